@@ -1,0 +1,45 @@
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import { Server, type Area, type SpecialAnswer, type World } from './world'
+
+/** Each file beside this one that exports areas adds its routes: `main` to the back-end, the others to theirs. */
+interface AreaFile {
+  main?: Area
+  content?: Area
+  colours?: Area
+  partner?: Area
+  services?: Area
+}
+
+const files = import.meta.glob<AreaFile>('./*.ts', { eager: true })
+
+/** The base addresses under `/servers/`; the back-end answers under the addresses of all its run modes. */
+const bases = {
+  main: ['main', 'test', 'training'],
+  content: ['content'],
+  colours: ['colours'],
+  partner: ['partner'],
+  services: ['services'],
+} as const
+
+export function createBackend({ now = () => new Date() }: { now?: () => Date } = {}) {
+  const specialAnswers = new Map<string, SpecialAnswer[]>()
+  const world: World = {
+    now,
+    log: [],
+    sessions: new Map(),
+    specialAnswers,
+    answer: (path, how) => void specialAnswers.set(path, [...(specialAnswers.get(path) ?? []), how]),
+  }
+  const app = new Hono()
+  app.use(cors({ origin: '*', exposeHeaders: ['token'] }))
+  for (const [name, mounts] of Object.entries(bases) as [keyof AreaFile, readonly string[]][]) {
+    const server = new Server(world)
+    for (const file of Object.values(files)) file[name]?.(server)
+    for (const mount of mounts) app.route(`/servers/${mount}`, server.app)
+  }
+  app.notFound(context => context.json({ code: -1, message: `未知地址 ${context.req.path}`, content: null }, 404))
+  return { world, fetch: (request: Request) => app.fetch(request) }
+}
+
+export type Backend = ReturnType<typeof createBackend>

@@ -1,0 +1,147 @@
+import { Hono } from 'hono'
+import type { ContentfulStatusCode } from 'hono/utils/http-status'
+
+// The stand-in for the company's servers. A world is one running back-end with its records in memory; each area adds
+// its routes in a file of its own, and its records through `records`.
+
+export interface World {
+  /** The time on the servers; tests set it. */
+  now: () => Date
+  /** Every request so far, the oldest first. */
+  log: LoggedRequest[]
+  /** Makes the next requests to a path answer in a way of their own. */
+  answer: (path: string, how: SpecialAnswer) => void
+  /** Who is signed in under a token. */
+  sessions: Map<string, Session>
+  specialAnswers: Map<string, SpecialAnswer[]>
+}
+
+export interface LoggedRequest {
+  path: string
+  fields: Fields
+  token: string | undefined
+}
+
+export interface SpecialAnswer {
+  /** Milliseconds to wait first; Infinity never answers. */
+  delay?: number
+  status?: number
+  /** An envelope, or a text that is none. Without it the usual answer follows the delay. */
+  body?: object | string
+}
+
+export interface Session {
+  userId: number
+  identityType: number
+}
+
+export type Fields = Record<string, string>
+
+/** An answer with a code other than 0. */
+export class Refused extends Error {
+  constructor(
+    message: string,
+    readonly code = -1,
+    readonly content: unknown = null,
+  ) {
+    super(message)
+  }
+}
+
+export const refuse = (message: string, code?: number, content?: unknown): never => {
+  throw new Refused(message, code, content)
+}
+
+/** Records of an area, made anew for each world: `const orders = records(() => new Map())`, then `orders(world)`. */
+export function records<T>(make: (world: World) => T): (world: World) => T {
+  const made = new WeakMap<World, T>()
+  return world => {
+    if (!made.has(world)) made.set(world, make(world))
+    return made.get(world)!
+  }
+}
+
+export interface Call {
+  world: World
+  fields: Fields
+  /** The body of a path that takes JSON. */
+  json: unknown
+  /** The files of an upload. */
+  files: Record<string, File>
+  session: Session
+  /** Adds a header to the answer. */
+  header: (name: string, value: string) => void
+}
+
+interface RouteOptions {
+  /** The fields a request must have; "name?" for one that may be missing. Any other field is refused. */
+  fields?: string[]
+  /** Paths before a login need no token. */
+  open?: boolean
+  takes?: 'form' | 'json' | 'query' | 'upload'
+  /** Answers as it is, not in an envelope. */
+  plain?: boolean
+}
+
+export type Area = (server: Server) => void
+
+/** One server: a base address with its routes. */
+export class Server {
+  readonly app = new Hono()
+  constructor(readonly world: World) {}
+
+  route(path: string, options: RouteOptions, handle: (call: Call) => unknown) {
+    const { world } = this
+    const { fields: names = [], takes = 'form' } = options
+    this.app[takes === 'query' ? 'get' : 'post'](path, async context => {
+      const token = context.req.header('Authorization')
+      const files: Record<string, File> = {}
+      const fields: Fields = takes === 'query' ? context.req.query() : {}
+      const json: unknown = takes === 'json' ? await context.req.json() : undefined
+      if (takes === 'form' || takes === 'upload')
+        for (const [name, value] of Object.entries(await context.req.parseBody()))
+          if (typeof value === 'string') fields[name] = value
+          else if (value instanceof File) files[name] = value
+
+      world.log.push({ path, fields: (json as Fields) ?? fields, token })
+      const special = world.specialAnswers.get(path)?.shift()
+      if (special?.delay === Infinity) await new Promise(() => {})
+      if (special?.delay) await new Promise(resolve => setTimeout(resolve, special.delay))
+      if (special?.body !== undefined || special?.status) {
+        const body = special.body ?? ''
+        const text = typeof body === 'string' ? body : JSON.stringify(body)
+        return context.body(text, (special.status ?? 200) as ContentfulStatusCode)
+      }
+
+      try {
+        const session = world.sessions.get(token ?? '')
+        if (!session && !options.open) refuse('TOKEN过期', 1000)
+        if (takes !== 'json') checkFields(path, fields, names)
+        const header = (name: string, value: string) => context.header(name, value)
+        const none: Session = { userId: 0, identityType: -1 }
+        const content = await handle({ world, fields, json, files, session: session ?? none, header })
+        return options.plain ? context.json(content as object) : context.json({ code: 0, message: '', content: content ?? null })
+      } catch (error) {
+        if (!(error instanceof Refused)) throw error
+        return context.json({ code: error.code, message: error.message, content: error.content })
+      }
+    })
+  }
+}
+
+function checkFields(path: string, fields: Fields, names: string[]) {
+  const known = new Set(names.map(name => name.replace('?', '')))
+  const missing = names.filter(name => !name.endsWith('?') && !(name in fields))
+  const unknown = Object.keys(fields).filter(name => !known.has(name))
+  if (missing.length) refuse(`${path}: 缺少参数 ${missing.join()}`)
+  if (unknown.length) refuse(`${path}: 未知参数 ${unknown.join()}`)
+}
+
+/** The lines of one page, as every long list answers them. */
+export function pageOf<T>(all: T[], fields: Fields) {
+  const size = Number(fields.size)
+  const page = Number(fields.page)
+  if (!(size > 0) || !(page > 0)) refuse('分页参数错误')
+  const pages = Math.ceil(all.length / size)
+  return { list: all.slice((page - 1) * size, page * size), pages, hasNextPage: page < pages, total: all.length }
+}

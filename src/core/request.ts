@@ -1,0 +1,134 @@
+import { store } from '@/platform/store'
+import { settings } from './settings'
+import { resetToken } from './sign-in'
+
+/** Every answer of the back-end. */
+export interface Envelope<T = unknown> {
+  code: number
+  message?: string
+  content: T
+}
+
+/** A page of a long list. */
+export interface Page<T> {
+  list?: T[]
+  pages?: number
+  hasNextPage?: boolean
+  total?: number
+}
+
+/** The back-end understood the request and said no. */
+export class Refusal extends Error {
+  constructor(readonly envelope: Envelope) {
+    super(envelope.message ?? '')
+  }
+  get code() {
+    return this.envelope.code
+  }
+}
+
+/** No readable answer came. */
+export class TransportFailure extends Error {
+  constructor(
+    readonly kind: 'timeout' | 'abort' | 'parsererror' | 'error',
+    readonly status = 0,
+    readonly body: unknown = undefined,
+  ) {
+    super(`${kind} ${status}`)
+  }
+}
+
+type Value = string | number | boolean | null | undefined
+
+export interface RequestOptions {
+  /** The server's base address; the back-end's unless another one is named. */
+  base?: string
+  /** "form" unless the path takes JSON; a query has no body. */
+  as?: 'form' | 'json' | 'query'
+  /** Milliseconds; 30 seconds unless said otherwise. */
+  timeout?: number
+  /** Another token than the stored one; false sends no `Authorization` at all. */
+  token?: string | false
+  /** Signs in again when the token has expired. The request itself still fails: the user repeats it. */
+  renew?: boolean
+  signal?: AbortSignal
+}
+
+export const getToken = () => store.get('oldToken') ?? ''
+
+/** Sends a request and gives its content. Throws a `Refusal` for any code but 0, a `TransportFailure` without an answer. */
+export async function post<T>(path: string, fields: object = {}, options: RequestOptions = {}): Promise<T> {
+  const { envelope } = await send<T>(path, fields, options)
+  if (envelope.code === 0) return envelope.content
+  if (options.renew) void resetToken(envelope)
+  throw new Refusal(envelope)
+}
+
+/** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
+export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
+  const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut, token = getToken(), signal } = options
+  const values = Object.entries(fields as Record<string, Value>).filter(([, value]) => value !== undefined)
+  const form = new URLSearchParams(values.map(([name, value]) => [name, value === null ? '' : String(value)]))
+  const headers: Record<string, string> = token === false ? {} : { Authorization: token }
+  if (as === 'json') headers['Content-Type'] = 'application/json'
+
+  const ending = new AbortController()
+  const response = await withTime(
+    timeout,
+    ending,
+    signal,
+    fetch(base + path + (as === 'query' && values.length ? `?${form}` : ''), {
+      method: as === 'query' ? 'GET' : 'POST',
+      headers,
+      body: as === 'json' ? JSON.stringify(fields) : as === 'form' ? form : undefined,
+      signal: ending.signal,
+    }).then(async answer => ({ status: answer.status, ok: answer.ok, token: answer.headers.get('token') ?? '', text: await answer.text() })),
+  )
+  const body = readJson(response.text)
+  if (!response.ok) throw new TransportFailure('error', response.status, body)
+  if (!isEnvelope(body)) throw new TransportFailure('parsererror', response.status)
+  return { envelope: body as Envelope<T>, token: response.token }
+}
+
+// The phone's own HTTP client knows no abort: the race ends the wait there.
+async function withTime<T>(timeout: number, ending: AbortController, signal: AbortSignal | undefined, answer: Promise<T>) {
+  let end: (failure: TransportFailure) => void
+  const ended = new Promise<never>((_, reject) => (end = reject))
+  const timer = setTimeout(() => end(new TransportFailure('timeout')), timeout)
+  const abort = () => end(new TransportFailure('abort'))
+  signal?.addEventListener('abort', abort)
+  try {
+    return await Promise.race([answer, ended])
+  } catch (error) {
+    ending.abort()
+    if (error instanceof TransportFailure) throw error
+    throw new TransportFailure(error instanceof DOMException && error.name === 'AbortError' ? 'abort' : 'error')
+  } finally {
+    clearTimeout(timer)
+    signal?.removeEventListener('abort', abort)
+  }
+}
+
+function readJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
+const isEnvelope = (body: unknown) => typeof body === 'object' && body !== null && 'code' in body
+
+/** What the user reads when a request failed; the server's own words come first. */
+export function failureText(failure: unknown, fallback = ''): string {
+  if (failure instanceof Refusal) return failure.message || fallback
+  if (!(failure instanceof TransportFailure)) throw failure
+  if (failure.kind === 'timeout') return '网络连接超时，请重试！'
+  if (failure.kind === 'abort') return '网络连接中断，请重试！'
+  if (failure.kind === 'parsererror') return '请求参数错误，请联系开发人员！'
+  if (failure.status === 502) return ''
+  const message = (failure.body as { message?: unknown } | undefined)?.message
+  if (typeof message === 'string' && message) return message.includes('过期') ? `${message}，请重新登录！` : message
+  if (failure.status === 404) return '网络链接异常：404，请联系开发人员！'
+  return fallback || `网络链接异常：${failure.status}，请联系开发人员！`
+}

@@ -1,0 +1,95 @@
+import { store } from '@/platform/store'
+
+/** The login reply's record, stored whole under `userInfo`; later parts of the app add the fields they read. */
+export interface User {
+  userId: number
+  /** Identity type 0 to 8; a member's record has none. */
+  type?: number | string
+  userName?: string
+  name?: string
+  mobile?: string
+  cityId?: number
+  storeId?: number
+  storeName?: string
+  storeCode?: string
+  storeType?: StoreType
+  sellerType?: string
+  postType?: string
+  positionType?: string
+  fitCompayType?: 'CASH' | 'MONTHLY'
+  /** The code of the user's branch company. */
+  number?: string
+  structureName?: string
+  structureNumber?: string
+  structureCode?: string
+  empStructureList?: Position[]
+  isPermitManagePay?: boolean
+  openKeepAccounts?: boolean
+  attendIntegral?: boolean
+  isExist?: boolean
+  isRank?: 'yes' | 'no'
+  isRetailMembers?: 'yes' | 'no'
+  rankCode?: string
+  salesConsultId?: number
+  salesConsultName?: string
+  salesConsultPhone?: string
+  supportHotlineResponses?: Hotline[]
+  /** A notice that the password must be changed. */
+  info?: string
+}
+
+/** Direct store, franchise store, distribution company, decoration company, distribution warehouse. */
+export type StoreType = 'ZY' | 'JM' | 'FX' | 'ZS' | 'FXCK'
+
+export interface Position {
+  positionId: number
+  position: string
+}
+
+export interface Hotline {
+  name: string
+  supportHotline: string
+  type?: string
+}
+
+export const identities = {
+  seller: 0,
+  deliveryMan: 1,
+  projectManager: 2,
+  worker: 3,
+  storeHead: 4,
+  storeManager: 5,
+  member: 6,
+  administrator: 7,
+  artCentre: 8,
+} as const
+
+let parsed: { text: string; positions: string; user: User } | undefined
+
+/** The signed-in user as stored now. The record is shared: don't change it. */
+export function currentUser(): User | undefined {
+  const text = store.get('userInfo') ?? ''
+  const positions = store.get('empStructureList') ?? ''
+  if (!text) return undefined
+  if (parsed?.text === text && parsed.positions === positions) return parsed.user
+  const user = store.json<User>('userInfo')
+  if (!user) return undefined
+  // An iPhone keeps the positions under a key of their own.
+  if (user.empStructureList?.length === 0) user.empStructureList = store.json<Position[]>('empStructureList') ?? []
+  parsed = { text, positions, user }
+  return user
+}
+
+/** The identity type of the login, whether it was stored as a number or as its digit. */
+export function identityType(): number | undefined {
+  const code = store.json<{ identityType?: number | string }>('$identityType')?.identityType
+  return code === undefined || code === '' ? undefined : Number(code)
+}
+
+export const userId = () => store.get('$userId') ?? ''
+
+/** The fields by which most requests name the user. */
+export const me = () => ({ userId: userId(), identityType: identityType() ?? '' })
+
+/** Store sales staff: customer manager, store head, store manager. */
+export const isSeller = () => [0, 4, 5].includes(identityType() ?? -1)

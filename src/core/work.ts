@@ -1,0 +1,72 @@
+import { getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
+import { toast, whileWaiting } from '@/platform/dialogs'
+import { failureText } from './request'
+
+interface WorkOptions {
+  /** Covers the app with the waiting indicator meanwhile: true, or the text under it. */
+  waiting?: boolean | string
+  /** What the user reads when the server names no reason. */
+  fallback?: string
+}
+
+const covered = <T>(work: Promise<T>, waiting: boolean | string = false) =>
+  waiting === false ? work : whileWaiting(work, waiting === true ? '' : waiting)
+
+/**
+ * What a screen shows from the server. `load` asks again: only the newest answer counts, and none once the
+ * component has ended. A failure is shown in a toast and stays readable in `failure`.
+ */
+export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later?: boolean } = {}) {
+  const data = shallowRef<T>()
+  const loading = ref(false)
+  const failure = ref('')
+  let newest = 0
+  if (getCurrentScope()) onScopeDispose(() => void (newest = -1))
+
+  async function load() {
+    if (newest < 0) return
+    const question = ++newest
+    loading.value = true
+    failure.value = ''
+    try {
+      const answer = await covered(ask(), options.waiting)
+      if (question === newest) data.value = answer
+    } catch (error) {
+      if (question !== newest) return
+      failure.value = failureText(error, options.fallback) || '加载失败，请重试！'
+      toast(failure.value)
+    } finally {
+      if (question === newest) loading.value = false
+    }
+  }
+
+  if (!options.later) void load()
+  return { data, loading, failure, load }
+}
+
+/**
+ * Something the user sets off. While it runs, `busy` is true and further calls do nothing, so one tap is one order.
+ * It goes on when the screen closes. A failure is shown in a toast; the result tells whether all went well.
+ */
+export function useAction<Args extends unknown[]>(
+  action: (...args: Args) => Promise<unknown>,
+  options: WorkOptions = {},
+) {
+  const busy = ref(false)
+
+  async function run(...args: Args): Promise<boolean> {
+    if (busy.value) return false
+    busy.value = true
+    try {
+      await covered(action(...args), options.waiting)
+      return true
+    } catch (error) {
+      toast(failureText(error, options.fallback))
+      return false
+    } finally {
+      busy.value = false
+    }
+  }
+
+  return { busy, run }
+}

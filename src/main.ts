@@ -1,0 +1,7 @@
+import { createApp } from 'vue'
+import App from './App.vue'
+import { startApp } from './start'
+import './theme.css'
+
+await startApp()
+createApp(App).mount('#app')

@@ -1,0 +1,95 @@
+import { reactive, ref } from 'vue'
+
+// What the app says and asks outside any screen. It belongs to the app and survives the view that showed it;
+// DialogLayer draws it.
+
+export interface Question {
+  title: string
+  text: string
+  yes: string
+  no?: string
+  answer: (outcome: Outcome) => void
+}
+
+export interface Choice {
+  title?: string
+  options: string[]
+  answer: (index: number | undefined) => void
+}
+
+/** "dismissed": closed without an answer, by the back key. */
+export type Outcome = 'yes' | 'no' | 'dismissed'
+
+/** Questions wait for their turn: none replaces another. */
+export const questions = reactive<Question[]>([])
+export const choices = reactive<Choice[]>([])
+export const toasts = reactive<{ text: string; key: number }[]>([])
+export const waitingFor = reactive<{ text: string }[]>([])
+export const toastTime = ref(2500)
+
+const ask = (question: Omit<Question, 'answer'>) =>
+  new Promise<Outcome>(resolve => {
+    const entry: Question = {
+      ...question,
+      answer(outcome) {
+        const index = questions.findIndex(other => other.answer === entry.answer)
+        if (index < 0) return
+        questions.splice(index, 1)
+        resolve(outcome)
+      },
+    }
+    questions.push(entry)
+  })
+
+/** Says something that the user must have read. */
+export const alert = (text: string, { title = '温馨提示', button = '知道了' } = {}) =>
+  ask({ text, title, yes: button }).then(() => undefined)
+
+export const confirm = (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) => ask({ text, title, yes, no })
+
+/** A sheet of options from the bottom; the answer is the position of the one chosen. */
+export const choose = (options: string[], title?: string) =>
+  new Promise<number | undefined>(resolve => {
+    const entry: Choice = {
+      options,
+      title,
+      answer(index) {
+        const at = choices.findIndex(other => other.answer === entry.answer)
+        if (at < 0) return
+        choices.splice(at, 1)
+        resolve(index)
+      },
+    }
+    choices.push(entry)
+  })
+
+let toastKey = 0
+
+export function toast(text: string | undefined) {
+  if (!text) return
+  const key = ++toastKey
+  toasts.splice(0, toasts.length, { text, key })
+  setTimeout(() => {
+    if (toasts[0]?.key === key) toasts.splice(0)
+  }, toastTime.value)
+}
+
+/** Covers the app with the waiting indicator until the work has ended; several works share it. */
+export async function whileWaiting<T>(work: Promise<T>, text = ''): Promise<T> {
+  const entry = reactive({ text })
+  waitingFor.push(entry)
+  try {
+    return await work
+  } finally {
+    waitingFor.splice(waitingFor.indexOf(entry), 1)
+  }
+}
+
+/** Closes what stands uppermost, as the back key does. False: nothing was open. */
+export function dismissDialog() {
+  const choice = choices.at(-1)
+  if (choice) choice.answer(undefined)
+  else if (questions[0]) questions[0].answer('dismissed')
+  else return waitingFor.length > 0
+  return true
+}

@@ -1,0 +1,53 @@
+import { Preferences } from '@capacitor/preferences'
+import { shallowReactive } from 'vue'
+
+// The app's key-value store: texts that survive restarts. It is read and written synchronously, from memory, and
+// written through to the device. Reading inside a template or a computed value follows later changes.
+
+const values = shallowReactive(new Map<string, string>())
+let written: Promise<unknown> = Promise.resolve()
+
+const writeLater = (write: () => Promise<void>) => {
+  written = written.then(write).catch(error => console.error('The store could not be written', error))
+}
+
+/** Fills the store from the device; nothing may read it before. */
+export async function loadStore() {
+  const { keys } = await Preferences.keys()
+  const stored = await Promise.all(keys.map(async key => [key, (await Preferences.get({ key })).value] as const))
+  values.clear()
+  for (const [key, value] of stored) if (value !== null) values.set(key, value)
+}
+
+export const store = {
+  /** The text under a key; an empty text counts as none. */
+  get: (key: string) => values.get(key) || undefined,
+
+  /** The record or list stored as JSON; nothing when there is none or it can't be read. */
+  json<T>(key: string): T | undefined {
+    const text = values.get(key)
+    if (!text) return undefined
+    try {
+      return (JSON.parse(text) as T) ?? undefined
+    } catch {
+      return undefined
+    }
+  },
+
+  set(key: string, value: string) {
+    if (values.get(key) === value) return
+    values.set(key, value)
+    writeLater(() => Preferences.set({ key, value }))
+  },
+
+  setJson(key: string, value: unknown) {
+    store.set(key, JSON.stringify(value))
+  },
+
+  remove(...keys: string[]) {
+    for (const key of keys) if (values.delete(key)) writeLater(() => Preferences.remove({ key }))
+  },
+
+  /** Resolves once all that was set before is on the device. */
+  written: () => written,
+}

@@ -1,0 +1,49 @@
+import { getCurrentScope, inject, onScopeDispose, type InjectionKey } from 'vue'
+import { closeView, fire, openview, reload, type OpenOptions, type View } from './views'
+
+export const viewKey: InjectionKey<View> = Symbol('view')
+
+/** The view that the calling component stands in. What is set up through it ends with the component. */
+export function useView<Extras extends object = Record<string, unknown>>() {
+  const view = inject(viewKey)
+  if (!view) throw new Error('useView is for components inside a view')
+  const untilEnd = (end: () => void) => void (getCurrentScope() && onScopeDispose(end))
+
+  return {
+    id: view.id,
+    extras: view.extras as Readonly<Partial<Extras>>,
+    get opener() {
+      return view.opener
+    },
+    /** True after the view was closed or started anew. */
+    get ended() {
+      return view.ended
+    },
+    on: <Detail = undefined>(event: string, handler: (detail: Detail) => void) =>
+      untilEnd(view.on(event, handler as (detail: never) => void)),
+    /** Takes the back key, the swipe and the header's arrow in place of closing the view. */
+    onBack: (handler: () => void) => untilEnd(view.onBack(handler)),
+    open: (options: OpenOptions) => (view.ended ? undefined : openview(options, view.id)),
+    send: fire,
+    close: () => closeView(view),
+    /** Answers the opener (or the view named), then closes. */
+    answer(event: string, detail?: unknown, to = view.opener) {
+      if (view.ended) return
+      fire(to, event, detail)
+      closeView(view)
+    },
+    reload: () => reload(view),
+    every(milliseconds: number, action: () => void) {
+      const timer = setInterval(action, milliseconds)
+      const stop = () => clearInterval(timer)
+      untilEnd(stop)
+      return stop
+    },
+    after(milliseconds: number, action: () => void) {
+      const timer = setTimeout(action, milliseconds)
+      const stop = () => clearTimeout(timer)
+      untilEnd(stop)
+      return stop
+    },
+  }
+}

@@ -1,0 +1,168 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { copy, sameData } from './copy'
+import { toast } from './dialogs'
+import { findScreen, type Screen } from './screens'
+
+type Handler = (detail: never) => void
+type Data = Record<string, unknown>
+
+export interface OpenOptions {
+  /** The screen's path from the root, with or without a leading slash; a query becomes extras. */
+  view: string
+  /** Without it the last part of the path is the id. */
+  id?: string
+  extrasobj?: object
+  /** Starts the view anew, even with the extras it has. */
+  reOpen?: boolean
+  /** Always adds a view, under an id of its own. */
+  create?: boolean
+}
+
+let lastKey = 0
+
+/** One opening of a screen. A reload puts a new one in its place, so what was meant for the old one is lost. */
+export class View {
+  readonly key = ++lastKey
+  ended = false
+  private listening = false
+  private waiting: [string, unknown][] = []
+  private handlers = new Map<string, Set<Handler>>()
+  private backHandlers: (() => void)[] = []
+
+  constructor(
+    readonly id: string,
+    readonly path: string,
+    readonly screen: Screen,
+    readonly extras: Data,
+    /** The id of the view that opened it. */
+    public opener: string | undefined,
+  ) {}
+
+  on(event: string, handler: Handler) {
+    const handlers = this.handlers.get(event) ?? new Set()
+    this.handlers.set(event, handlers.add(handler))
+    return () => void handlers.delete(handler)
+  }
+
+  onBack(handler: () => void) {
+    this.backHandlers.push(handler)
+    return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
+  }
+
+  get backHandler() {
+    return this.backHandlers.at(-1)
+  }
+
+  /** Called once the screen stands and has named its listeners. */
+  listen() {
+    this.listening = true
+    for (const [event, detail] of this.waiting.splice(0)) this.receive(event, detail)
+  }
+
+  receive(event: string, detail: unknown) {
+    if (this.ended) return
+    if (!this.listening) this.waiting.push([event, detail])
+    else Array.from(this.handlers.get(event) ?? []).forEach(handler => handler(detail as never))
+  }
+}
+
+/** Views that stay for the app's whole life: the launch view and its tabs. One of them is shown. */
+export const baseViews = shallowReactive<View[]>([])
+export const shownBase = shallowRef('')
+/** Views opened on top of them, the last one uppermost. */
+export const stack = shallowReactive<View[]>([])
+
+export const topView = computed(() => stack.at(-1) ?? baseViews.find(view => view.id === shownBase.value))
+
+export const openViews = () => [...baseViews, ...stack]
+export const findView = (id: string) => openViews().find(view => view.id === id)
+
+/** The views that nothing opaque covers. */
+export const visibleViews = computed(() => {
+  const lowest = stack.findLastIndex(view => !view.screen.popup)
+  return new Set(lowest < 0 ? [...baseViews.filter(view => view.id === shownBase.value), ...stack] : stack.slice(lowest))
+})
+
+export function openview(options: OpenOptions, opener = topView.value?.id): View | undefined {
+  const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
+  const screen = findScreen(path)
+  if (!screen) {
+    toast('暂未开通此功能,敬请期待')
+    return
+  }
+  const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...copy(options.extrasobj) }
+  const name = options.id || path.slice(path.lastIndexOf('/') + 1)
+  const id = options.create ? freeId(name) : name
+  const open = findView(id)
+  if (!open) {
+    const view = new View(id, path, screen, extras, opener)
+    stack.push(view)
+    return view
+  }
+  const anew = options.reOpen || open.path !== path || !sameData(open.extras, extras)
+  const view = anew ? new View(id, path, screen, extras, opener) : open
+  view.opener = opener
+  if (anew) replace(open, view)
+  bringToFront(view)
+  return view
+}
+
+function freeId(name: string) {
+  let id = name
+  for (let n = 2; findView(id); n++) id = `${name}-${n}`
+  return id
+}
+
+function replace(old: View, view: View) {
+  old.ended = true
+  const list = baseViews.includes(old) ? baseViews : stack
+  list.splice(list.indexOf(old), 1, view)
+}
+
+function bringToFront(view: View) {
+  if (baseViews.includes(view)) shownBase.value = view.id
+  else if (stack.at(-1) !== view) stack.push(...stack.splice(stack.indexOf(view), 1))
+}
+
+/** Adds a view that stays, unless one with this id is open. */
+export function openBase(path: string, id: string) {
+  const screen = findScreen(path)
+  if (!screen) throw new Error(`No screen ${path}`)
+  if (!findView(id)) baseViews.push(new View(id, path, screen, {}, undefined))
+}
+
+export const showBase = (id: string) => void (shownBase.value = id)
+
+export function closeView(target: string | View | undefined) {
+  const view = typeof target === 'string' ? findView(target) : target
+  if (!view || view.ended) return
+  const list = stack.includes(view) ? stack : baseViews
+  view.ended = true
+  list.splice(list.indexOf(view), 1)
+}
+
+/** Starts a view anew with the same extras and opener, where it stands. */
+export function reload(target: string | View | undefined) {
+  const old = typeof target === 'string' ? findView(target) : target
+  if (old && !old.ended) replace(old, new View(old.id, old.path, old.screen, old.extras, old.opener))
+}
+
+/**
+ * Sends an event to the view that has this id now. It arrives after the sender's current step has ended,
+ * or once the view listens; without such a view it is lost.
+ */
+export function fire(id: string | undefined, event: string, detail?: unknown) {
+  const view = id === undefined ? undefined : findView(id)
+  if (!view) return
+  const own = copy(detail)
+  setTimeout(() => view.receive(event, own))
+}
+
+/** The back key, a swipe, the browser's back button: the top view may answer itself. False: nothing was left to close. */
+export function goBack() {
+  const view = topView.value
+  if (view?.backHandler) view.backHandler()
+  else if (view && stack.includes(view)) closeView(view)
+  else return false
+  return true
+}

@@ -1,0 +1,11 @@
+import { loadStore } from '@/platform/store'
+import { openBase, showBase } from '@/platform/views'
+import { registerAllScreens } from './screens'
+
+/** All that must stand before the first screen is drawn. */
+export async function startApp() {
+  registerAllScreens()
+  await loadStore()
+  openBase('index', 'index')
+  showBase('index')
+}

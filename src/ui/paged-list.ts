@@ -1,0 +1,71 @@
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { failureText, type Page } from '@/core/request'
+import { toast } from '@/platform/dialogs'
+
+export interface PagedListOptions<T> {
+  /** What tells that a page follows: the number of pages, the flag of the last reply, or the total. */
+  end?: 'pages' | 'hasNextPage' | 'total'
+  /** Leaves out lines of a page; it still counts as a page. */
+  keep?: (item: T) => boolean
+  /** Waits for `reload` before the first question. */
+  later?: boolean
+}
+
+export type PagedList<T> = ReturnType<typeof usePagedList<T>>
+
+/** A list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
+export function usePagedList<T>(ask: (page: number) => Promise<Page<T> | undefined>, options: PagedListOptions<T> = {}) {
+  const { end = 'pages', keep = () => true } = options
+  const items = shallowRef<T[]>([])
+  const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
+  /** The first reply, with whatever else the server sends beside the lines. */
+  const first = shallowRef<Page<T>>()
+  let page = 0
+  let received = 0
+  // Answers to a question asked before the last reload, or after the screen has ended, are dropped.
+  let round = 0
+  onScopeDispose(() => void round++)
+
+  async function loadMore() {
+    if (state.value === 'loading' || state.value === 'finished') return
+    const asked = round
+    state.value = 'loading'
+    try {
+      const reply = (await ask(page + 1)) ?? {}
+      if (asked !== round) return
+      page++
+      if (page === 1) first.value = reply
+      const list = reply.list ?? []
+      received += list.length
+      items.value = [...(page === 1 ? [] : items.value), ...list.filter(keep)]
+      const more = {
+        pages: page < Number(first.value?.pages ?? 0),
+        hasNextPage: Boolean(reply.hasNextPage),
+        total: received < Number(reply.total ?? 0),
+      }
+      state.value = list.length && more[end] ? 'idle' : 'finished'
+    } catch (error) {
+      if (asked !== round) return
+      state.value = 'failed'
+      toast(failureText(error))
+    }
+  }
+
+  /** Asks again from page 1; the lines shown stay until the answer is there. */
+  async function refresh() {
+    round++
+    page = received = 0
+    state.value = 'idle'
+    await loadMore()
+  }
+
+  /** Begins anew for another question: what is shown no longer holds. */
+  async function reload() {
+    items.value = []
+    first.value = undefined
+    await refresh()
+  }
+
+  if (!options.later) void loadMore()
+  return { items, state, first, loadMore, refresh, reload }
+}

@@ -1,0 +1,62 @@
+import { screen, within } from '@testing-library/dom'
+import userEvent from '@testing-library/user-event'
+import { createApp, type App as VueApp } from 'vue'
+import { vi } from 'vitest'
+import { createBackend } from '../backend'
+import App from '@/App.vue'
+import { choices, questions, toasts, waitingFor } from '@/platform/dialogs'
+import { loadStore } from '@/platform/store'
+import { baseViews, closeView, openview, openViews, stack, type OpenOptions } from '@/platform/views'
+import { registerAllScreens } from '@/screens'
+import { observed } from './setup'
+
+registerAllScreens()
+
+let mounted: VueApp | undefined
+
+/** The real app in the test's document, with a fresh stand-in back-end behind `fetch`. */
+export async function startTestApp({ now }: { now?: () => Date } = {}) {
+  const backend = createBackend({ now })
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
+    init?.signal?.aborted
+      ? Promise.reject(new DOMException('', 'AbortError'))
+      : backend.fetch(new Request(new URL(url, location.origin), { ...init, signal: undefined })),
+  )
+  await loadStore()
+  const root = document.body.appendChild(document.createElement('div'))
+  mounted = createApp(App)
+  mounted.mount(root)
+
+  return {
+    backend,
+    world: backend.world,
+    user: userEvent.setup(),
+    /** Opens a screen as its caller does, and gives queries for what it shows. */
+    open: (options: OpenOptions, opener?: string) => inView(openview(options, opener)!.id),
+    /** The fields of all requests sent to a path. */
+    sent: (path: string) => backend.world.log.filter(entry => entry.path === path).map(entry => entry.fields),
+  }
+}
+
+/** Queries for one view; it must be open. */
+export async function inView(id: string) {
+  const element = await vi.waitFor(() => {
+    const found = document.querySelector<HTMLElement>(`[data-view="${id}"]`)
+    if (!found) throw new Error(`No view ${id}; open: ${openViews().map(view => view.id)}`)
+    return found
+  })
+  return within(element)
+}
+
+/** The foot of every list on the screen comes into sight, as after scrolling down. */
+export const scrollToEnd = () => Array.from(observed.values()).forEach(report => report())
+
+export { screen }
+
+export function closeTestApp() {
+  for (const view of [...stack, ...baseViews]) closeView(view)
+  mounted?.unmount()
+  mounted = undefined
+  for (const list of [questions, choices, toasts, waitingFor]) list.splice(0)
+  document.body.innerHTML = ''
+}

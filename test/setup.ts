@@ -1,0 +1,29 @@
+import { afterEach, beforeEach, vi } from 'vitest'
+import { closeTestApp } from './app'
+
+/** What the document shows is not laid out here: tests say when something comes into sight. */
+export const observed = new Map<Element, () => void>()
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      private own = new Set<Element>()
+      constructor(private report: (entries: { isIntersecting: boolean; target: Element }[]) => void) {}
+      observe(target: Element) {
+        this.own.add(target)
+        observed.set(target, () => this.report([{ isIntersecting: true, target }]))
+      }
+      unobserve(target: Element) {
+        this.own.delete(target)
+        observed.delete(target)
+      }
+      disconnect() {
+        for (const target of this.own) observed.delete(target)
+      }
+    },
+  )
+})
+
+afterEach(closeTestApp)
