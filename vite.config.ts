@@ -1,21 +1,59 @@
+import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { standIn } from './backend/serve.ts'
 
 const testing = Boolean(process.env.VITEST)
+const path = (from: string) => fileURLToPath(new URL(from, import.meta.url))
+
+// Named ahead for the development server: found only when a screen opens, each would reload the whole page.
+const vantStyles = readdirSync(path('node_modules/vant/es'))
+  .map(name => `vant/es/${name}/style/index`)
+  .filter(style => existsSync(path(`node_modules/${style}.mjs`)))
+
+/** Adds to the addresses that the development server prints what helps to sign in. */
+const welcome: Plugin = {
+  name: 'welcome',
+  configureServer(server) {
+    const printUrls = server.printUrls.bind(server)
+    server.printUrls = () => {
+      printUrls()
+      const outbox = `${server.resolvedUrls?.local[0]}servers/main/outbox`
+      server.config.logger.info(`  ➜  SMS codes and payments: ${outbox}`)
+      server.config.logger.info('  ➜  Accounts: see README.md')
+      server.config.logger.info('  ➜  Ctrl+C ends it')
+    }
+  },
+}
 
 export default defineConfig({
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  resolve: { alias: { '@': path('./src') } },
   plugins: [
     vue(),
     // Vant's components are known in every template and arrive with the screen that uses them.
     components({ dirs: [], dts: false, resolvers: [VantResolver({ importStyle: !testing })] }),
     standIn(),
+    welcome,
   ],
-  build: { target: 'es2022' },
+  optimizeDeps: { include: ['vant/es', ...vantStyles] },
+  build: {
+    target: 'es2022',
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'vant', test: /node_modules[\\/](vue|@vue|vant)[\\/]/ },
+            // What many screens share is one file, in place of one for each set of screens.
+            { name: 'common', minShareCount: 15 },
+          ],
+        },
+      },
+    },
+  },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],

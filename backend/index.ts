@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
+import { contextStorage } from 'hono/context-storage'
 import { cors } from 'hono/cors'
-import { Server, type Area, type SpecialAnswer, type World } from './world'
+import { Server, watch, type Area, type SpecialAnswer, type World } from './world'
 
 /** Each file beside this one that exports areas adds its routes: `main` to the back-end, the others to theirs. */
 interface AreaFile {
@@ -11,11 +12,11 @@ interface AreaFile {
   services?: Area
 }
 
-const files = import.meta.glob<AreaFile>('./*.ts', { eager: true })
+const files = import.meta.glob<AreaFile>(['./*.ts', '!./*.test.ts'], { eager: true })
 
 /** The base addresses under `/servers/`; the back-end answers under the addresses of all its run modes. */
 const bases = {
-  main: ['main', 'test', 'training'],
+  main: ['main', 'test', 'training', 'collection'],
   content: ['content'],
   colours: ['colours'],
   partner: ['partner'],
@@ -32,13 +33,17 @@ export function createBackend({ now = () => new Date() }: { now?: () => Date } =
     answer: (path, how) => void specialAnswers.set(path, [...(specialAnswers.get(path) ?? []), how]),
   }
   const app = new Hono()
+  app.use(contextStorage())
   app.use(cors({ origin: '*', exposeHeaders: ['token'] }))
+  app.use('/servers/*', watch(world))
   for (const [name, mounts] of Object.entries(bases) as [keyof AreaFile, readonly string[]][]) {
     const server = new Server(world)
     for (const file of Object.values(files)) file[name]?.(server)
     for (const mount of mounts) app.route(`/servers/${mount}`, server.app)
   }
-  app.notFound(context => context.json({ code: -1, message: `未知地址 ${context.req.path}`, content: null }, 404))
+  app.notFound(context =>
+    context.json({ code: -1, message: `未知地址 ${context.req.path}`, content: null }, 404),
+  )
   return { world, fetch: (request: Request) => app.fetch(request) }
 }
 

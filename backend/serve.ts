@@ -26,7 +26,10 @@ export function standIn(): Plugin {
       )
     },
     async configurePreviewServer(preview) {
-      const server = await createServer({ server: { middlewareMode: true, ws: false, watch: null }, appType: 'custom' })
+      const server = await createServer({
+        server: { middlewareMode: true, ws: false, watch: null },
+        appType: 'custom',
+      })
       const answer = listen(from(server))
       preview.middlewares.use((request, response, next) =>
         request.url?.startsWith('/servers/') ? void answer(request, response) : next(),

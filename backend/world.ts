@@ -1,4 +1,4 @@
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 
 // The stand-in for the company's servers. A world is one running back-end with its records in memory; each area adds
@@ -94,25 +94,7 @@ export class Server {
     const { world } = this
     const { fields: names = [], takes = 'form' } = options
     this.app[takes === 'query' ? 'get' : 'post'](path, async context => {
-      const token = context.req.header('Authorization')
-      const files: Record<string, File> = {}
-      const fields: Fields = takes === 'query' ? context.req.query() : {}
-      const json: unknown = takes === 'json' ? await context.req.json() : undefined
-      if (takes === 'form' || takes === 'upload')
-        for (const [name, value] of Object.entries(await context.req.parseBody()))
-          if (typeof value === 'string') fields[name] = value
-          else if (value instanceof File) files[name] = value
-
-      world.log.push({ path, fields: (json as Fields) ?? fields, token })
-      const special = world.specialAnswers.get(path)?.shift()
-      if (special?.delay === Infinity) await new Promise(() => {})
-      if (special?.delay) await new Promise(resolve => setTimeout(resolve, special.delay))
-      if (special?.body !== undefined || special?.status) {
-        const body = special.body ?? ''
-        const text = typeof body === 'string' ? body : JSON.stringify(body)
-        return context.body(text, (special.status ?? 200) as ContentfulStatusCode)
-      }
-
+      const { fields, files, json, token } = await readRequest(context)
       try {
         const session = world.sessions.get(token ?? '')
         if (!session && !options.open) refuse('TOKEN过期', 1000)
@@ -120,13 +102,41 @@ export class Server {
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
         const content = await handle({ world, fields, json, files, session: session ?? none, header })
-        return options.plain ? context.json(content as object) : context.json({ code: 0, message: '', content: content ?? null })
+        return options.plain
+          ? context.json(content as object)
+          : context.json({ code: 0, message: '', content: content ?? null })
       } catch (error) {
         if (!(error instanceof Refused)) throw error
         return context.json({ code: error.code, message: error.message, content: error.content })
       }
     })
   }
+}
+
+/** What a request brings; the body can be read again by the next who asks. */
+async function readRequest({ req }: Context) {
+  const fields: Fields = req.query()
+  const files: Record<string, File> = {}
+  const type = req.header('Content-Type') ?? ''
+  const json: unknown = type.startsWith('application/json') ? await req.json() : undefined
+  if (req.method === 'POST' && json === undefined)
+    for (const [name, value] of Object.entries(await req.parseBody()))
+      if (typeof value === 'string') fields[name] = value
+      else if (value instanceof File) files[name] = value
+  return { fields, files, json, token: req.header('Authorization') }
+}
+
+/** Notes every request, and gives the answer that a test has asked for in place of the usual one. */
+export const watch = (world: World) => async (context: Context, next: () => Promise<void>) => {
+  const path = context.req.path.replace(/^\/servers\/\w+/, '')
+  const { fields, json, token } = await readRequest(context)
+  world.log.push({ path, fields: (json as Fields) ?? fields, token })
+  const special = world.specialAnswers.get(path)?.shift()
+  if (special?.delay === Infinity) await new Promise(() => {})
+  if (special?.delay) await new Promise(resolve => setTimeout(resolve, special.delay))
+  if (special?.body === undefined && !special?.status) return next()
+  const { body = '', status = 200 } = special
+  return context.body(typeof body === 'string' ? body : JSON.stringify(body), status as ContentfulStatusCode)
 }
 
 function checkFields(path: string, fields: Fields, names: string[]) {
@@ -143,5 +153,10 @@ export function pageOf<T>(all: T[], fields: Fields) {
   const page = Number(fields.page)
   if (!(size > 0) || !(page > 0)) refuse('分页参数错误')
   const pages = Math.ceil(all.length / size)
-  return { list: all.slice((page - 1) * size, page * size), pages, hasNextPage: page < pages, total: all.length }
+  return {
+    list: all.slice((page - 1) * size, page * size),
+    pages,
+    hasNextPage: page < pages,
+    total: all.length,
+  }
 }

@@ -5,3 +5,4 @@ import './theme.css'
 
 await startApp()
 createApp(App).mount('#app')
+if (import.meta.env.DEV) await import('./dev')

@@ -1,3 +1,4 @@
+import { prepareServers } from '@/core/start'
 import { loadStore } from '@/platform/store'
 import { openBase, showBase } from '@/platform/views'
 import { registerAllScreens } from './screens'
@@ -6,6 +7,7 @@ import { registerAllScreens } from './screens'
 export async function startApp() {
   registerAllScreens()
   await loadStore()
+  prepareServers()
   openBase('index', 'index')
   showBase('index')
 }

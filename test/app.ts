@@ -16,6 +16,7 @@ let mounted: VueApp | undefined
 
 /** The real app in the test's document, with a fresh stand-in back-end behind `fetch`. */
 export async function startTestApp({ now }: { now?: () => Date } = {}) {
+  closeTestApp()
   const backend = createBackend({ now })
   vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
     init?.signal?.aborted

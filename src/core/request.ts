@@ -1,3 +1,4 @@
+import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
 import { settings } from './settings'
 import { resetToken } from './sign-in'
@@ -66,7 +67,13 @@ export async function post<T>(path: string, fields: object = {}, options: Reques
 
 /** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
 export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
-  const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut, token = getToken(), signal } = options
+  const {
+    base = settings.serverUrl,
+    as = 'form',
+    timeout = settings.isTimeOut,
+    token = getToken(),
+    signal,
+  } = options
   const values = Object.entries(fields as Record<string, Value>).filter(([, value]) => value !== undefined)
   const form = new URLSearchParams(values.map(([name, value]) => [name, value === null ? '' : String(value)]))
   const headers: Record<string, string> = token === false ? {} : { Authorization: token }
@@ -82,7 +89,12 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
       headers,
       body: as === 'json' ? JSON.stringify(fields) : as === 'form' ? form : undefined,
       signal: ending.signal,
-    }).then(async answer => ({ status: answer.status, ok: answer.ok, token: answer.headers.get('token') ?? '', text: await answer.text() })),
+    }).then(async answer => ({
+      status: answer.status,
+      ok: answer.ok,
+      token: answer.headers.get('token') ?? '',
+      text: await answer.text(),
+    })),
   )
   const body = readJson(response.text)
   if (!response.ok) throw new TransportFailure('error', response.status, body)
@@ -91,7 +103,12 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
 }
 
 // The phone's own HTTP client knows no abort: the race ends the wait there.
-async function withTime<T>(timeout: number, ending: AbortController, signal: AbortSignal | undefined, answer: Promise<T>) {
+async function withTime<T>(
+  timeout: number,
+  ending: AbortController,
+  signal: AbortSignal | undefined,
+  answer: Promise<T>,
+) {
   let end: (failure: TransportFailure) => void
   const ended = new Promise<never>((_, reject) => (end = reject))
   const timer = setTimeout(() => end(new TransportFailure('timeout')), timeout)
@@ -102,7 +119,9 @@ async function withTime<T>(timeout: number, ending: AbortController, signal: Abo
   } catch (error) {
     ending.abort()
     if (error instanceof TransportFailure) throw error
-    throw new TransportFailure(error instanceof DOMException && error.name === 'AbortError' ? 'abort' : 'error')
+    throw new TransportFailure(
+      error instanceof DOMException && error.name === 'AbortError' ? 'abort' : 'error',
+    )
   } finally {
     clearTimeout(timer)
     signal?.removeEventListener('abort', abort)
@@ -122,13 +141,15 @@ const isEnvelope = (body: unknown) => typeof body === 'object' && body !== null 
 /** What the user reads when a request failed; the server's own words come first. */
 export function failureText(failure: unknown, fallback = ''): string {
   if (failure instanceof Refusal) return failure.message || fallback
+  if (failure instanceof PhoneFailure) return failure.message
   if (!(failure instanceof TransportFailure)) throw failure
   if (failure.kind === 'timeout') return '网络连接超时，请重试！'
   if (failure.kind === 'abort') return '网络连接中断，请重试！'
   if (failure.kind === 'parsererror') return '请求参数错误，请联系开发人员！'
   if (failure.status === 502) return ''
   const message = (failure.body as { message?: unknown } | undefined)?.message
-  if (typeof message === 'string' && message) return message.includes('过期') ? `${message}，请重新登录！` : message
+  if (typeof message === 'string' && message)
+    return message.includes('过期') ? `${message}，请重新登录！` : message
   if (failure.status === 404) return '网络链接异常：404，请联系开发人员！'
   return fallback || `网络链接异常：${failure.status}，请联系开发人员！`
 }

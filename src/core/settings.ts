@@ -1,25 +1,93 @@
 import { store } from '@/platform/store'
 
-// The build's settings. Each can be set at build time by the variable named; in development they point at the
-// stand-in servers that `npm start` brings along.
+// The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
+// they point at the stand-in servers that `npm start` brings along.
 
-const local = (path: string) => `${location.origin}/servers/${path}`
+const standIn = (name: string) => `${location.origin}/servers/${name}`
 
-const servers = {
-  release: import.meta.env.VITE_SERVER_RELEASE || local('main'),
-  test: import.meta.env.VITE_SERVER_TEST || local('test'),
-  training: import.meta.env.VITE_SERVER_TRAINING || local('training'),
+const env = import.meta.env
+
+const colours = { release: env.VITE_SERVER_RELEASE, test: env.VITE_SERVER_TEST }
+const backstage = {
+  release: env.VITE_BACKSTAGE_RELEASE || standIn('services'),
+  test: env.VITE_BACKSTAGE_TEST || standIn('services'),
 }
+const storage = env.VITE_STORAGE || standIn('services/storage')
 
 export const settings = {
   /** Time-outs in milliseconds: every ordinary request; order creation and the requests that name it. */
   isTimeOut: 30_000,
   isLongTimeOut: 40_000,
-  qdrServerUrlRelease: servers.release,
-  qdrServerUrlBeta: servers.test,
-  qdrServerUrlTraining: servers.training,
+
+  /** The back-ends of the run modes: 正式, 测试, 培训, 指定. */
+  qdrServerUrlRelease: env.VITE_SERVER_RELEASE || standIn('main'),
+  qdrServerUrlBeta: env.VITE_SERVER_TEST || standIn('test'),
+  qdrServerUrlTraining: env.VITE_SERVER_TRAINING || standIn('training'),
+  qdrServerUrlTest: env.VITE_SERVER_COLLECTION || standIn('collection'),
+
   /** The back-end's base address, as chosen on this phone. */
-  get serverUrl() {
-    return store.get('SURL') ?? servers.release
+  get serverUrl(): string {
+    return store.get('SURL') ?? settings.qdrServerUrlRelease
   },
+  get isReleaseServer() {
+    return settings.serverUrl === settings.qdrServerUrlRelease
+  },
+  /** The back-office web server, with its pages for people outside the app. */
+  get qdrServerBackstageUrl(): string {
+    return settings.isReleaseServer ? backstage.release : backstage.test
+  },
+  /** The colour collections; the company's own back-end answers for them. */
+  get serverColorUrl(): string {
+    return (settings.isReleaseServer ? colours.release : colours.test) || standIn('colours')
+  },
+  /** The content server. */
+  oCms: env.VITE_CONTENT || standIn('content'),
+  /** The partner decoration firm's address service. */
+  cvServerUrlRelease: env.VITE_PARTNER_RELEASE || standIn('partner'),
+  cvServerUrlBeta: env.VITE_PARTNER_TEST || standIn('partner'),
+  get serverUrlCV(): string {
+    return store.get('SURLCV') ?? settings.cvServerUrlRelease
+  },
+
+  /** The object storage with the company's pictures, without a slash at the end. */
+  storageUrl: storage,
+  qdrUserImgURL: env.VITE_AVATAR || `${storage}/qdr-app/logo/1024.png`,
+  qdrLogoImgURL: env.VITE_LOGO || `${storage}/app/images/ui/分享缩略图/logo.png`,
+  qdrShareImgURL: env.VITE_SHARE_PICTURE || `${storage}/app/images/ui/分享缩略图/share.png`,
+  qdrShareGoodsImgURL: env.VITE_SHARE_GOODS_PICTURE || `${storage}/app/images/ui/分享缩略图/goods_share.png`,
+  qdrYXMPShareImgURL: env.VITE_SHARE_COUPON_PICTURE || `${storage}/mp-preferred/qdr_share.jpg`,
+  qdrPrivacyPolicy: env.VITE_PRIVACY_POLICY || `${storage}/app/privacyPolicy/qdrPrivacyPolicy.html`,
+  qdrIntegralPolicy: env.VITE_POINTS_POLICY || `${storage}/app/privacyPolicy/qdrIntegralPolicy.html`,
+
+  /** Pages for people outside the app: always those of the release server. */
+  qdrLoadAppURL: env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`,
+  qdrGoodsDetailURL: env.VITE_PAGE_GOODS || `${backstage.release}/productPromotion/qdrGoodsDetail`,
+  qdrOrderDetailURL: env.VITE_PAGE_ORDER || `${backstage.release}/productPromotion/qdrOrderDetail`,
+  qdrPayURL: env.VITE_PAGE_PAY || `${backstage.release}/productPromotion/qdrPay`,
+
+  /** WeChat mini programs: the colour collections; the members' service. */
+  wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',
+  wxAppIdVLR: env.VITE_MINI_PROGRAM_SERVICE || 'gh_000000000002',
+
+  /** What every login sends in place of the phone's own identifiers, which would need the user's consent. */
+  deviceId: env.VITE_DEVICE_ID || '0f3c5a7e9b1d2468ace013579bdf2468',
+  clientId: env.VITE_CLIENT_ID || '7d1e9c3b5a8f4026b8d1f3a5c7e90246',
+
+  /** Plain addresses of former versions, replaced at start by the servers' present ones. */
+  retiredRelease: (env.VITE_RETIRED_RELEASE || '').split(','),
+  retiredTest: (env.VITE_RETIRED_TEST || '').split(','),
+
+  /** Member identities by which someone without an account looks around, one per province; the first is the default. */
+  visitors: [
+    { province: '四川省', openId: env.VITE_VISITOR_SICHUAN || '20260101chengdu' },
+    { province: '河南省', openId: env.VITE_VISITOR_HENAN || '20260101zhengzhou' },
+    { province: '重庆市', openId: env.VITE_VISITOR_CHONGQING || '20260101chongqing' },
+    { province: '贵州省', openId: env.VITE_VISITOR_GUIZHOU || '20260101guiyang' },
+    { province: '陕西省', openId: env.VITE_VISITOR_SHAANXI || '20260101xian' },
+  ],
+  isVisitorsMode: env.VITE_VISITORS !== 'off',
+
+  /** For tests on a phone without WeChat: its logins take this identity at once. Never on in a release. */
+  isLocalWeiXinLogin: env.VITE_LOCAL_WECHAT === 'on',
+  QDR_Test_OpenId: env.VITE_LOCAL_WECHAT_ID || 'oTest0000000000000000000seller',
 }

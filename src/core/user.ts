@@ -75,7 +75,8 @@ export function currentUser(): User | undefined {
   const user = store.json<User>('userInfo')
   if (!user) return undefined
   // An iPhone keeps the positions under a key of their own.
-  if (user.empStructureList?.length === 0) user.empStructureList = store.json<Position[]>('empStructureList') ?? []
+  if (user.empStructureList?.length === 0)
+    user.empStructureList = store.json<Position[]>('empStructureList') ?? []
   parsed = { text, positions, user }
   return user
 }

@@ -2,4 +2,5 @@ import { page } from '@/platform/screens'
 
 export default {
   index: page(() => import('./LaunchView.vue')),
+  welcome: page(() => import('./welcome.vue')),
 }

@@ -4,7 +4,8 @@ import { toRaw } from 'vue'
 export function copy<T>(value: T): T {
   const raw: unknown = toRaw(value)
   if (Array.isArray(raw)) return raw.map(copy) as T
-  if (isRecord(raw)) return Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, copy(item)])) as T
+  if (isRecord(raw))
+    return Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, copy(item)])) as T
   return raw as T
 }
 

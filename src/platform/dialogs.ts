@@ -45,7 +45,8 @@ const ask = (question: Omit<Question, 'answer'>) =>
 export const alert = (text: string, { title = '温馨提示', button = '知道了' } = {}) =>
   ask({ text, title, yes: button }).then(() => undefined)
 
-export const confirm = (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) => ask({ text, title, yes, no })
+export const confirm = (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
+  ask({ text, title, yes, no })
 
 /** A sheet of options from the bottom; the answer is the position of the one chosen. */
 export const choose = (options: string[], title?: string) =>

@@ -14,7 +14,9 @@ const writeLater = (write: () => Promise<void>) => {
 /** Fills the store from the device; nothing may read it before. */
 export async function loadStore() {
   const { keys } = await Preferences.keys()
-  const stored = await Promise.all(keys.map(async key => [key, (await Preferences.get({ key })).value] as const))
+  const stored = await Promise.all(
+    keys.map(async key => [key, (await Preferences.get({ key })).value] as const),
+  )
   values.clear()
   for (const [key, value] of stored) if (value !== null) values.set(key, value)
 }

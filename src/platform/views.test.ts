@@ -1,8 +1,166 @@
-import { expect, test } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
+import { registerScreens, type Screen } from './screens'
+import { useView } from './use-view'
+import { closeView, findView, fire, goBack, openBase, openview, reload, showBase, stack, topView, visibleViews } from './views'
 
-test('boots', async () => {
-  const app = await startTestApp()
-  const view = await app.open({ view: 'index' })
-  expect(await view.findByText('Quendry')).toBeTruthy()
+// A screen that notes what reaches it, and a popup like it.
+let heard: string[] = []
+let loaded: Record<string, (load: () => void) => void> = {}
+const views: Record<string, ReturnType<typeof useView>> = {}
+
+const Notebook = defineComponent(() => {
+  const view = useView<{ order?: { lines: number[] } }>()
+  views[view.id] = view
+  heard.push(`${view.id} starts ${JSON.stringify(view.extras)} from ${view.opener}`)
+  const text = ref('')
+  for (const event of ['refresh', 'updateData'])
+    view.on(event, detail => heard.push(`${view.id} ${event} ${JSON.stringify(detail)}`))
+  view.every(1000, () => heard.push(`${view.id} ticks`))
+  return () => h('input', { value: text.value, onInput: (event: Event) => (text.value = (event.target as HTMLInputElement).value) })
+})
+const ready = async () => ({ default: Notebook })
+const later = () => new Promise<{ default: typeof Notebook }>(resolve => (loaded.late = () => resolve({ default: Notebook })))
+const screen = (load: Screen['load'], popup = false): Screen => ({ load, popup, settings: {} })
+registerScreens({
+  'page/a': screen(ready),
+  'page/b': screen(ready),
+  'page/late': screen(later),
+  picker: screen(ready, true),
+})
+
+const settle = () => vi.advanceTimersByTimeAsync(20)
+const stacked = () => stack.map(view => view.id)
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  heard = []
+  loaded = {}
+  await startTestApp()
+})
+afterEach(() => vi.useRealTimers())
+
+test('a view has the id asked for, or its page’s name, and keeps its own copy of the extras', async () => {
+  const order = { lines: [1, 2] }
+  openview({ view: '../../page/a', extrasobj: { order } }, 'caller')
+  openview({ view: '/page/a', id: 'second', create: true })
+  openview({ view: 'page/a?center=104,30', create: true })
+  order.lines.push(3)
+  await settle()
+  expect(stacked()).toEqual(['a', 'second', 'a-2'])
+  expect(heard).toEqual([
+    'a starts {"order":{"lines":[1,2]}} from caller',
+    'second starts {} from a',
+    'a-2 starts {"center":"104,30"} from second',
+  ])
+})
+
+test('a path without a screen says so and opens nothing', () => {
+  expect(openview({ view: 'page/unknown' })).toBeUndefined()
+  expect(stacked()).toEqual([])
+})
+
+test('an open id comes to the front as it is, or starts anew with other extras', async () => {
+  openview({ view: 'page/a', extrasobj: { type: '1' } })
+  openview({ view: 'page/b' })
+  await settle()
+  heard = []
+  openview({ view: 'page/a', extrasobj: { type: '1' } })
+  await settle()
+  expect(stacked()).toEqual(['b', 'a'])
+  expect(findView('a')?.opener).toBe('b')
+  expect(heard).toEqual([])
+
+  openview({ view: 'page/a', extrasobj: { type: '2' } })
+  openview({ view: 'page/a', extrasobj: { type: '2' }, reOpen: true })
+  await settle()
+  expect(heard).toEqual(['a starts {"type":"2"} from a'])
+})
+
+test('an event arrives after the sender’s step, once the view listens, and only at the view that was meant', async () => {
+  openview({ view: 'page/a' })
+  await settle()
+  heard = []
+  fire('a', 'refresh', { page: 1 })
+  heard.push('the sender goes on')
+  fire('nobody', 'refresh')
+  openview({ view: 'page/late' })
+  fire('late', 'refresh')
+  await settle()
+  expect(heard).toEqual(['the sender goes on', 'a refresh {"page":1}'])
+
+  loaded.late!(() => {})
+  await settle()
+  expect(heard.slice(2)).toEqual(['late starts {} from a', 'late refresh undefined'])
+
+  heard = []
+  fire('a', 'refresh')
+  reload('a')
+  await settle()
+  expect(heard).toEqual(['a starts {} from undefined'])
+})
+
+test('a popup answers, then closes; its opener may open the same id again at once', async () => {
+  openview({ view: 'page/a' })
+  await settle()
+  openview({ view: 'picker' }, 'a')
+  await settle()
+  const first = views.picker!
+  first.answer('updateData', { color: 'red' })
+  openview({ view: 'picker' }, 'a')
+  first.close()
+  await settle()
+  expect(heard).toContain('a updateData {"color":"red"}')
+  expect(stacked()).toEqual(['a', 'picker'])
+})
+
+test('closing and reloading end timers and listeners, of this instance only', async () => {
+  openview({ view: 'page/a' })
+  await settle()
+  reload('a')
+  await settle()
+  heard = []
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(heard).toEqual(['a ticks'])
+  closeView('a')
+  await settle()
+  heard = []
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(heard).toEqual([])
+})
+
+test('what a page covers is hidden but keeps its state; a popup leaves it in sight', async () => {
+  openBase('page/b', 'home')
+  showBase('home')
+  openview({ view: 'page/a' })
+  await settle()
+  const input = document.querySelector<HTMLInputElement>('[data-view=a] input')!
+  input.value = 'typed'
+  input.dispatchEvent(new Event('input'))
+  const inSight = () => [...visibleViews.value].map(view => view.id)
+  expect(inSight()).toEqual(['a'])
+  openview({ view: 'picker' })
+  expect(inSight()).toEqual(['a', 'picker'])
+  openview({ view: 'page/b' })
+  expect(inSight()).toEqual(['b'])
+  closeView('b')
+  closeView('picker')
+  await settle()
+  expect(document.querySelector<HTMLInputElement>('[data-view=a] input')!.value).toBe('typed')
+})
+
+test('the back key goes to the top view, which may answer itself; the last view stays', async () => {
+  openBase('page/b', 'home')
+  showBase('home')
+  openview({ view: 'page/a' })
+  openview({ view: 'picker' })
+  await settle()
+  let asked = 0
+  views.picker!.onBack(() => void asked++)
+  goBack()
+  expect([asked, topView.value?.id]).toEqual([1, 'picker'])
+  closeView('picker')
+  expect([goBack(), goBack()]).toEqual([true, false])
+  expect(topView.value?.id).toBe('home')
 })

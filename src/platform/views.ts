@@ -80,7 +80,9 @@ export const findView = (id: string) => openViews().find(view => view.id === id)
 /** The views that nothing opaque covers. */
 export const visibleViews = computed(() => {
   const lowest = stack.findLastIndex(view => !view.screen.popup)
-  return new Set(lowest < 0 ? [...baseViews.filter(view => view.id === shownBase.value), ...stack] : stack.slice(lowest))
+  return new Set(
+    lowest < 0 ? [...baseViews.filter(view => view.id === shownBase.value), ...stack] : stack.slice(lowest),
+  )
 })
 
 export function openview(options: OpenOptions, opener = topView.value?.id): View | undefined {

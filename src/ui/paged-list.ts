@@ -14,7 +14,10 @@ export interface PagedListOptions<T> {
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 
 /** A list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
-export function usePagedList<T>(ask: (page: number) => Promise<Page<T> | undefined>, options: PagedListOptions<T> = {}) {
+export function usePagedList<T>(
+  ask: (page: number) => Promise<Page<T> | undefined>,
+  options: PagedListOptions<T> = {},
+) {
   const { end = 'pages', keep = () => true } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')

@@ -1,0 +1,36 @@
+import { storeOf } from './company'
+import { addedCustomers } from './customers'
+import { people } from './people'
+import { records, type Area } from './world'
+
+/** Customers who have no account in the app. */
+export const walkInCustomers = records(() => [
+  { cusId: 4001, name: '王女士', mobile: '13800004001', customerType: 'MEMBER' },
+  { cusId: 4002, name: '王建国', mobile: '13800004002', customerType: 'RETAIL' },
+  { cusId: 4003, name: '张设计', mobile: '13800004003', customerType: 'MEMBER' },
+  { cusId: 4004, name: '李小龙', mobile: '13800004004', customerType: 'A' },
+])
+
+export const main: Area = server =>
+  server.route(
+    '/app/user/search/customer',
+    { fields: ['userId', 'identityType', 'keywords', 'orderType?'] },
+    ({ world, fields: { keywords = '' } }) => {
+      const members = people(world).flatMap(({ user: { userId, name = '', mobile = '', type } }) =>
+        type === undefined && mobile ? { cusId: userId, name, mobile, customerType: 'MEMBER' } : [],
+      )
+      return [...members, ...walkInCustomers(world), ...addedCustomers(world)]
+        .filter(({ name, mobile }) => `${name} ${mobile}`.includes(keywords))
+        .map(({ cusId, name, mobile, customerType }) => ({
+          cusId,
+          cusName: name,
+          cusPhone: mobile,
+          customerType,
+          empId: 100,
+          empName: '林晓',
+          empPhone: '13900000100',
+          storeId: 301,
+          storeName: storeOf(301)!.name,
+        }))
+    },
+  )

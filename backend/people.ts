@@ -1,0 +1,105 @@
+import type { Hotline, User } from '../src/core/user'
+import { storeFields, storeOf } from './company'
+import { records, type Session, type World } from './world'
+
+// Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
+
+export interface Person {
+  /** The record that a login answers. */
+  user: User
+  /** The staff account's name. */
+  account?: string
+  password: string
+  /** The WeChat identity. */
+  openId: string
+  /** The store was closed: nobody signs in there any more. */
+  storeClosed?: boolean
+}
+
+const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE' }
+const firm = { isPermitManagePay: true, fitCompayType: storeOf(30001)!.pays }
+const approvals = [
+  { positionId: 11, position: '费用申请人' },
+  { positionId: 12, position: '财务审批人' },
+]
+
+export const people = records((): Person[] => [
+  staff('seller', 100, 301, '林晓', { ...seller, empStructureList: approvals.slice(0, 1) }),
+  staff('driver', 101, 301, '赵师傅', { type: 1 }),
+  staff('foreman', 102, 30001, '周工长', { type: 2, sellerType: 'COMPANY_BOSS', ...firm }),
+  staff('worker', 103, 30001, '吴师傅', { type: 3, sellerType: 'WORKING_GROUP', ...firm }),
+  staff('head', 104, 301, '陈店长', { ...seller, type: 4, sellerType: 'SUPERVISOR' }),
+  staff('manager', 105, 301, '何经理', { ...seller, type: 5, sellerType: 'MANAGER' }),
+  staff('admin', 107, 301, '管理员', { type: 7 }),
+  staff('artcentre', 108, 301, '孙调度', { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_DDY' }),
+  staff('finance', 110, 301, '郑会计', {
+    type: 0,
+    sellerType: 'FINANCE_MANAGER',
+    postType: 'FUNCTIONAL_POSITION',
+    positionType: 'CWJL',
+    empStructureList: approvals,
+  }),
+  staff('operations', 111, 301, '冯运营', {
+    type: 0,
+    sellerType: 'OPERATION_MANAGER',
+    postType: 'FUNCTIONAL_POSITION',
+    positionType: 'YYJL',
+  }),
+  staff('channel', 112, 301, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
+  staff('franchise', 113, 20011, '沈老板', {
+    ...seller,
+    type: 4,
+    sellerType: 'SUPERVISOR',
+    openKeepAccounts: true,
+  }),
+  staff('expired', 114, 301, '韩久', {
+    ...seller,
+    info: '您的密码已超过6个月未修改，为了账号安全，请修改密码！',
+  }),
+  staff('stranger', 115, 301, '外部人员', { type: 9 }),
+
+  member(weChat('member'), 600, 301, '13800000006', '李业主'),
+  { ...member(weChat('closed'), 601, 20012, '13800000007', '钱业主'), storeClosed: true },
+
+  // Visitors, one identity a province. To the back-end they are one user.
+  member('20260101chengdu', 1, 301, '', '游客'),
+  member('20260101zhengzhou', 1, 71, '', '游客'),
+  member('20260101chongqing', 1, 20041, '', '游客'),
+  member('20260101guiyang', 1, 20051, '', '游客'),
+  member('20260101xian', 1, 20061, '', '游客'),
+])
+
+function weChat(name: string) {
+  return `oTest0000000000000000000${name}`
+}
+
+function staff(account: string, userId: number, storeId: number, name: string, role: Partial<User>): Person {
+  const user = { userId, userName: name, name, mobile: `13900000${userId}`, ...storeFields(storeId), ...role }
+  return { account, password: 'demo1234', openId: weChat(account), user }
+}
+
+function member(openId: string, userId: number, storeId: number, mobile: string, name: string): Person {
+  const guide = { salesConsultId: 100, salesConsultName: '林晓', salesConsultPhone: '13900000100' }
+  const user = {
+    userId,
+    name,
+    mobile,
+    isExist: true,
+    attendIntegral: true,
+    ...storeFields(storeId),
+    ...guide,
+  }
+  return { password: 'demo1234', openId, user }
+}
+
+/** The person behind a request's token, or behind the user that its fields name. */
+export const personOf = (world: World, { userId, identityType }: Record<keyof Session, number | string>) =>
+  people(world).find(
+    ({ user }) => user.userId === Number(userId) && (user.type ?? 6) === Number(identityType),
+  )
+
+/** Whom to call when something is wrong with the own store. */
+export const hotlines: Hotline[] = [
+  { name: '成都客服', supportHotline: '028-80000001', type: '1' },
+  { name: '投诉建议', supportHotline: '028-80000002', type: '2' },
+]

@@ -1,0 +1,36 @@
+import type { Area } from './world'
+
+// The policy pages on the company's storage, which the app shows in its browser.
+
+const pages: Record<string, { title: string; text: string[] }> = {
+  qdrPrivacyPolicy: {
+    title: 'Quendry隐私政策',
+    text: [
+      '我们只收集和使用提供服务所必需的信息。',
+      '位置、通讯录和相机只在您授权后使用。',
+      '您可以随时查询、更正您的信息，或注销账号。',
+    ],
+  },
+  qdrIntegralPolicy: {
+    title: 'Quendry会员积分政策',
+    text: ['会员购买商品可以获得积分。', '积分可以兑换商品，也计入会员等级。'],
+  },
+  runtimeTerms: {
+    title: '网页组件用户服务条款',
+    text: ['网页组件的提供方可能收集设备标识用于统计。'],
+  },
+}
+
+export const services: Area = server =>
+  server.app.get('/storage/app/privacyPolicy/:file{\\w+\\.html}', context => {
+    const page = pages[context.req.param('file').slice(0, -5)]
+    if (!page) return context.notFound()
+    return context.html(`<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>${page.title}</title>
+<style>body { font: 16px/1.8 sans-serif; margin: 20px } h1 { font-size: 20px }</style>
+<h1>${page.title}</h1>
+${page.text.map(line => `<p>${line}</p>`).join('')}`)
+  })

@@ -1,0 +1,41 @@
+import { serve } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import type { AddressInfo } from 'node:net'
+import { expect, inject, test as plainTest } from 'vitest'
+import { createBackend, type Backend } from '../backend'
+import { openPhone } from '../scripts/chromium.js'
+
+/** The built app with a stand-in back-end behind it, on a free port. */
+const startServer = (backend: Backend) =>
+  new Promise<{ address: string; close: () => void }>(resolve => {
+    const site = new Hono()
+    site.all('/servers/*', context => backend.fetch(context.req.raw))
+    site.get('/favicon.ico', context => context.body(null, 204))
+    site.use(serveStatic({ root: inject('build') }))
+    const server = serve({ fetch: site.fetch, port: 0, hostname: '127.0.0.1' }, ({ port }: AddressInfo) =>
+      resolve({ address: `http://127.0.0.1:${port}/`, close: () => server.close() }),
+    )
+  })
+
+/** A test gets `page`, the app at its first launch on a phone, and `backend` behind it. Errors in the page fail it. */
+export const test = plainTest
+  .extend('backend', () => createBackend())
+  .extend('page', async ({ backend, task }, { onCleanup }) => {
+    const server = await startServer(backend)
+    const phone = await openPhone()
+    const page = await phone.newPage()
+    const errors: string[] = []
+    page.on('pageerror', error => errors.push(error.stack ?? error.message))
+    page.on('console', message => {
+      if (message.type() === 'error') errors.push(message.text())
+    })
+    onCleanup(async () => {
+      if (task.result?.state === 'fail') console.log(`The page showed:\n${await page.innerText('body')}`)
+      await phone.browser()?.close()
+      server.close()
+      expect(errors, 'errors in the page').toEqual([])
+    })
+    await page.goto(server.address)
+    return page
+  })

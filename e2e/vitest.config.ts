@@ -1,0 +1,14 @@
+import { fileURLToPath } from 'node:url'
+import { defineConfig } from 'vitest/config'
+
+const path = (from: string) => fileURLToPath(new URL(from, import.meta.url))
+
+export default defineConfig({
+  root: path('..'),
+  resolve: { alias: { '@': path('../src') } },
+  test: {
+    include: ['e2e/*.e2e.ts'],
+    globalSetup: 'e2e/build.ts',
+    testTimeout: 60_000,
+  },
+})

@@ -1,0 +1,18 @@
+import { readFileSync } from 'node:fs'
+import { install, root } from './install.js'
+
+install()
+process.chdir(root)
+const { build, loadEnv } = await import('vite')
+await build()
+
+const settings = loadEnv('production', root)
+const servers = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE)\w*/gm
+const missing = readFileSync('.env.example', 'utf8')
+  .match(servers)
+  .filter(name => !settings[name])
+if (missing.length)
+  console.warn(`
+These servers are not set, and the stand-in that takes their place does not exist on a phone:
+  ${missing.join('\n  ')}
+Set them in .env.production.local; .env.example tells more.`)

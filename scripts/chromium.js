@@ -1,0 +1,67 @@
+import { execSync } from 'node:child_process'
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { root } from './install.js'
+
+const names = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+  'microsoft-edge',
+]
+
+/** The browser of the setting CHROMIUM_PATH, of the PATH, or the one that Playwright has downloaded. */
+async function findChromium() {
+  if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const onPath = folders.flatMap(folder => names.map(name => join(folder, name))).find(isExecutable)
+  if (onPath) return onPath
+  const { chromium } = await import('playwright-core')
+  return existsSync(chromium.executablePath()) ? chromium.executablePath() : undefined
+}
+
+function isExecutable(file) {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+function installChromium() {
+  const run = command => execSync(command, { cwd: root, stdio: 'inherit' })
+  const isDebian =
+    existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
+  if (isDebian && process.getuid?.() === 0)
+    run('apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y chromium fonts-wqy-microhei')
+  else run('npx playwright-core install chromium')
+}
+
+/** The path of a Chromium; where there is none, one is installed. */
+export async function chromiumPath() {
+  const found = await findChromium()
+  if (found) return found
+  console.log('No Chromium found, installing one …')
+  installChromium()
+  const installed = await findChromium()
+  if (!installed) throw new Error('No Chromium found. Name one in CHROMIUM_PATH.')
+  return installed
+}
+
+/** A browser with the size and the habits of a phone. */
+export async function openPhone({ height = 844 } = {}) {
+  const executablePath = await chromiumPath()
+  const { chromium } = await import('playwright-core')
+  const browser = await chromium.launch({ executablePath })
+  return browser.newContext({
+    viewport: { width: 390, height },
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  })
+}

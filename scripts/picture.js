@@ -1,0 +1,184 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { openPhone } from './chromium.js'
+import { install, root } from './install.js'
+
+const help = `Takes a picture of a screen at phone size, and prints errors and refused requests.
+
+  npm run picture -- --as seller --open page/hotGoods --scroll 600 --click 筛选 --out /tmp/goods.png
+
+Steps, in the order given:
+  --as seller             sign in as this account of the stand-in back-end
+  --open page/hotGoods    open a screen; --extras '{"a":1}' and --id NAME after it belong to it
+  --click 文字             tap what shows this text; or a selector: --click css=.van-icon-search
+  --fill 标签=内容          fill the field with this label or placeholder
+  --scroll 600            scroll down by so many pixels
+  --back                  the phone's back key
+  --wait 1000             wait so many milliseconds more
+  --out FILE              take a picture; without this step one is taken at the end
+
+Settings:
+  --height 2000           a taller phone, to see a long screen whole
+  --url ADDRESS           the development server's; http://localhost:5173 unless named, or a new one`
+
+const actions = {
+  as: (page, account) => page.evaluate(name => window.quendry.signIn(name), account),
+  open: (page, view, { extras = '{}', id }) =>
+    page.evaluate(options => void window.quendry.openview(options), {
+      view,
+      id,
+      extrasobj: JSON.parse(extras),
+    }),
+  click: async (page, text) => (await find(page, text, ['text', 'label', 'placeholder'])).click(),
+  fill: async (page, text) => {
+    const [, name, value] = /^(.*?)=(.*)$/s.exec(text) ?? [text, text, '']
+    await (await find(page, name, ['label', 'placeholder'])).fill(value)
+  },
+  scroll: async (page, pixels) => {
+    const { width, height } = page.viewportSize()
+    await page.mouse.move(width / 2, height / 2)
+    await page.mouse.wheel(0, Number(pixels))
+  },
+  back: page => page.evaluate(() => history.back()),
+  wait: (page, milliseconds) => page.waitForTimeout(Number(milliseconds)),
+  out: async (page, file) => {
+    await page.screenshot({ path: file })
+    console.log(file)
+  },
+}
+const withoutValue = ['back', 'help']
+
+/** The steps as [name, value, the extras and the id after it], and the settings. */
+function readArguments(words) {
+  const steps = []
+  const settings = {}
+  while (words.length) {
+    const [, name, joined] = /^--(\w+)(?:=(.*))?$/s.exec(words.shift()) ?? []
+    const value = joined ?? (withoutValue.includes(name) ? '' : words.shift())
+    if (name in actions && value !== undefined) steps.push([name, value, {}])
+    else if (['extras', 'id'].includes(name) && steps.length) steps.at(-1)[2][name] = value
+    else if (['height', 'url'].includes(name)) settings[name] = value
+    else return { settings: { help: true } }
+  }
+  if (steps.at(-1)?.[0] !== 'out') {
+    const view = steps.findLast(([name]) => name === 'open')?.[1] ?? 'start'
+    steps.push(['out', join(tmpdir(), `${view.split(/[/?]/).join('-')}.png`), {}])
+  }
+  return { steps, settings }
+}
+
+/** What can be tapped now and shows the text; a whole match comes before a part of a longer text. */
+async function find(page, text, kinds) {
+  if (text.startsWith('css=')) return page.locator(text).first()
+  const by = { text: 'getByText', label: 'getByLabel', placeholder: 'getByPlaceholder' }
+  const places = [true, false].flatMap(exact => kinds.map(kind => page[by[kind]](text, { exact })))
+  for (const end = Date.now() + 4000; Date.now() < end; await page.waitForTimeout(100))
+    for (const place of places)
+      for (const element of await place.filter({ visible: true }).all())
+        if (
+          await element.click({ trial: true, timeout: 300 }).then(
+            () => true,
+            () => false,
+          )
+        )
+          return element
+  throw new Error(`Nothing to tap shows it. The screen reads:\n${await page.innerText('body')}`)
+}
+
+/** Waits until the answers are there and nothing moves any more. */
+async function settle(page, requests) {
+  const moves = () =>
+    document.querySelector('.waiting') !== null ||
+    document
+      .getAnimations()
+      .some(
+        ({ playState, effect }) => playState === 'running' && effect.getComputedTiming().endTime !== Infinity,
+      )
+  for (let calm = 0, end = Date.now() + 10_000; calm < 3 && Date.now() < end; await page.waitForTimeout(50))
+    calm = requests.size || (await page.evaluate(moves)) ? 0 : calm + 1
+}
+
+/** Prints what a developer would look for in the browser's tools, each thing once. */
+function report(page, address) {
+  const said = new Set()
+  const say = text => {
+    const [what, where = ''] = text.split('\n')
+    if (!said.has(what)) console.log(what + where)
+    said.add(what)
+  }
+  page.on('pageerror', error => say(`Error: ${error.stack ?? error}`))
+  page.on('console', message => {
+    if (
+      ['error', 'warning'].includes(message.type()) &&
+      !message.text().startsWith('Failed to load resource')
+    )
+      say(`Console: ${message.text()}`)
+  })
+  page.on('response', async response => {
+    const path = response.url().replace(address, '/')
+    if (response.status() >= 400) return say(`${response.status()} ${path}`)
+    if (!path.startsWith('/servers/')) return
+    const answer = await response.json().catch(() => undefined)
+    if (answer?.code) say(`Refused: ${path} ${response.request().postData() ?? ''} → ${answer.message}`)
+  })
+}
+
+/** The development server of this very folder. */
+async function findServer(address = 'http://localhost:5173/') {
+  const file = new URL(`/@fs/${root}package.json`.replace('//', '/'), address)
+  const answer = await fetch(file).catch(() => undefined)
+  if (answer?.ok) return { address, close: () => {} }
+  const { createServer } = await import('vite')
+  const server = await createServer({ root, cacheDir: 'node_modules/.vite/picture', logLevel: 'warn' })
+  await server.listen()
+  return { address: server.resolvedUrls.local[0], close: () => server.close() }
+}
+
+/** Runs the steps in a new page. False: the server has renewed its packages meanwhile, and the page can't go on. */
+async function run(phone, address, steps) {
+  const page = await phone.newPage()
+  const requests = new Set()
+  let outdated = false
+  page.on('request', request => requests.add(request))
+  page.on('requestfinished', request => requests.delete(request))
+  page.on('requestfailed', request => requests.delete(request))
+  page.on('response', response => (outdated ||= response.status() === 504))
+  report(page, address)
+
+  await page.goto(address)
+  await page.waitForFunction(() => window.quendry, undefined, { timeout: 15_000 }).catch(() => {})
+  await settle(page, requests)
+  let failed = false
+  for (const [name, value, options] of steps) {
+    if (failed && name !== 'out') continue
+    try {
+      await actions[name](page, value, options)
+    } catch (error) {
+      if (outdated) break
+      console.log(`--${name} ${value}: ${error.message}`)
+      failed = true
+      process.exitCode = 1
+    }
+    await settle(page, requests)
+  }
+  await page.close()
+  return !outdated
+}
+
+install()
+const { steps, settings } = readArguments(process.argv.slice(2))
+if (settings.help) {
+  console.log(help)
+  process.exit(1)
+}
+const [server, phone] = await Promise.all([
+  findServer(settings.url),
+  openPhone({ height: Number(settings.height ?? 844) }),
+])
+// Changes that others save meanwhile must not reload the page.
+await phone.routeWebSocket(/.*/, () => {})
+// The welcome screen was closed before.
+await phone.addInitScript(() => localStorage.setItem('CapacitorStorage.lauchFlag', 'true'))
+if (!(await run(phone, server.address, steps))) await run(phone, server.address, steps)
+await phone.browser().close()
+await server.close()

@@ -1,0 +1,13 @@
+import { Clipboard } from '@capacitor/clipboard'
+import { toast } from '@/platform/dialogs'
+
+/** Copies a text and says so. */
+export async function copyInfoAction(text: string, done = '复制成功') {
+  try {
+    await Clipboard.write({ string: text })
+  } catch {
+    toast('复制失败，请重试！')
+    return
+  }
+  toast(done)
+}

@@ -1,0 +1,97 @@
+import { Capacitor } from '@capacitor/core'
+
+/** The product lines of art paint: the brand's id at the back-end, the label and the line's code. */
+export const brandInfo = {
+  mv: { id: 158, name: 'Morvane艺术漆', companyFlag: 'MV' },
+  qdr: { id: 114, name: '公装艺术漆', companyFlag: 'QDR' },
+  sn: { id: 172, name: '主题墙绘', companyFlag: 'SN' },
+  yj: { id: 112, name: '原浆', companyFlag: 'YJ' },
+  zp: { id: 114, name: '找平', companyFlag: 'ZP' },
+  wv: { id: 201, name: 'Westvale', companyFlag: 'WV' },
+  /** The whole house: several lines in one order. */
+  all: { id: 9999999, name: '全屋', companyFlag: 'ALL' },
+} as const
+
+export type ProductLine = (typeof brandInfo)[keyof typeof brandInfo]['companyFlag']
+
+/** Further brands sold within these lines: YJ has a second one, MV and QDR sell Ilvane. */
+export const brandIdWithYJDRL = 113
+export const brandIdWithILV = 277
+
+/** What an art-paint payment is for. Records of the last kind are still listed, none is started any more. */
+export type ArtPaintPayment =
+  'INTENT_ORDER' | 'DEPOSIT_ORDER' | 'FIRST_ORDER' | 'TAIL_ORDER' | 'REPLENISHMENT_ORDER'
+
+/** Goods that stand for a deposit: the art paint's intent deposit; paint, when coupons are bought with one. */
+export const xiaoguoDJSKU = 'XIAOGUO-DJ'
+export const tuliaoDJSKU = 'QDR-DJ'
+
+/** Sample boards of a proofing order, in yuan a sheet; the first is the default. */
+export const proofingSpecList = [
+  {
+    id: 'spec1',
+    material: '柔性样板',
+    price: '40',
+    unit: '张',
+    size: '290mm*420mm',
+    size2: 'A3尺寸',
+    desc: '290mm*420mm(柔性样板)',
+  },
+  {
+    id: 'spec4',
+    material: '精装板',
+    price: '45',
+    unit: '张',
+    size: '280mm*205mm*85mm',
+    size2: '',
+    desc: '280mm*205mm*85mm(精装板)',
+  },
+  {
+    id: 'spec2',
+    material: '雪弗板',
+    price: '45',
+    unit: '张',
+    size: '290mm*420mm',
+    size2: 'A3尺寸',
+    desc: '290mm*420mm(雪弗板)',
+  },
+  {
+    id: 'spec3',
+    material: '雪弗板',
+    price: '60',
+    unit: '张',
+    size: '600mm*800mm*13mm',
+    size2: '',
+    desc: '600mm*800mm*13mm(雪弗板)',
+  },
+]
+
+export const artGoodsUnit = '平米'
+/** From these on an area is refused, and a mural's height or width questioned. */
+export const qdrMaxArea = 99999999
+export const qdrMaxHeight = 9999999
+
+/** The age in milliseconds up to which a known position of the phone is good enough. */
+export const maximumAge = 10_000
+
+// Features that this build switches on or off.
+
+/** Positions come from the national map service, and addresses are not picked on a map. */
+export const isChangeMap: boolean = true
+/** Art-paint and proofing addresses ask for the street on the map first. */
+export const isArtFirstAddressMap: boolean = false
+/** The delivery centre clocks in on its daily form. */
+export const isArtPaintWorkerSignin: boolean = true
+/** No gifts for accumulated purchases, no verification codes for product coupons. */
+export const isCloseGoodsExchange: boolean = true
+/** The palette lists Durelle's own colours. */
+export const isShowDurelle: boolean = false
+
+// Texts that several screens show.
+
+export const qdrShareOrderDetailTitle = '您在Quendry购买的商品订单已生成，请确认付款！'
+/** Beside the credit limit, and beside a store's pre-deposit while it is switched off. */
+export const descCreditMoney = '2020年1月1日启用'
+export const descStorePreMoney = '临时暂停使用'
+/** Between the characters of a label of two, so that it is as wide as one of four. */
+export const contentSpaceTwo = '\u00a0'.repeat(Capacitor.getPlatform() === 'ios' ? 6 : 9)

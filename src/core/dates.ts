@@ -1,0 +1,106 @@
+// The back-end sends a moment as milliseconds, as a local date-time text ("2026-03-05 09:07:04", with or without
+// ".0") or as a record, depending on the reply. Everything here is in the phone's time zone.
+
+export interface DateRecord {
+  year: number
+  /** 1 to 12. */
+  monthValue: number
+  dayOfMonth: number
+  hour?: number
+  minute?: number
+  second?: number
+}
+
+type Moment = number | string | Date
+type Maybe<T> = T | null | undefined
+
+/** The date alone, with hours and minutes, or with seconds too. */
+export type DateForm = keyof typeof lengths
+
+const lengths = { isYMD: 10, isHM: 16, isHMS: 19 }
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+function recordText(record: DateRecord, form: DateForm) {
+  const { year, monthValue, dayOfMonth, hour = 0, minute = 0, second = 0 } = record
+  const date = [year, monthValue, dayOfMonth].map(twoDigits).join('-')
+  const time = [hour, minute, second].map(twoDigits).join(':')
+  return `${date} ${time}`.slice(0, lengths[form])
+}
+
+/** Empty for a moment that can't be read. */
+function dateText(moment: Moment, form: DateForm) {
+  const date = toDate(moment)
+  if (Number.isNaN(date.getTime())) return ''
+  const record = {
+    year: date.getFullYear(),
+    monthValue: date.getMonth() + 1,
+    dayOfMonth: date.getDate(),
+    hour: date.getHours(),
+    minute: date.getMinutes(),
+    second: date.getSeconds(),
+  }
+  return recordText(record, form)
+}
+
+const localText = /^(\d+)-(\d+)-(\d+)(?: (\d+):(\d+)(?::(\d+)(?:\.\d+)?)?)?$/
+
+// iPhones don't read these texts by themselves, and other browsers take a bare date for UTC.
+function toDate(moment: Moment) {
+  const parts = typeof moment === 'string' ? localText.exec(moment) : null
+  if (!parts) return new Date(moment)
+  const [year = 0, month = 0, day = 0, hour, minute, second] = parts.slice(1).map(part => Number(part ?? 0))
+  return new Date(year, month - 1, day, hour, minute, second)
+}
+
+/** The text of a moment; without one, of now. */
+export const timeStampChangeDate = (value?: Maybe<Moment>, form: DateForm = 'isYMD') =>
+  dateText(value || Date.now(), form)
+
+/** The date of a moment; without one, an empty text. */
+export const fmtDate = (value: Maybe<Moment>) => (value ? dateText(value, 'isYMD') : '')
+
+/** The text of a date record; of anything else an empty text. */
+export const checkDateInfo = (value: Maybe<DateRecord | string | number>, form: DateForm = 'isYMD') =>
+  value && typeof value === 'object' ? recordText(value, form) : ''
+
+/** The text of a date record, or a date-time text cut to the form. */
+export function getFormatTime(form: DateForm, value: Maybe<DateRecord | string | number>) {
+  if (typeof value !== 'string') return checkDateInfo(value, form)
+  return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
+}
+
+/** A date-time text without the ".0" behind its seconds. */
+export const handleDateInfo = (value: Maybe<string>) =>
+  value?.includes(':') ? value.replace('.0', '') : value
+
+/** The moment that a date or date-time text names; a date alone means its midnight. */
+export function stringToDate(text: Maybe<string>) {
+  if (!text || text.length < lengths.isYMD) return undefined
+  const date = toDate(text)
+  return Number.isNaN(date.getTime()) ? undefined : date
+}
+
+/** The milliseconds of a date-time text; of now without a text, 0 for a text without seconds. */
+export function getTimeStampWithDateString(text?: Maybe<string>, inSeconds = false) {
+  let time = Date.now()
+  if (text) time = text.length < lengths.isHMS ? 0 : toDate(text).getTime() || 0
+  return inSeconds ? time / 1000 : time
+}
+
+/** The ends of the year up to today, by which lists of orders ask. */
+export function getTimeWithParamDic(kind: 'isLastYear' | 'isToday') {
+  const today = new Date()
+  if (kind === 'isToday') return `${fmtDate(today)} 23:59:59`
+  const date = new Date(today.getFullYear() - 1, today.getMonth(), today.getDate())
+  // 29 February became 1 March.
+  if (date.getMonth() !== today.getMonth()) date.setDate(0)
+  return `${fmtDate(date)} 00:00:00`
+}
+
+/** Today as a number like 20260305, to be compared with `formatDateWithYMDDate`. */
+export const formatDateWithCurrentDate = () => Number(timeStampChangeDate().replaceAll('-', ''))
+
+/** "2026年03月05日" as the number 20260305; 0 without a date. */
+export const formatDateWithYMDDate = (text: Maybe<string>) =>
+  parseInt((text ?? '').replace(/[年月日]/g, ''), 10) || 0

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { page } from '@/platform/screens'
+import { store } from '@/platform/store'
+import { stack, View } from '@/platform/views'
+import { closeUnusedGoodsLists } from './goods-lists'
+
+test.each([
+  ['V2.0', 'qdrGoodsListV2'],
+  ['V1.0', 'qdrGoodsList'],
+])('with the layout %s only %s stays open', (version, kept) => {
+  const screen = page(() => Promise.reject())
+  const ids = ['qdrGoodsList.html', 'qdrGoodsList', 'qdrGoodsListV2.html', 'qdrGoodsListV2']
+  stack.push(...ids.map(id => new View(id, id, screen, {}, undefined)))
+  store.set('goodsListVersion', version)
+  closeUnusedGoodsLists()
+  expect(stack.map(view => view.id)).toEqual([`${kept}.html`, kept])
+})

@@ -1,0 +1,15 @@
+import { store } from '@/platform/store'
+import { closeView, fire } from '@/platform/views'
+
+// The goods tab has two layouts. Each can be open as the tab (an id with ".html") and as a page of its own.
+
+const first = ['qdrGoodsList.html', 'qdrGoodsList']
+const second = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
+
+/** "refreshct" loads the numbers in the material list again, "refresh" the goods as well. */
+export const refreshGoodsLists = (event: 'refresh' | 'refreshct' = 'refresh') =>
+  [...first, ...second].forEach(id => fire(id, event))
+
+/** Leaves only the layout that the user chose. */
+export const closeUnusedGoodsLists = () =>
+  (store.get('goodsListVersion') === 'V2.0' ? first : second).forEach(id => closeView(id))

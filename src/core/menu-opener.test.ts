@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { questions } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import * as views from '@/platform/views'
+import { getFunctionInfoList, menuSections } from './menu'
+import { openViewWithItem } from './menu-opener'
+import { settings } from './settings'
+
+function signIn(type: number, user: object = {}) {
+  store.setJson('userInfo', { userId: 7, ...user })
+  store.setJson('$identityType', { identityType: type })
+}
+
+/** What a title opens; the screens themselves are not needed. */
+function opened(title: string) {
+  const openview = vi.spyOn(views, 'openview').mockReset().mockReturnValue(undefined)
+  openViewWithItem(title)
+  return openview.mock.lastCall?.[0]
+}
+
+beforeEach(() => store.remove('configArtInfo', 'huevraAccountApply', 'SURL'))
+
+test('every entry of the menu opens a screen', () => {
+  store.setJson('configArtInfo', { companyFlag: 'MV', showJmsData: true, 'XIAOGUO-DJ': '8812' })
+  const everything = {
+    attendIntegral: true,
+    fitCompayType: 'CASH',
+    postType: 'SALES_POST_RETAIL',
+    empStructureList: [{}],
+  }
+  for (const type of [0, 2, 3, 6, 8]) {
+    signIn(type, everything)
+    for (const { title } of [...menuSections, '首页应用' as const].flatMap(getFunctionInfoList))
+      expect(opened(title), title).toBeTruthy()
+  }
+})
+
+test('the pre-deposit of a seller and of everybody else', () => {
+  signIn(4)
+  expect(opened('我的预存款')?.view).toBe('page/guide/sellerPreDepositb')
+  signIn(6)
+  expect(opened('我的预存款')?.view).toBe('page/wallet')
+})
+
+test('order lists get the art-paint rights', () => {
+  const configArtInfo = { companyFlag: 'MV' }
+  store.setJson('configArtInfo', configArtInfo)
+  expect(opened('待收货')?.extrasobj).toEqual({ type: '2', configArtInfo })
+  expect(opened('技师打卡统计')?.extrasobj).toEqual({ parentTitle: '效果单打卡统计', configArtInfo })
+})
+
+test('the account application follows the home banner', () => {
+  const url = 'https://apply.example/form'
+  expect(opened('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
+  store.setJson('huevraAccountApply', { type: '0', url })
+  expect(opened('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
+
+  store.setJson('huevraAccountApply', { type: 3, url, name: '申请' })
+  expect(opened('账号申请书')).toEqual({
+    view: 'bannerTpl',
+    extrasobj: { bannerUrl: url, bannerName: '申请' },
+  })
+  store.set('SURL', settings.qdrServerUrlBeta)
+  expect(opened('账号申请书')?.extrasobj).toMatchObject({ bannerUrl: expect.stringMatching(/\/HVX$/) })
+
+  store.setJson('huevraAccountApply', { type: 3, url: 'javascript:alert(1)//http' })
+  expect(opened('账号申请书')).toBeUndefined()
+  expect(questions[0]?.text).toBe('无效的访问地址，请联系开发人员检查配置！')
+})

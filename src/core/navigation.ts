@@ -1,0 +1,30 @@
+import { store } from '@/platform/store'
+import { findView, fire, openview } from '@/platform/views'
+
+/** Closes all but the tabs and shows this one. */
+export function goHomeAction(title: '首页' | '商品' | '我的订单' | '下料清单' | '我的') {
+  store.set('targetPage', title)
+  fire('index', 'goHomeAction')
+}
+
+/** A customer chosen for one order does not carry over to the next; one chosen elsewhere stays. */
+export function removeLoaclSelectCustomer() {
+  if (findView('chooseCustom')) store.remove('customerInfo')
+}
+
+export const showCustomAlertView = (extrasobj: object) =>
+  openview({ view: 'qdrCustomInputAlertView', extrasobj })
+
+/** Opens an agreement, a list of gifts or a choice of project managers: `type` says which, `tempDic` is its data. */
+export const showQDRTipsAction = (extrasobj: { fromView: string; type: string; tempDic?: unknown }) =>
+  openview({ view: 'qdrTipsAndDelegate', extrasobj })
+
+/** Opens the real-name authentication of a member or a decoration company. */
+export const goAuthInfoAction = ({ cusId, cusName, cusType }: AccountHolder) =>
+  openview({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })
+
+interface AccountHolder {
+  cusId: number | string
+  cusName: string
+  cusType: number | string
+}

@@ -1,0 +1,68 @@
+import { compressPicture, pickPhotos, takePhoto } from '@/platform/camera'
+import { alert, choose, toast } from '@/platform/dialogs'
+import { savePicture } from '@/platform/files'
+import { consent } from '@/platform/permissions'
+import { PhoneFailure } from '@/platform/phone-failure'
+
+// All of these answer paths of local pictures, ready to be sent. What went wrong has been said in a toast.
+
+/** What Android users read before the first use. */
+export interface Explanation {
+  camera?: string
+  album?: string
+}
+
+/** The user picks from the album. `max` is what the screen holds at most, `maxCount` what still fits. */
+export async function qdrGalleryImgsSelected(maxCount: number, { max = maxCount, explain = '' } = {}) {
+  if (maxCount < 1) return tooMany(max)
+  if (explain && !(await consent('permissionGallery', explain))) return []
+  const photos = await orNone(pickPhotos(maxCount))
+  if (photos.length > maxCount) tooMany(max)
+  return keep(photos.slice(0, maxCount))
+}
+
+/** The user takes one photo. */
+export async function qdrGetImage({ explain = '' } = {}) {
+  if (explain && !(await consent('permissionCamera', explain))) return undefined
+  const [path] = await keep(await orNone(takePhoto().then(photo => [photo])))
+  return path
+}
+
+/** The user adds pictures from the album or the camera. */
+export async function tapItemAddImageAction(
+  remaining: number,
+  { max = remaining, title, explain = {} }: { max?: number; title?: string; explain?: Explanation } = {},
+) {
+  if (remaining < 1) return tooMany(max)
+  const source = await choose(['相册选择', '拍照'], title)
+  if (source === 0) return qdrGalleryImgsSelected(remaining, { max, explain: explain.album })
+  const photo = source === 1 && (await qdrGetImage({ explain: explain.camera }))
+  return photo ? [photo] : []
+}
+
+function tooMany(max: number): string[] {
+  void alert(`最多选择${max}张图片！`)
+  return []
+}
+
+async function orNone(photos: Promise<string[]>) {
+  try {
+    return await photos
+  } catch (failure) {
+    if (!(failure instanceof PhoneFailure)) throw failure
+    toast(failure.message)
+    return []
+  }
+}
+
+/** One after another: large photos side by side are too much for a phone's memory. */
+async function keep(photos: string[]) {
+  const paths: string[] = []
+  for (const photo of photos)
+    try {
+      paths.push(await savePicture(await compressPicture(photo)))
+    } catch {
+      toast('图片获取错误，请重试')
+    }
+  return paths
+}

@@ -1,0 +1,61 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { questions, toasts } from '@/platform/dialogs'
+import { savePicture } from '@/platform/files'
+import { store } from '@/platform/store'
+import { startTestApp } from '../../test/app'
+import { postPictures, savePictureInPhotoes, uploadPictureToService } from './pictures'
+
+const path = '/app/goods/uploadImg'
+let app: Awaited<ReturnType<typeof startTestApp>>
+let picture: string
+
+beforeEach(async () => {
+  app = await startTestApp()
+  app.world.sessions.set('token', { userId: 100, identityType: 0 })
+  store.set('oldToken', 'token')
+  picture = await savePicture(new Blob(['receipt'], { type: 'image/jpeg' }))
+})
+
+test('an uploaded picture can be fetched from the address that the server gave', async () => {
+  const address = await uploadPictureToService(picture, 'paymentVoucher')
+  expect(app.sent(path)).toEqual([{ type: '4' }])
+  expect(await (await fetch(address)).text()).toBe('receipt')
+})
+
+test.each([
+  [{ body: { code: -1, message: '格式不支持', content: null } }, '格式不支持'],
+  [{ status: 500, body: { code: -1, message: '服务繁忙' } }, '服务繁忙'],
+  [{ status: 401 }, '上传图片较大，请修改图片再试！！'],
+  [{ status: 404, body: '<html>' }, '图片上传失败，请稍后重试！'],
+  [{ body: '<html>' }, '图片上传失败，请稍后重试！'],
+])('a failed upload gives no address and says why: %j', async (answer, text) => {
+  app.world.answer(path, answer)
+  expect(await uploadPictureToService(picture, 'paymentVoucher')).toBe('')
+  expect(toasts.map(toast => toast.text)).toEqual([text])
+})
+
+test('an upload that nobody answers, or whose picture is gone, ends as a failure', async () => {
+  vi.useFakeTimers()
+  app.world.answer(path, { delay: Infinity })
+  const late = uploadPictureToService(picture, 'contract')
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await late).toBe('')
+  vi.useRealTimers()
+  await expect(postPictures(path, { type: 4 }, ['_doc/pictures/gone.jpg'])).rejects.toThrow('图片上传失败')
+})
+
+test('saving to the album asks until the user has agreed once, and reports a failed download', async () => {
+  const downloads = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  const save = async (source: string, answer?: 'yes' | 'no') => {
+    toasts.splice(0)
+    const saving = savePictureInPhotoes(source)
+    if (answer) questions[0]!.answer(answer)
+    await saving
+    return toasts[0]?.text
+  }
+  expect(await save(picture, 'no')).toBeUndefined()
+  expect(downloads).not.toHaveBeenCalled()
+  expect(await save(picture, 'yes')).toBe('保存成功')
+  expect(await save(`${location.origin}/servers/main/nothing.jpg`)).toBe('保存失败')
+  expect(downloads).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,84 @@
+import { saveToAlbum } from '@/platform/album'
+import { toast } from '@/platform/dialogs'
+import { readFile, savePicture } from '@/platform/files'
+import { consent } from '@/platform/permissions'
+import { download, upload } from '@/platform/transfer'
+import { failureText, getToken, Refusal, type Envelope } from './request'
+import { settings } from './settings'
+
+/** By these the back-end files a picture. */
+const pictureKinds = {
+  businessCard: 1,
+  paymentVoucher: 4,
+  contract: 5,
+  construction: 6,
+  requisitionProof: 7,
+  prospectVisit: 8,
+}
+
+/** Sends a local picture and gives its address on the server. When that fails the user is told, and the text is empty. */
+export async function uploadPictureToService(path: string, kind: keyof typeof pictureKinds) {
+  try {
+    const type = pictureKinds[kind]
+    return (await postPictures<string | null>('/app/goods/uploadImg', { type }, { file: path })) ?? ''
+  } catch (failure) {
+    toast(failureText(failure))
+    return ''
+  }
+}
+
+/**
+ * Sends fields together with local pictures, each under its name (those of a list under "0", "1", …), and gives the
+ * content of the answer. Every failure is a `Refusal` with the words for the user.
+ */
+export async function postPictures<T>(
+  path: string,
+  fields: object,
+  pictures: Record<string, string> | string[],
+  timeout = settings.isTimeOut,
+) {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields))
+    if (value !== undefined) form.append(name, String(value ?? ''))
+  for (const [name, picture] of Object.entries(pictures)) {
+    const file = await readFile(picture).catch(() => undefined)
+    if (!file) throw failed(0)
+    form.append(name, file, picture.split('/').at(-1))
+  }
+  const headers = { Authorization: getToken() }
+  const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
+  const reply = readJson(text) as Envelope<T> | undefined
+  if (status === 200 && reply?.code === 0) return reply.content
+  throw failed(status, reply)
+}
+
+function failed(status: number, reply?: Envelope) {
+  const tooLarge = [500, 503, 401].includes(status)
+  const reason = tooLarge ? '上传图片较大，请修改图片再试！！' : '图片上传失败，请稍后重试！'
+  return new Refusal({ code: status, content: null, ...reply, message: reply?.message || reason })
+}
+
+function readJson(text: string): unknown {
+  try {
+    return JSON.parse(text) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Puts a picture, given by its address or as a local file, into the phone's album. An album that refuses says nothing. */
+export async function savePictureInPhotoes(picture: string) {
+  if (!(await consent('permissionWriteGallery', '用于保存图片到相册，是否允许保存照片？')) || !picture) return
+  let path = picture
+  if (picture.includes('http')) {
+    const file = await download(picture, { timeout: settings.isTimeOut })
+    if (!file) return toast('保存失败')
+    path = await savePicture(file)
+  }
+  try {
+    await saveToAlbum(path)
+  } catch {
+    return
+  }
+  toast('保存成功')
+}

@@ -1,0 +1,87 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { startTestApp } from '../../test/app'
+import { registerScreens } from '@/platform/screens'
+import { toasts, waitingFor } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { closeView, openview } from '@/platform/views'
+import { failureText, post, TransportFailure } from './request'
+import { useAction, useLoad } from './work'
+
+afterEach(() => void vi.useRealTimers())
+
+const path = '/app/goods/hot/list'
+
+test.each([
+  [{ status: 500, body: { message: '库存不足' } }, '库存不足'],
+  [{ status: 500 }, '获取失败'],
+  [{ status: 404, body: { message: 'TOKEN过期' } }, 'TOKEN过期，请重新登录！'],
+  [{ status: 404 }, '网络链接异常：404，请联系开发人员！'],
+  [{ status: 502 }, ''],
+  [{ body: '<html>busy</html>' }, '请求参数错误，请联系开发人员！'],
+  [{ body: { code: -1, message: '余额不足' } }, '余额不足'],
+  [{ body: { code: -1, message: '' } }, '获取失败'],
+])('%j reads "%s"', async (answer, text) => {
+  const { world } = await startTestApp()
+  world.answer(path, answer)
+  const failure = await post(path).catch((error: unknown) => error)
+  expect(failureText(failure, '获取失败')).toBe(text)
+})
+
+test('a server that does not answer in time, and a network that is gone', async () => {
+  const { world } = await startTestApp()
+  vi.useFakeTimers()
+  world.answer(path, { delay: Infinity })
+  const failure = post(path).catch((error: unknown) => error)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(failureText(await failure)).toBe('网络连接超时，请重试！')
+
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  expect(await post(path).catch((error: unknown) => error)).toEqual(new TransportFailure('error', 0))
+})
+
+test('fields travel as a form, with the stored token; what is undefined stays out', async () => {
+  const { world } = await startTestApp()
+  store.set('oldToken', 'abc')
+  await post(path, { page: 1, name: '漆 & 油', storeId: undefined, brandId: null }).catch(() => {})
+  await post('/app/customer/login', {}, { token: false }).catch(() => {})
+  expect(world.log).toEqual([
+    { path, fields: { page: '1', name: '漆 & 油', brandId: '' }, token: 'abc' },
+    { path: '/app/customer/login', fields: {}, token: undefined },
+  ])
+})
+
+test('a screen shows the answer to its newest question, and none after it has closed', async () => {
+  await startTestApp()
+  const answers: ((text: string) => void)[] = []
+  let shown!: ReturnType<typeof useLoad<string>>
+  const Asking = defineComponent(() => {
+    shown = useLoad(() => new Promise<string>(resolve => answers.push(resolve)))
+    return () => shown.data.value
+  })
+  registerScreens({ asking: { load: async () => ({ default: Asking }), popup: false, settings: {} } })
+  openview({ view: 'asking' })
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  void shown.load()
+  answers[1]!('new')
+  await vi.waitFor(() => expect(shown.data.value).toBe('new'))
+  answers[0]!('old')
+  void shown.load()
+  closeView('asking')
+  await vi.waitFor(() => expect(document.querySelector('[data-view=asking]')).toBeNull())
+  answers[2]!('late')
+  await new Promise(resolve => setTimeout(resolve))
+  expect(shown.data.value).toBe('new')
+})
+
+test('one tap is one order: an action runs once at a time, and says what went wrong', async () => {
+  const { world, sent } = await startTestApp()
+  const { run, busy } = useAction(() => post(path), { waiting: true })
+  world.answer(path, { delay: 5, body: { code: -1, message: '下单失败' } })
+  const outcomes = [run(), run(), run()]
+  expect([busy.value, waitingFor.length]).toEqual([true, 1])
+  expect(await Promise.all(outcomes)).toEqual([false, false, false])
+  expect([busy.value, waitingFor.length]).toEqual([false, 0])
+  expect(sent(path)).toHaveLength(1)
+  expect(toasts[0]?.text).toBe('下单失败')
+})

@@ -1,0 +1,185 @@
+import { confirm } from '@/platform/dialogs'
+import { currentUser, identities, identityType, isSeller, type User } from './user'
+
+// What the signed-in user may see and do. The company opens its features branch by branch and store by store, so most
+// rules name company codes and store ids. Without a signed-in user every rule answers no.
+
+/** Whether a field of the user's record has one of these values. */
+export function userHas<Field extends keyof User>(field: Field, ...values: User[Field][]) {
+  const value = currentUser()?.[field]
+  return value !== undefined && values.map(String).includes(String(value))
+}
+
+/** Direct stores of the Ashcombe branch that have rules of their own. */
+const ashcombeStores = [297, 299, 300, 14020, 13869, 14499]
+
+const atAshcombeStore = (...others: number[]) =>
+  userHas('number', 'ASC001') && userHas('storeId', ...ashcombeStores, ...others)
+
+// Companies and stores
+
+export const isJMSUser = () => userHas('storeType', 'JM', 'FX')
+/** The home-decoration units. */
+export const isZOD = () => userHas('number', 'ZOD001', 'ZZJZC001', 'TWK001')
+export const isZZJZC = () => userHas('number', 'ZZJZC001')
+export const isTWKCompany = () => userHas('number', 'TWK001')
+export const isZZHollinStore = () => userHas('storeId', 13643)
+
+/** The Westvale business, in one city or in any. */
+export const isWVStore = (cityId?: number | string) =>
+  userHas('number', 'ZZWV001', 'WVSYB001') && (!cityId || userHas('cityId', Number(cityId)))
+
+/** The Westvale store of Chengdu; asked of an order's store as well as of the user's. */
+export const isCDWVStore = (storeId?: number | string) => Number(storeId) === 11289
+/** The Westvale stores, written as under the key `storeId`. */
+export const wvStoreIdList = ['11289', '12563']
+
+/** The Chengdu home-decoration unit, and whether this user of a decoration company may pay there. */
+export function CDJZ_INFO() {
+  const isCDJZ = userHas('number', 'ZOD001')
+  const isBuyer =
+    identityType() === identities.projectManager && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
+  return { isCDJZ, isPay: isCDJZ && isBuyer }
+}
+
+// Posts
+
+/** Operations managers and supervisors: they look at orders and change none. */
+export const isYYWithUser = () =>
+  userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'YYZG', 'YYJL')
+/** Channel sales of Guizhou, who look at the orders of any store. */
+export const isQDWithUser = () => userHas('number', 'GZC001') && userHas('postType', 'SALES_POST_RETAIL')
+export const isRetailAndHome = () => isSeller() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
+export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ', 'KJZG', 'CN', 'SY')
+/** Whether the user keeps a store's books in the app. */
+export const isOpenKeepAccounts = () => isYYWithUser() || (isSeller() && userHas('openKeepAccounts', true))
+
+// Customers
+
+/** Bosses of franchise stores who see the orders and members of the whole store. */
+export const configUserAuthWithCustomerAndOrderList = () =>
+  isSeller() && isJMSUser() && userHas('number', 'NWC001') && userHas('sellerType', 'SUPERVISOR', 'MANAGER')
+
+/** Whether registering members is closed. */
+export const isCloseMemberInfo = () => userHas('number', 'ZUR001') && userHas('storeType', 'ZY')
+
+/** A customer without an account of his own confirms changes by SMS code. */
+export const isShowVerifCode = (customer?: { acctId?: number | string | null }) =>
+  Boolean(customer && !customer.acctId)
+
+/** Points are open to everybody who has signed in. */
+export const hasShowIntegralFunction = () => currentUser() !== undefined
+
+// Orders
+
+export const isSupportStoreDelivery = () => isSeller() && atAshcombeStore(510)
+
+/** Whether the seller may change the price of paint. */
+export const isSupportStoreWithChangePrice = () =>
+  isSeller() && (userHas('number', 'WVSYB001', 'NWC001') || atAshcombeStore(69))
+
+/** Whether the seller may change the price of levelling goods and auxiliary materials. */
+export const isSupportStoreWithNotOilChangePrice = () =>
+  isSeller() && atAshcombeStore() && !userHas('storeId', 14499)
+
+/** Whether a store must have the goods before an order can be collected or delivered there. */
+export const isCheckStoreGoodsInfo = () =>
+  userHas('storeType', 'ZY') || (isJMSUser() && isOpenKeepAccounts() && !userHas('number', 'PCC001'))
+
+export const isSupportStoreWithGovernmentSubsidies = () => userHas('storeId', ...ashcombeStores)
+
+/** The tax-rate row of the order confirmations. */
+export const hasTaxRate: boolean = false
+
+/** "yes": choose first; "no": submit without; dismissed: neither, the user stays where he is. */
+export const checkAndAlertViewWithZZ = (caption: string) =>
+  confirm(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })
+
+// Art-paint orders
+
+/** Whether the boss of a franchise store pays its art-paint orders. */
+export function isOpenBossPayAuth() {
+  const isFranchise = isJMSUser()
+  return {
+    isOpenAuth: isFranchise && userHas('number', 'PCC001', 'ZZC001', 'SCJCGYW', 'GZC001', 'ZUR001'),
+    isBossPay: isFranchise && userHas('number', 'PCC001', 'ZZC001', 'SCJCGYW'),
+    isBoss: isFranchise && userHas('sellerType', 'SUPERVISOR'),
+  }
+}
+
+/** Whether payments of art-paint orders can be left to finance. */
+export const isOpenFinancePayAuth = () =>
+  userHas('number', 'ASC001', 'ZZC001', 'ZUR001', 'GZC001', 'CQC001') ||
+  isWVStore() ||
+  isZOD() ||
+  isOpenBossPayAuth().isOpenAuth
+
+/** Dispatchers who may pay as an order's creator does. */
+export const isDispatcherWithUser = () => userHas('positionType', 'JFZX_DDY') && userHas('number', 'ZZC001')
+
+/** Whether an order names a service manager. */
+export const isNeedSelctedServiceSeller = () => isWVStore(1) || userHas('number', 'ZZC001')
+
+export const isJZCreditPayWithSellerForDZ = (customerType?: string) =>
+  userHas('number', 'ZZC001') && (customerType === 'COMPANY-DZ' || customerType === 'DZ')
+
+// Payment
+
+/** Sellers of direct stores can pay from a customer's advance receipts. */
+export const configYSKWithUserInfo = () => isSeller() && userHas('storeType', 'ZY')
+
+/** A decoration company's advance receipts pay only for its own orders. */
+export const isWhoPayWhoUse: boolean = true
+
+/** Whether debts of product coupons can be paid from a credit limit. */
+export const isShowXYEDPay = () => atAshcombeStore()
+
+/** Whether the pre-deposits of store and seller are closed: no payment, no top-up, no refund. */
+export const isCloseYCKAuthWithStoreAndSeller = () => isSeller() && atAshcombeStore()
+
+/** Whether the store's pre-deposit can be used at present. */
+export function isGetUseMoneyStatusWithCity() {
+  const isSuspended =
+    (identityType() === identities.seller && userHas('storeId', 71)) ||
+    (isSeller() && userHas('number', 'GZC001') && !userHas('storeType', 'ZY'))
+  return !isSuspended
+}
+
+/** Orders of goods, arrears, the bill of a franchise store, sample boards, art-paint orders. */
+export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'
+
+/**
+ * The ways of paying that the user's company and store leave open on a pay sheet. Which of them suit the role and the
+ * order is up to the sheet. `coupons`: the order buys product coupons.
+ */
+export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
+  const isDirect = configYSKWithUserInfo()
+  const onlyReceipts = coupons && isSeller() && userHas('number', 'ASC001') && userHas('storeId', 69, 510)
+  const closesOnline =
+    isDirect && userHas('storeId', ...ashcombeStores) && sheet !== 'bill' && sheet !== 'artPaint'
+  const closesFunds = isDirect && sheet === 'proofing'
+  const closesDeposits = closesFunds || (isCloseYCKAuthWithStoreAndSeller() && sheet !== 'artPaint')
+  const closesFriend = isDirect && sheet === 'arrears'
+  return {
+    /** 支付宝、微信 */
+    online: !onlyReceipts && !closesOnline,
+    /** 好友代付 */
+    friend:
+      !onlyReceipts && !closesFriend && userHas('number', 'ZOD001', 'ASC001', 'QDRC01', 'NWPSC001', 'GZC001'),
+    /** 预收款 */
+    advanceReceipts: isDirect,
+    /** 信用金 */
+    creditFund: !onlyReceipts && !closesFunds,
+    /** 门店预存款 */
+    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || isGetUseMoneyStatusWithCity()),
+    /** 客户经理预存款 */
+    sellerDeposit: !onlyReceipts && !closesDeposits,
+    /** 客户预存款 */
+    customerDeposit: !onlyReceipts,
+  }
+}
+
+// Performance
+
+/** The performance screen's button to its assessment version. */
+export const isShowQJAchievement: boolean = false

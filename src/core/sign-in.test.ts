@@ -1,0 +1,274 @@
+import { Capacitor } from '@capacitor/core'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { expireTokens } from '../../backend/sign-in'
+import { startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { questions } from '@/platform/dialogs'
+import { loadStore, store } from '@/platform/store'
+import { credentialKind, readCredential, saveCredential } from './credential'
+import { getToken, post } from './request'
+import { settings } from './settings'
+import {
+  getVisitorsWithCity,
+  isShowWXloginButton,
+  isValidDateWithLogin,
+  isVisitors,
+  loginAppWithType,
+  passwordOf,
+  removeStorageItemAfterLogout,
+  renewToken,
+  requestLogin,
+  savedAccounts,
+  saveLoginInfoToLocation,
+  saveLoginInfoWithName,
+  storeLogin,
+  toBase64,
+} from './sign-in'
+import { prepareServers } from './start'
+import { currentUser, identityType, isSeller, userId } from './user'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => {
+  app = await startTestApp()
+})
+
+async function restart() {
+  await store.written()
+  await loadStore()
+}
+
+/** A request like any screen's, whose token may have expired. */
+const ask = () =>
+  post('/app/goods/hot/list', { page: 1, size: 10, userId: userId(), identityType: 0 }, { renew: true })
+
+const password = toBase64('demo1234')
+
+describe('a login', () => {
+  test.each([
+    ['seller', 0, { isSeller: true, sellerType: 'SELLER', storeType: 'ZY' }],
+    ['driver', 1, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
+    ['foreman', 2, { isSeller: false, sellerType: 'COMPANY_BOSS', storeType: 'ZS' }],
+    ['worker', 3, { isSeller: false, sellerType: 'WORKING_GROUP', storeType: 'ZS' }],
+    ['franchise', 4, { isSeller: true, sellerType: 'SUPERVISOR', storeType: 'JM' }],
+    ['manager', 5, { isSeller: true, sellerType: 'MANAGER', storeType: 'ZY' }],
+    ['member', 6, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
+    ['admin', 7, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
+    ['artcentre', 8, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
+  ])('of %s keeps the rights of the role after a restart', async (name, type, rights) => {
+    const user = await signInAs(name)
+    await restart()
+
+    expect(identityType()).toBe(type)
+    expect(currentUser()).toEqual(user)
+    expect({
+      isSeller: isSeller(),
+      sellerType: store.get('sellerType'),
+      storeType: store.get('storeType'),
+    }).toEqual(rights)
+    expect(isVisitors({ quiet: true })).toBe(false)
+    await expect(renewToken()).resolves.toBe(true)
+  })
+
+  test('leaves nothing of the former user', async () => {
+    await signInAs('finance')
+    expect(store.json('empStructureList')).toHaveLength(2)
+    await signInAs('member')
+    for (const key of ['empStructureList', 'sellerType', 'Acc_pass']) expect(store.get(key)).toBeUndefined()
+    expect(credentialKind()).toBe('memberWeChat')
+  })
+
+  test.each([
+    ['a wrong password', { kind: 'staffAccount', fields: { name: 'seller', password: 'x' } }, -1],
+    ['an unbound WeChat identity', { kind: 'staffWeChat', fields: { openId: 'nobody' } }, 10400],
+    ['a closed store', { kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000closed' } }, 10500],
+    [
+      'a code that nobody asked for',
+      { kind: 'memberCode', fields: { mobile: '13800000006', password: '1' } },
+      -1,
+    ],
+  ] as const)('with %s is refused', async (_, login, code) => {
+    expect((await requestLogin(login)).envelope).toMatchObject({ code, message: expect.stringMatching(/./) })
+  })
+
+  test('by text message works for staff and members, and again by itself', async () => {
+    for (const [kind, phone, type] of [
+      ['staffCode', { phone: '13900000100' }, 'emp-loginSMSCode'],
+      ['memberCode', { mobile: '13800000006' }, 'cus-loginSMSCode'],
+    ] as const) {
+      const [mobile = ''] = Object.values(phone)
+      await post('/app/sms/send/tempPassword', { mobile, type }, { token: false })
+      const outbox = await fetch('/servers/main/outbox').then(page => page.text())
+      const code = new RegExp(`${mobile}.*?(\\d{6})<`).exec(outbox)?.[1] ?? ''
+      const login = { kind, fields: { ...phone, password: code } } as Parameters<typeof requestLogin>[0]
+      expect(await storeLogin(login, await requestLogin(login), 'loginSMSCode')).toBeTruthy()
+      expect(await renewToken()).toBe(true)
+    }
+  })
+
+  test('of an account type that the app does not serve is refused and signs nobody in', async () => {
+    await signInAs('seller')
+    await expect(signInAs('stranger')).rejects.toThrow()
+    expect(questions[0]?.text).toBe('您的帐号类型type=9不支持使用App，请检查重新登录或联系客服人员处理！')
+    expect(getToken()).toBe('')
+    expect(currentUser()).toBeUndefined()
+  })
+
+  test('leaves no password readable in the store', async () => {
+    await signInAs('seller')
+    await store.written()
+    const stored = JSON.stringify({ ...localStorage })
+    expect(stored).toContain('locationLoginList')
+    expect(stored).not.toContain('demo1234')
+    expect(stored).not.toContain(password)
+  })
+})
+
+test('a login tells the back-end which version runs on which phone', async () => {
+  await signInAs('member')
+  const record = { userId: '600', identityType: '6', systemType: 'Android', appVersion: '4.3.9.0' }
+  await vi.waitFor(() => expect(app.sent('/app/system/setting/recordAppVersion')).toMatchObject([record]))
+})
+
+test('an iPhone keeps the positions apart, and the user has them all the same', async () => {
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  const user = await signInAs('finance')
+  expect(store.json('userInfo')).toMatchObject({ empStructureList: [] })
+  await restart()
+  expect(currentUser()).toEqual(user)
+})
+
+test.each([
+  ['ios', 0, false],
+  ['ios', -1, true],
+  ['android', 0, true],
+])(
+  'the WeChat login on %s, when the version record answers %s, is offered: %s',
+  async (platform, code, offered) => {
+    vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform)
+    app.world.answer('/app/system/setting/getAppVersion', {
+      body: { code, content: { modifierName: 'isHiddenWXLogin' } },
+    })
+    expect(await isShowWXloginButton()).toBe(offered)
+  },
+)
+
+describe('the token', () => {
+  test('is renewed once, with one notice, for all views that find it expired', async () => {
+    await signInAs('seller')
+    const user = store.get('userInfo')
+    expireTokens(app.world)
+    app.world.log.length = 0
+
+    await Promise.allSettled([ask(), ask(), ask()])
+    await vi.waitFor(() => expect(questions).toHaveLength(1))
+    expect(questions[0]?.text).toBe('登录信息失效，已为您更新信息，请重试!')
+    expect(app.sent('/app/employee/login')).toHaveLength(1)
+    expect(store.get('userInfo')).toBe(user)
+    await expect(ask()).resolves.toBeTruthy()
+  })
+
+  test.each([
+    ['another user has signed in', () => signInAs('member')],
+    ['the user has signed out', removeStorageItemAfterLogout],
+    [
+      'the credential of another account was chosen',
+      () => saveCredential({ kind: 'staffAccount', fields: { name: 'head', password } }),
+    ],
+  ])('of a late answer is ignored when %s', async (_, change) => {
+    await signInAs('seller')
+    app.world.answer('/app/employee/login', { delay: 250 })
+    const renewal = renewToken()
+    await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
+    await change()
+    const token = getToken()
+    await expect(renewal).resolves.toBe(false)
+    expect(getToken()).toBe(token)
+  })
+
+  test('is not renewed with the credential of an account that has not signed in yet', async () => {
+    await signInAs('seller')
+    await saveCredential({ kind: 'staffAccount', fields: { name: 'head', password } })
+    await expect(renewToken()).resolves.toBe(false)
+  })
+})
+
+test('a rights refresh brings the new role', async () => {
+  const user = await signInAs('seller')
+  const { people } = await import('../../backend/people')
+  people(app.world)[0]!.user.sellerType = 'MANAGER'
+  await expect(loginAppWithType('achievement')).resolves.toBe(true)
+  expect(store.get('sellerType')).toBe('MANAGER')
+  expect(currentUser()).toEqual({ ...user, sellerType: 'MANAGER' })
+})
+
+test.each([
+  ['index', undefined, true, 'now'],
+  ['index', 7_776_000, true, 'before'],
+  ['index', 7_776_001, false, 'before'],
+  ['login', 7_776_001, true, 'now'],
+])('staff on %s whose last login is %s seconds ago may go on: %s', (viewId, age, answer, stamp) => {
+  vi.spyOn(Date, 'now').mockReturnValue(2_000_000_000_000)
+  if (age) store.setJson('overDateLogin', 2_000_000_000 - age)
+  expect(isValidDateWithLogin(viewId)).toBe(answer)
+  expect(store.json('overDateLogin')).toBe(stamp === 'now' ? 2_000_000_000 : 2_000_000_000 - age!)
+})
+
+test('signing out removes the user and what he was working on, and keeps what belongs to the phone', async () => {
+  await signInAs('finance')
+  const kept = {
+    SURL: 'x',
+    lauchFlag: 'true',
+    fingerprint: 'x',
+    mobile: '1',
+    goodlists: '[]',
+    configArtInfo: '{}',
+  }
+  for (const [key, value] of Object.entries(kept)) store.set(key, value)
+  for (const key of ['customerInfo', 'cartNums', 'materialList', '$addressStorage']) store.set(key, '1')
+  removeStorageItemAfterLogout()
+  await store.written()
+  const left = Object.keys(localStorage).map(key => key.replace('CapacitorStorage.', ''))
+  expect(left.filter(key => !key.startsWith('_')).toSorted()).toEqual(
+    [...Object.keys(kept), 'locationLoginList', 'overDateLogin'].toSorted(),
+  )
+  expect(isVisitors({ quiet: true })).toBe(true)
+})
+
+test('a saved account is one entry however its name is written', async () => {
+  const user = await signInAs('seller')
+  await signInAs('head')
+  await saveLoginInfoToLocation({ name: 'SELLER', password: toBase64('新密码') }, user)
+  saveLoginInfoWithName({ number: 'Head', name: '陈明' })
+  expect(savedAccounts().map(({ account, name }) => [account, name])).toEqual([
+    ['SELLER', '林晓'],
+    ['head', '陈明'],
+  ])
+  expect(await passwordOf(savedAccounts()[0]!)).toBe('新密码')
+})
+
+test.each([
+  ['重庆', '渝北店'],
+  ['河南省', '郑东店'],
+  ['广东省', '高新旗舰店'],
+])('a visitor who chooses %s sees the store %s', async (province, storeName) => {
+  await getVisitorsWithCity(province)
+  const login = await readCredential()
+  expect((await requestLogin(login!)).envelope.content).toMatchObject({ userId: 1, storeName })
+  expect(isVisitors({ quiet: true })).toBe(true)
+})
+
+test.each([
+  [undefined, 'release'],
+  ['http://old.example', 'release'],
+  ['http://old-test.example', 'test'],
+  ['http://192.168.1.5:8080', 'http://192.168.1.5:8080'],
+])('the stored server address %s becomes %s at start', (before, after) => {
+  Object.assign(settings, {
+    retiredRelease: ['http://old.example'],
+    retiredTest: ['http://old-test.example'],
+  })
+  if (before) store.set('SURL', before)
+  prepareServers()
+  const names = { release: settings.qdrServerUrlRelease, test: settings.qdrServerUrlBeta }
+  expect(settings.serverUrl).toBe(names[after as 'release'] ?? after)
+})

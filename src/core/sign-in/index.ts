@@ -1,0 +1,6 @@
+export * from './accounts'
+export * from './app-version'
+export * from './login'
+export * from './renewal'
+export * from './sign-out'
+export * from './visitors'

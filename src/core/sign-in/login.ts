@@ -1,0 +1,134 @@
+import { systemName } from '@/platform/device'
+import { alert } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { openview, reload } from '@/platform/views'
+import {
+  isStored,
+  protectCredential,
+  storeCredential,
+  type Credential,
+  type LoginKind,
+  type StoredCredential,
+} from '../credential'
+import { refreshGoodsLists } from '../goods-lists'
+import { send, type Envelope } from '../request'
+import { settings } from '../settings'
+import { identities, type User } from '../user'
+import { saveLoginInfoToLocation } from './accounts'
+import { recordAppVersionAction } from './app-version'
+import { removeLoginState } from './sign-out'
+
+const paths: Record<LoginKind, string> = {
+  staffAccount: '/app/employee/login',
+  staffWeChat: '/app/employee/quick/login',
+  staffCode: '/app/employee/tempPassword/login',
+  memberWeChat: '/app/customer/login',
+  memberCode: '/app/customer/tempPassword/login',
+}
+
+const codeTypes: Partial<Record<LoginKind, string>> = {
+  staffCode: 'emp-loginSMSCode',
+  memberCode: 'cus-loginSMSCode',
+}
+
+export interface LoginReply {
+  envelope: Envelope<User>
+  token: string
+}
+
+export const isMemberLogin = (kind: LoginKind) => kind === 'memberWeChat' || kind === 'memberCode'
+
+/** Logs in and gives the reply, whatever its code. Nothing is stored yet. */
+export function requestLogin({ kind, fields }: Credential): Promise<LoginReply> {
+  const { deviceId, clientId } = settings
+  const device = { deviceId, clientId, systemType: systemName() }
+  return send<User>(paths[kind], { ...fields, type: codeTypes[kind], ...device }, { token: false })
+}
+
+/**
+ * Makes the user of a successful reply the signed-in one and gives the record. Nothing comes back when the user can't
+ * go on: an unknown member, an account that this app doesn't serve, a staff login too long ago. The user has been told
+ * or led elsewhere then.
+ *
+ * A login with the stored credential counts only as long as that is stored: a late reply never undoes a newer login.
+ */
+export async function storeLogin(
+  login: Credential | StoredCredential,
+  { envelope, token }: LoginReply,
+  viewId: string,
+): Promise<User | undefined> {
+  const user = envelope.content
+  const isMember = isMemberLogin(login.kind)
+  if (isMember && !user.isExist) return undefined
+
+  const credential = 'secret' in login ? login : await protectCredential(login)
+  if ('secret' in login && !isStored(login)) return undefined
+
+  removeLoginState()
+  if (!isMember && !isServed(user)) {
+    void alert(`您的帐号类型type=${user.type}不支持使用App，请检查重新登录或联系客服人员处理！`)
+    openview({ view: 'identify' })
+    return undefined
+  }
+  storeCredential(credential)
+  const positions = user.empStructureList ?? []
+  const state = {
+    oldToken: token,
+    $identityType: JSON.stringify({ identityType: isMember ? '6' : user.type }),
+    $userId: user.userId,
+    userCity: user.cityId,
+    storeType: user.storeType,
+    storeId: user.storeId,
+    sellerType: user.sellerType,
+    fitCompayType: user.fitCompayType,
+    isPermitManagePay: user.isPermitManagePay,
+    rankCode: user.rankCode,
+    empStructureList: positions.length ? JSON.stringify(positions) : undefined,
+  }
+  for (const [key, value] of Object.entries(state)) if (value != null) store.set(key, String(value))
+
+  const isValid = isMember || isValidDateWithLogin(viewId)
+  // An iPhone keeps the positions under their own key only.
+  const isSplit = systemName() === 'iOS' && positions.length > 0
+  if (isValid) store.setJson('userInfo', isSplit ? { ...user, empStructureList: [] } : user)
+
+  void recordAppVersionAction(user)
+  if (login.kind === 'staffAccount') await saveLoginInfoToLocation(login.fields, user)
+  return isValid ? user : undefined
+}
+
+const isServed = ({ type }: User) =>
+  type == null || Object.values(identities).some(code => code === Number(type))
+
+const longestTime = 90 * 24 * 60 * 60
+
+/**
+ * Staff must log in on the login screen again 90 days after they last did. False: it is open, and the login under way
+ * ends there.
+ */
+export function isValidDateWithLogin(viewId: string) {
+  const now = Math.floor(Date.now() / 1000)
+  const last = store.json<number>('overDateLogin')
+  if (viewId === 'login' || !last) store.setJson('overDateLogin', now)
+  else if (now - last > longestTime) {
+    const info = '为了保护您及会员资料安全，请您重新登录账号！'
+    openview({ view: 'login', extrasobj: { info, fromVC: 'indexVC' } })
+    return false
+  }
+  return true
+}
+
+/** Leads staff whose password is too old to the screen that changes it. False: the password is good. */
+export async function demandNewPassword({ info }: User, fromVC: 'indexVC' | 'loginVC') {
+  if (!info) return false
+  await alert(info, { title: '提示', button: '确定' })
+  openview({ view: 'page/personal/fix_password', extrasobj: { info, fromVC } })
+  return true
+}
+
+/** The tabs show what the former user could see: they begin anew for the next one. */
+export function restartTabs() {
+  refreshGoodsLists()
+  reload('cart.html')
+  reload('center.html')
+}

@@ -1,0 +1,57 @@
+import { store } from '@/platform/store'
+import { removeCredential } from '../credential'
+
+/** What a login writes: none of it may stay for the next user. */
+export const removeLoginState = () =>
+  store.remove(
+    'oldToken',
+    '$userId',
+    '$identityType',
+    'userInfo',
+    'userCity',
+    'storeType',
+    'storeId',
+    'sellerType',
+    'empStructureList',
+    'fitCompayType',
+    'isPermitManagePay',
+    'rankCode',
+  )
+
+/** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
+export function removeStorageItemAfterLogout() {
+  removeCredential()
+  removeLoginState()
+  store.remove(
+    'firstShowViewTime',
+    'isClickedButton',
+    'integralStoreDic',
+    'makeOrderRemark',
+    'makeOrderRemark-time',
+    'remark2',
+    'remark',
+    'auditNo',
+    'selectedTabBarItem',
+    'targetPage',
+    'isSeeStopServiceNotice',
+    'isAuthCount',
+    'materialList',
+    'selectedItem',
+    'cartNums',
+    'yaoqiudl',
+    '$addressStorageOrder',
+    '$addressStorageY2',
+    '$addressStorageTH1',
+    '$addressStorage',
+    'customerInfo',
+    'changeInfo',
+    'outTradeNoWX',
+    'outTradeNoALi',
+    'artPaintGoodsInfo',
+    'inArtPaintManagerCount',
+    'inMyJMSOrderListCount',
+    'showRightButtonCount',
+    'huevraAccountApply',
+    'jmsKeepAccounts',
+  )
+}

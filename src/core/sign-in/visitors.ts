@@ -1,0 +1,29 @@
+import { sameData } from '@/platform/copy'
+import { store } from '@/platform/store'
+import { fire, openview } from '@/platform/views'
+import { hasVisitorCredential, readCredential, saveCredential, type Credential } from '../credential'
+import { settings } from '../settings'
+import { removeLoginState } from './sign-out'
+
+/** Whether a visitor uses the app, who is then asked to sign in; `quiet` only tells. */
+export function isVisitors({ quiet = false } = {}) {
+  const answer = settings.isVisitorsMode && (!store.get('$userId') || hasVisitorCredential())
+  if (answer && !quiet) openview({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
+  return answer
+}
+
+/** The login by which visitors look around in a province; the first province stands for all that have none. */
+export function visitorOf(province = ''): Credential {
+  const visitor = settings.visitors.findLast(one => province && one.province.includes(province))
+  return { kind: 'memberWeChat', fields: { openId: (visitor ?? settings.visitors[0]!).openId } }
+}
+
+/** Shows a visitor the app as it is in another province; the launch view signs in there. Users stay who they are. */
+export async function getVisitorsWithCity(province: string) {
+  if (!isVisitors({ quiet: true })) return
+  const visitor = visitorOf(province)
+  if (sameData((await readCredential())?.fields, visitor.fields)) return
+  await saveCredential(visitor)
+  removeLoginState()
+  fire('index', 'refreshpage')
+}

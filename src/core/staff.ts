@@ -1,0 +1,79 @@
+import { store } from '@/platform/store'
+import { fire, openViews, openview } from '@/platform/views'
+import { currentUser, isSeller } from './user'
+
+// Store staff work for other people: they order for a customer, or look at another store's price list. Both choices
+// are stored, so that they hold across screens and restarts.
+
+/** The customer whom store staff serve, under `customerInfo`. */
+export interface ServedCustomer {
+  cusId: number | string
+  cusName: string
+  cusPhone: string
+  /** "6" a member, "2" a decoration company's project manager. A member's own record has none. */
+  identityType?: '6' | '2'
+  customerType?: 'MEMBER' | 'COMPANY' | 'COMPANY-DZ'
+  customerType2?: 'RETAIL'
+  memberType?: string
+  /** The decoration company. */
+  storeId?: number | string
+  storeName?: string
+  buyingCoupons?: boolean
+}
+
+/** The price list that staff look at, under `changeInfo`. */
+export interface PriceList {
+  structure?: { number: string; structureName: string }
+  store?: { storeId: number | string; storeName: string; openKeepAccounts?: boolean }
+  /** A decoration company that buys through the store; its prices come first. */
+  xz?: { storeId: number | string; storeName: string }
+}
+
+export const servedCustomer = () => (isSeller() ? store.json<ServedCustomer>('customerInfo') : undefined)
+export const chosenPriceList = () => (hasAuthChangeStore() ? store.json<PriceList>('changeInfo') : undefined)
+
+/** Whether the user may look at other stores' price lists. Such users order from no list. */
+export function hasAuthChangeStore() {
+  const user = currentUser()
+  if (!user) return false
+  if (!isSeller()) return Number(user.type) === 8
+  if (user.postType === 'SALES_POST_RETAIL') return user.number !== 'ZOD001'
+  return user.postType === 'MANAGEMENT_POST' || user.postType === 'FUNCTIONAL_POSITION'
+}
+
+/** The fields of a request made for a served decoration company: it is the company's list, prices and order. */
+export function updateParams<Fields extends object>(fields: Fields): Fields {
+  const customer = servedCustomer()
+  return customer?.identityType === '2' ? { ...fields, userId: customer.cusId, identityType: '2' } : fields
+}
+
+/** The fields of a goods or price request, with the store whose price list was chosen. */
+export function updateAPIParams<Fields extends object>(fields: Fields): Fields {
+  const chosen = chosenPriceList()
+  const storeId = chosen?.xz?.storeId || chosen?.store?.storeId
+  return storeId ? { ...fields, storeId } : fields
+}
+
+/** The store or company that staff work for at the moment. */
+export function servedStoreName() {
+  const chosen = chosenPriceList()
+  const customer = servedCustomer()
+  const served = hasAuthChangeStore()
+    ? chosen?.xz?.storeName || chosen?.store?.storeName
+    : customer?.identityType === '2' && customer.storeName
+  return served || currentUser()?.storeName || '--'
+}
+
+/** Opens the choice of whom to serve, or of the price list for those who may switch it. */
+export function showSelectedCustomerInfo(fromViewId: string) {
+  openview({
+    view: hasAuthChangeStore() ? 'sellerChooseStore' : 'sellerChooseCustom',
+    extrasobj: { fromViewId },
+  })
+}
+
+/** Tells every open view that the customer or the price list changed; the new choice must be stored already. */
+export const announceContext = () => openViews().forEach(view => fire(view.id, 'refreshGoodsInfo'))
+
+/** Whether the last choice changed prices, so that goods must be loaded again. */
+export const pricesChanged = () => store.get('isUpdateDataGoodsInfo') === '1'

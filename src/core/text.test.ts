@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { checkString, limitSpecialCharacter } from './text'
+
+test.each([
+  ['3栋-2单元, 门口有"狗"', '3栋-2单元, 门口有狗'],
+  ['<b>A&B</b>（“东”）', 'bAB/b东'],
+  ['家👨‍👩‍👧3️⃣❤️☎①©3号', '家3号'],
+  ['重庆 𠮷 m² 50%', '重庆 𠮷 m² 50%'],
+])('cleans what was typed: %s', (typed, cleaned) => {
+  expect(limitSpecialCharacter(typed)).toBe(cleaned)
+})
+
+test.each([
+  ['锦江区#12号（东门）, 3/4栋', '锦江区12号东门 3-4栋'],
+  ['a---b', 'a-b'],
+  ['a___b', 'a--b'],
+  ['a/-b', 'a--b'],
+  ['a-(-b', 'a--b'],
+  [null, ''],
+])('searches by an address without punctuation: %s', (address, searched) => {
+  expect(checkString(address)).toBe(searched)
+})

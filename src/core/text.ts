@@ -1,0 +1,17 @@
+const markup = /[&<>'"“”‘’()（）]/g
+
+// Pictographs, keycaps, signs made emoji by a selector, and all arrows, signs, circled numbers and shapes.
+const emoji =
+  /[\u{1F000}-\u{1FBFF}](?:\u200D|\uFE0F)?|[0-9*#]\uFE0F?\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u3030\u303D©®]/gu
+
+/** A typed text without "&", quotes, brackets and emoji. */
+export const limitSpecialCharacter = (text: string) => text.replace(markup, '').replace(emoji, '')
+
+/** An address as map services and the names of places are searched by: without punctuation, joined by hyphens. */
+export const checkString = (address: string | null | undefined) =>
+  (address ?? '')
+    .replace(/[#&]/g, '')
+    .replace(/-+/g, '-')
+    .replace(/[()（）]/g, '')
+    .replace(/__|[_/]/g, '-')
+    .replace(/[·.,;；，！!:：%*“”"、。？?]/g, '')

@@ -1,0 +1,23 @@
+import { isSeller } from '@/core/user'
+
+/** A line of any goods list. */
+export interface GoodsLine {
+  id: number
+  goodsName: string
+  sku?: string
+  goodsSpecification?: string
+  goodsUnit?: string
+  markPrice?: number
+  coverImageUri?: string
+  /** 0 invalid, 1 enabled, 2 delisted. */
+  goodsStatus?: number | string | null
+  /** The quantity in the material list. */
+  materialQty?: number
+}
+
+const status = ({ goodsStatus }: GoodsLine) => (goodsStatus === undefined ? 1 : Number(goodsStatus))
+
+export const isDelisted = (goods: GoodsLine) => status(goods) === 2
+
+/** Store staff see delisted goods too, everybody else only what can be bought. */
+export const isVisibleGoods = (goods: GoodsLine) => status(goods) === 1 || (isDelisted(goods) && isSeller())

@@ -1,0 +1,174 @@
+import { expect, test, vi } from 'vitest'
+import { inView, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
+import { getToken } from '@/core/request'
+import { currentUser, identityType } from '@/core/user'
+import { questions, toasts } from '@/platform/dialogs'
+import { findScreen, page, registerScreens } from '@/platform/screens'
+import { store } from '@/platform/store'
+import { fire, goBack, openBase, showBase, stack } from '@/platform/views'
+
+// The screens that a sign-in leads to, as far as they are not there yet.
+for (const path of [
+  'identify',
+  'login',
+  'center',
+  'page/dispatching/dispatching',
+  'page/personal/fix_password',
+])
+  if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+
+function launch() {
+  openBase('index', 'index')
+  showBase('index')
+}
+
+async function startBefore(name?: string) {
+  const app = await startTestApp()
+  store.set('lauchFlag', 'true')
+  if (name) await signInAs(name)
+  app.world.log.length = 0
+  return app
+}
+
+const leadsTo = (id: string, extras = {}) =>
+  vi.waitFor(() => expect(stack.at(-1)).toMatchObject({ id, extras }))
+
+test('the first launch shows the welcome screen, and signs in as a visitor after it', async () => {
+  const app = await startTestApp()
+  launch()
+  const button = await (await inView('welcome')).findByText('立即体验')
+  goBack()
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(app.world.log).toEqual([])
+
+  await app.user.click(button)
+  await vi.waitFor(() => expect(currentUser()).toMatchObject({ userId: 1, storeName: '高新旗舰店' }))
+  expect(store.get('lauchFlag')).toBe('true')
+  expect(identityType()).toBe(6)
+  expect(stack).toEqual([])
+})
+
+test('a later launch signs the user in again, once at a time', async () => {
+  const app = await startBefore('seller')
+  const token = getToken()
+  launch()
+  await inView('index')
+  await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(1))
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(getToken()).not.toBe(token))
+  expect(app.sent('/app/employee/login')).toHaveLength(1)
+  expect(currentUser()?.name).toBe('林晓')
+  expect(stack).toEqual([])
+
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
+})
+
+test.each([
+  ['driver', 'dispatching'],
+  ['artcentre', 'center'],
+])('%s works on a screen of his own', async (name, id) => {
+  await startBefore(name)
+  launch()
+  await leadsTo(id)
+})
+
+test('staff whose password is too old must change it first', async () => {
+  await startBefore('expired')
+  launch()
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  const info = questions[0]!.text
+  questions[0]!.answer('yes')
+  await leadsTo('fix_password', { info, fromVC: 'indexVC' })
+})
+
+test('staff who have not logged in themselves for 90 days must do so', async () => {
+  await startBefore('seller')
+  store.setJson('overDateLogin', Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60)
+  launch()
+  await leadsTo('login', { info: '为了保护您及会员资料安全，请您重新登录账号！', fromVC: 'indexVC' })
+  expect(currentUser()).toBeUndefined()
+})
+
+const hotlines = [{ name: '客服', supportHotline: '1' }]
+test.each([
+  ['seller', { code: -1, message: '密码已修改' }, 'identify', {}, '密码已修改'],
+  [
+    'seller',
+    { code: 10500, message: '门店失效', content: null },
+    'identify',
+    { hotlineList: [] },
+    '门店失效',
+  ],
+  ['member', { code: 10400, message: '未绑定' }, 'identify', {}, '未绑定'],
+  [
+    'member',
+    { code: 10500, message: '门店失效', content: { supportHotlineResponses: hotlines } },
+    'identify',
+    { hotlineList: hotlines },
+    '门店失效',
+  ],
+] as const)('a refusal leads %s on: %o', async (name, body, id, extras, text) => {
+  const app = await startBefore(name)
+  const user = currentUser()
+  app.world.answer(name === 'member' ? '/app/customer/login' : '/app/employee/login', { body })
+  launch()
+  await leadsTo(id, extras)
+  expect(toasts[0]?.text).toBe(text)
+  expect(currentUser()).toEqual(user)
+})
+
+test('a member whose code has run out logs in again', async () => {
+  const app = await startBefore('member')
+  await saveCredential({ kind: 'memberCode', fields: { mobile: '13800000006', password: '1' } })
+  app.world.answer('/app/customer/tempPassword/login', { body: { code: -1, message: '请先获取临时密码！' } })
+  launch()
+  await leadsTo('login', { loginType: 'cus' })
+  expect(toasts[0]?.text).toBe('请先获取验证码！')
+})
+
+test('a user without a readable login is asked to sign in', async () => {
+  await startBefore('seller')
+  removeCredential()
+  launch()
+  await leadsTo('identify')
+})
+
+test('a login chosen while another one waits for its answer wins', async () => {
+  const app = await startBefore('seller')
+  app.world.answer('/app/employee/login', { delay: 100 })
+  launch()
+  await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(1))
+  await saveCredential({ kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } })
+  await vi.waitFor(() => expect(currentUser()?.name).toBe('李业主'))
+  expect(credentialKind()).toBe('memberWeChat')
+})
+
+test('a staff login whose connection breaks is sent again, three times in all', async () => {
+  await startBefore('seller')
+  const answer = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))
+  vi.stubGlobal('fetch', answer)
+  launch()
+  await vi.waitFor(() => expect(answer).toHaveBeenCalledTimes(3))
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(answer).toHaveBeenCalledTimes(4))
+  expect(currentUser()?.name).toBe('林晓')
+})
+
+test('the token is renewed every two hours and when the app comes back', async () => {
+  await startBefore('member')
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const renewed = async (action: () => void) => {
+    const token = getToken()
+    await vi.waitFor(() => {
+      action()
+      expect(getToken()).not.toBe(token)
+    })
+  }
+  await renewed(launch)
+  await renewed(() => vi.advanceTimersByTime(2 * 60 * 60 * 1000))
+  vi.useRealTimers()
+  await renewed(() => document.dispatchEvent(new Event('visibilitychange')))
+})

@@ -1,0 +1,12 @@
+import { registerPlugin } from '@capacitor/core'
+
+/** The number on the app's icon. The system counts it up with each push message. */
+export interface BadgePlugin {
+  get(): Promise<{ count: number }>
+  set(options: { count: number }): Promise<void>
+}
+
+const Badge = registerPlugin<BadgePlugin>('AppBadge', { web: () => import('./simulated') })
+
+export const badgeCount = async () => (await Badge.get()).count
+export const setBadgeCount = (count: number) => Badge.set({ count: Math.max(0, count) })

@@ -1,0 +1,69 @@
+import { PhoneFailure } from './phone-failure'
+
+/** JPEG qualities, 1 to 100: of every photo before it is sent, and of pictures that the app has drawn itself. */
+export const compressImageQuality = 25
+export const saveImageQuality = 40
+
+/** In pixels: the small print of a receipt stays readable, and a photo fits every phone's memory. */
+const longestSide = 2560
+
+const options = { quality: 90, width: longestSide, height: longestSide }
+
+/** Takes a photo and gives its address for the page. Throws a `PhoneFailure` when there is none. */
+export async function takePhoto() {
+  const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  const photo = {
+    ...options,
+    resultType: CameraResultType.Uri,
+    source: CameraSource.Camera,
+    webUseInput: true,
+  }
+  return (await orFailure(Camera.getPhoto(photo))).webPath!
+}
+
+/** The user picks photos from the album. Not every phone knows a limit: more may come. */
+export async function pickPhotos(limit: number) {
+  const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  if (limit === 1) {
+    const photo = { ...options, resultType: CameraResultType.Uri, source: CameraSource.Photos }
+    return [(await orFailure(Camera.getPhoto(photo))).webPath!]
+  }
+  const { photos } = await orFailure(Camera.pickImages({ ...options, limit }))
+  return photos.map(({ webPath }) => webPath)
+}
+
+async function orFailure<T>(answer: Promise<T>) {
+  try {
+    return await answer
+  } catch (error) {
+    const { message } = error as Error
+    throw new PhoneFailure(
+      /cancelled/i.test(message) ? 'cancelled' : /denied/i.test(message) ? 'refused' : 'failed',
+    )
+  }
+}
+
+/** A photo as it is sent: upright, not too large, on white where it was transparent. */
+export async function compressPicture(address: string) {
+  const photo = new Image()
+  photo.src = address
+  await photo.decode()
+  const canvas = document.createElement('canvas')
+  const scale = Math.min(1, longestSide / Math.max(photo.naturalWidth, photo.naturalHeight))
+  canvas.width = photo.naturalWidth * scale
+  canvas.height = photo.naturalHeight * scale
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(photo, 0, 0, canvas.width, canvas.height)
+  return toJpeg(canvas, compressImageQuality)
+}
+
+export const toJpeg = (canvas: HTMLCanvasElement, quality = saveImageQuality) =>
+  new Promise<Blob>((resolve, reject) =>
+    canvas.toBlob(
+      blob => (blob ? resolve(blob) : reject(new PhoneFailure('failed'))),
+      'image/jpeg',
+      quality / 100,
+    ),
+  )

@@ -1,0 +1,28 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { Device } from '@capacitor/device'
+
+/** The name of the phone's system; a browser counts as Android. */
+export const systemName = () => (Capacitor.getPlatform() === 'ios' ? 'iOS' : 'Android')
+
+export async function deviceInfo() {
+  const [{ identifier }, { manufacturer, model, osVersion }] = await Promise.all([
+    Device.getId(),
+    Device.getInfo(),
+  ])
+  return {
+    id: identifier,
+    model: manufacturer ? `${manufacturer}-${model}` : model,
+    systemVersion: osVersion,
+  }
+}
+
+/** Honor phones count as Huawei's. */
+export const isHuaweiDevice = async () =>
+  /huawei|honor/i.test((await Device.getInfo()).manufacturer || navigator.userAgent)
+
+/** Runs the action whenever the app comes back to the foreground; gives the function that ends it. */
+export function onResume(action: () => void) {
+  const listener = App.addListener('resume', action)
+  return () => void listener.then(({ remove }) => remove())
+}

@@ -1,0 +1,88 @@
+import { Capacitor } from '@capacitor/core'
+import { PhoneFailure } from './phone-failure'
+
+// The app's own files, under paths that begin with `_doc/` or `_downloads/`. On the phone they stand in the app's
+// private folder, in a browser in memory until the page closes.
+
+const pictures = '_doc/pictures/'
+
+/** What shows a file in the page. */
+const addresses = new Map<string, string>()
+const inMemory = new Map<string, Blob>()
+
+const isOwn = (path: string) => /^_(doc|downloads)\//.test(path) && !path.split('/').includes('..')
+
+/** Keeps a picture until it is sent, and gives its path. A name may be chosen where the server reads it. */
+export function savePicture(picture: Blob, name = Math.random().toString(36).slice(2)) {
+  const type = picture.type === 'image/png' ? 'png' : 'jpg'
+  return saveFile(`${pictures}${name.replace(/[/\\]/g, '')}.${type}`, picture)
+}
+
+export async function saveFile(path: string, file: Blob) {
+  if (!isOwn(path)) throw new Error(`${path} is no path of the app's own`)
+  if (Capacitor.isNativePlatform()) {
+    const { Directory, Filesystem } = await import('@capacitor/filesystem')
+    const data = await toBase64(file)
+    const { uri } = await Filesystem.writeFile({ path, data, directory: Directory.Data, recursive: true })
+    addresses.set(path, Capacitor.convertFileSrc(uri))
+  } else {
+    forget(path)
+    inMemory.set(path, file)
+    addresses.set(path, URL.createObjectURL(file))
+  }
+  return path
+}
+
+export async function readFile(path: string): Promise<Blob> {
+  const file = Capacitor.isNativePlatform() ? await fromPhone(path) : inMemory.get(path)
+  if (!file) throw new PhoneFailure('missing')
+  return file
+}
+
+async function fromPhone(path: string) {
+  const answer = await fetch(Capacitor.convertFileSrc(await fileUri(path)))
+  return answer.ok ? answer.blob() : undefined
+}
+
+/** For `<img>`: where the page finds a local picture. Web addresses stay as they are. */
+export const fileAddress = (path: string) => addresses.get(path) ?? path
+
+/** For other apps on the phone, and for what hands a file to them. */
+export async function fileUri(path: string) {
+  if (!Capacitor.isNativePlatform() || !isOwn(path)) return fileAddress(path)
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  return (await Filesystem.getUri({ path, directory: Directory.Data })).uri
+}
+
+/** Deletes a file, or a folder with all it holds. What is not there needs no deletion. */
+export async function deleteLocalFileOrDirectory(path: string) {
+  if (!isOwn(path)) return
+  const folder = path.endsWith('/') ? path : `${path}/`
+  for (const known of addresses.keys()) if (known === path || known.startsWith(folder)) forget(known)
+  if (!Capacitor.isNativePlatform()) return
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const file = { path, directory: Directory.Data }
+  try {
+    if ((await Filesystem.stat(file)).type === 'directory')
+      await Filesystem.rmdir({ ...file, recursive: true })
+    else await Filesystem.deleteFile(file)
+  } catch {
+    // It was not there.
+  }
+}
+
+/** Once, when the app starts: pictures that the last run took and never sent. */
+export const clearLeftovers = () => deleteLocalFileOrDirectory(pictures)
+
+function forget(path: string) {
+  if (inMemory.delete(path)) URL.revokeObjectURL(addresses.get(path)!)
+  addresses.delete(path)
+}
+
+const toBase64 = (file: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '')
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })

@@ -1,0 +1,28 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { store } from './store'
+
+/** Starts the app anew, once all that was stored is on the device. */
+export async function restartApp() {
+  await store.written()
+  location.reload()
+}
+
+/** Only Android lets an app end itself. False: the app is still running. */
+export async function quitApp() {
+  if (Capacitor.getPlatform() !== 'android') return false
+  await App.exitApp()
+  return true
+}
+
+/** Opens a web page in the system's browser. False: it could not be opened. */
+export async function openOutside(address: string) {
+  if (!/^https?:\/\//i.test(address)) return false
+  if (!Capacitor.isNativePlatform()) {
+    const page = window.open(address, '_blank')
+    if (page) page.opener = null
+    return Boolean(page)
+  }
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  return (await AppLauncher.openUrl({ url: address })).completed
+}

@@ -1,0 +1,38 @@
+import { confirm, toast } from './dialogs'
+import { systemName } from './device'
+import { store } from './store'
+
+/**
+ * Android users read once what a service of the phone is for. Their consent is kept under the key; a refusal is not, so
+ * the question comes again.
+ */
+export async function consent(
+  key:
+    | 'permissionCamera'
+    | 'permissionGallery'
+    | 'permissionWriteGallery'
+    | 'permissionLocation'
+    | 'permissionPhone',
+  question: string,
+) {
+  if (systemName() !== 'Android' || store.get(key)) return true
+  const answer = await confirm(question, { title: '温馨提示', yes: '允许', no: '禁止' })
+  if (answer === 'yes') store.set(key, '1')
+  return answer === 'yes'
+}
+
+/** After a refusal only the system's settings help. True: the user has gone there. */
+export async function offerAppSettings(text: string, title = '请选择') {
+  if ((await confirm(text, { title, yes: '去开启' })) !== 'yes') return false
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+  try {
+    await NativeSettings.open({
+      optionAndroid: AndroidSettings.ApplicationDetails,
+      optionIOS: IOSSettings.App,
+    })
+    return true
+  } catch {
+    toast('请在系统设置中开启权限')
+    return false
+  }
+}

@@ -1,0 +1,19 @@
+const texts = {
+  cancelled: '用户取消',
+  refused: '授权失败',
+  blocked: '授权失败',
+  missing: '文件不存在',
+  unsupported: '此功能不支持',
+  notInstalled: '客户端未安装',
+  failed: '未知错误，请联系开发人员',
+}
+
+/** A service of the phone did not do what it was asked; the message is for the user. */
+export class PhoneFailure extends Error {
+  constructor(
+    readonly reason: keyof typeof texts,
+    message = texts[reason],
+  ) {
+    super(message)
+  }
+}

@@ -1,0 +1,67 @@
+import { Capacitor } from '@capacitor/core'
+
+/** Where a tap on a push message leads. */
+export interface PushPayload {
+  banner?: string
+  info?: string
+}
+
+let tapped: (payload: PushPayload) => void = () => {}
+let listening = false
+
+/**
+ * Reports the taps on push messages; the newest handler gets them. The first call asks the user whether the app may
+ * notify him. In a browser the event "push" stands for a tap, with the payload as its detail.
+ */
+export function onPushTap(handler: (payload: PushPayload) => void) {
+  tapped = handler
+  if (listening) return
+  listening = true
+  if (Capacitor.isNativePlatform()) void listen()
+  else addEventListener('push', event => tapped((event as CustomEvent<PushPayload>).detail))
+}
+
+async function listen() {
+  const { PushNotifications, LocalNotifications } = await plugins()
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+    tapped(payloadOf(notification.data)),
+  )
+  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
+    tapped(payloadOf(notification.extra)),
+  )
+  // The system shows no message that comes while the app runs.
+  let id = Math.trunc(Date.now() / 1000)
+  await PushNotifications.addListener(
+    'pushNotificationReceived',
+    ({ title = '', body = '', data: extra }) => {
+      void LocalNotifications.schedule({ notifications: [{ id: ++id, title, body, extra }] })
+    },
+  )
+  if ((await PushNotifications.requestPermissions()).receive === 'granted') await PushNotifications.register()
+}
+
+/** The payload stands in the message's data or, as a record or as JSON, in a field of its own there. */
+function payloadOf(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
+  const payload = data?.payload ?? data ?? {}
+  if (typeof payload !== 'string') return payload
+  try {
+    return JSON.parse(payload) as PushPayload
+  } catch {
+    return {}
+  }
+}
+
+/** Takes the app's messages out of the phone's list. */
+export async function removeNotifications() {
+  if (!Capacitor.isNativePlatform()) return
+  const { PushNotifications, LocalNotifications } = await plugins()
+  await Promise.all([
+    PushNotifications.removeAllDeliveredNotifications(),
+    LocalNotifications.removeAllDeliveredNotifications(),
+  ])
+}
+
+const plugins = async () => ({
+  ...(await import('@capacitor/push-notifications')),
+  ...(await import('@capacitor/local-notifications')),
+})

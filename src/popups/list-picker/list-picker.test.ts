@@ -1,0 +1,157 @@
+import { beforeAll, expect, test, vi } from 'vitest'
+import { startTestApp } from '../../../test/app'
+import { openOpener } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import { questions, toasts } from '@/platform/dialogs'
+import { findView } from '@/platform/views'
+
+// Loaded ahead: the first test would wait too long for it.
+beforeAll(() => import('../qdrCommonView.vue'))
+
+async function openPicker(extrasobj: object, { openerId = 'artPaintDetail-Work', as = '' } = {}) {
+  const app = await startTestApp()
+  if (as) await signInAs(as)
+  const opener = openOpener(openerId, openerId, 'updateSNData', 'updateData')
+  const picker = await app.open({ view: 'qdrCommonView', extrasobj })
+  const tap = async (text: string | RegExp) => app.user.click(await picker.findByText(text))
+  return { app, picker, tap, answered: () => opener.answered('qdrCommonView') }
+}
+
+const colours = [{ id: '100', name: 'SN-01' }, { id: '101' }]
+
+test.each([
+  [{ itemType: 'color', list: colours, cellId: 7 }, 'SN-01', { itemName: 'SN-01', cellId: 7 }],
+  [{ itemType: 'color', list: colours, selectItemName: ' 雾 蓝 ' }, '确认', { itemName: '雾蓝' }],
+  [{ itemType: 'color', list: colours, selectItemName: '雾蓝' }, '无配色方案', { itemName: '雾蓝' }],
+  [{ itemType: 'region', list: colours }, '玄关背景墙', { itemName: '玄关背景墙' }],
+  [{ itemType: 'proofing-spec' }, /^600mm/, { itemName: 'spec3' }],
+  [{ itemType: 'get-way', list: [{ id: 1, name: '朋友介绍' }] }, '朋友介绍', { itemName: '朋友介绍' }],
+  [
+    { itemType: 'address', list: [{ id: '2', name: '天府花园' }], cellId: 7 },
+    '天府花园',
+    { itemName: '天府花园', cellId: '2' },
+  ],
+])('%j: a tap on %s answers %j', async (extras, entry, answer) => {
+  const { tap, answered } = await openPicker(extras)
+  await tap(entry)
+  expect(await answered()).toEqual([
+    ['artPaintDetail-Work', { itemType: extras.itemType, cellId: '', ...answer }],
+  ])
+})
+
+test.each([
+  [{ itemType: 'region', selectItemName: '电视墙' }, '确认', '请输入自定义内容！'],
+  [{ itemType: 'address', list: [{ name: '天府花园' }] }, '天府花园', '地址数据错误，请重新选择！'],
+])('%j: a tap on %s is refused', async (extras, entry, reason) => {
+  const { tap } = await openPicker(extras)
+  await tap(entry)
+  expect(toasts[0]?.text).toBe(reason)
+  expect(findView('qdrCommonView')).toBeDefined()
+})
+
+const group = (workerGroupId: number, groupType: string) => ({
+  workerGroupId,
+  workerGroupName: `${workerGroupId}组`,
+  groupType,
+  companyFlags: 'MV,SN',
+})
+const wang = { id: 1, name: '王强', mobile: '13900001111', mobile1: '139****1111', ...group(7, '自建') }
+const li = { id: 2, name: '李勇', mobile: '13900002222', ...group(7, '自建') }
+const zhao = { id: 3, name: '赵敏', ...group(8, '自建') }
+const wangElsewhere = { ...wang, ...group(9, '外包公司') }
+
+const workers = {
+  itemType: 'do-employees',
+  titleName: '选择施工人员',
+  list: [wang, li, zhao, wangElsewhere],
+  selectItemList: [{ ...wang, companyFlag: 'MV' }],
+  brandTypeList: ['MV'],
+}
+
+test('workers of one group are chosen together, and none of another group', async () => {
+  const { picker, tap, answered } = await openPicker(workers)
+  await tap('赵敏')
+  expect(questions[0]?.text).toBe('多个施工团队不能共同作业【Morvane艺术漆】哦，请修改！')
+  questions[0]?.answer('yes')
+  await tap('李勇')
+  await tap('外包团队')
+  expect((await picker.findByRole('checkbox', { name: /王强/ })).getAttribute('aria-checked')).toBe('false')
+  await tap('确认 已选（2）')
+  const doEmployees = [wang, li].map(worker => ({ ...worker, companyFlag: 'MV' }))
+  expect(await answered()).toEqual([['updateSNData', { itemType: 'do-employees', doEmployees }]])
+})
+
+test('with several lines to staff, a group works on the lines ticked for it', async () => {
+  const extras = { ...workers, brandTypeList: ['MV', 'SN'], orderStatus: 'DISTRIBUTION' }
+  const { app, picker, tap, answered } = await openPicker(extras)
+  await tap('确认 已选（1）')
+  expect(questions[0]?.text).toBe('请选择主题墙绘施工人员！')
+  questions[0]?.answer('yes')
+  await tap('赵敏')
+  const boxes = await picker.findAllByRole('checkbox', { name: '主题墙绘' })
+  await app.user.click(boxes[1]!)
+  await tap('确认 已选（2）')
+  const doEmployees = [
+    { ...wang, companyFlag: 'MV' },
+    { ...zhao, companyFlag: 'SN' },
+  ]
+  expect(await answered()).toEqual([['updateSNData', { itemType: 'do-employees', doEmployees }]])
+})
+
+test('the search finds groups and people, until another kind of group is shown', async () => {
+  const { app, picker, tap } = await openPicker({ ...workers, selectItemList: [] })
+  const names = () => picker.queryAllByRole('checkbox').map(row => row.textContent?.trim().slice(0, 2))
+  const search = await picker.findByPlaceholderText('请输入关键字')
+  await app.user.type(search, '7 组')
+  expect(names()).toEqual(['王强', '李勇'])
+  await app.user.clear(search)
+  await app.user.type(search, '2222')
+  expect(names()).toEqual(['李勇'])
+  picker.getByText('没有【8组】成员信息！')
+  await tap('外包团队')
+  expect(names()).toEqual(['王强'])
+  await tap('重置')
+  await tap('确认 已选（0）')
+  expect(toasts[0]?.text).toBe('选择施工人员')
+})
+
+test('the delivery centre stays with the kind of group that has the work', async () => {
+  const { picker } = await openPicker({ ...workers, selectItemList: [wangElsewhere] }, { as: 'artcentre' })
+  await picker.findByText('9组')
+  expect(picker.queryByText('自建团队')).toBeNull()
+})
+
+test('a proofing order takes the worker who is tapped', async () => {
+  const extras = { ...workers, list: [wang, li], cellId: '55' }
+  const { tap, answered } = await openPicker(extras, { openerId: 'proofingDetail' })
+  await tap('王强')
+  const doEmployees = [{ ...wang, companyFlag: 'MV' }]
+  expect(await answered()).toEqual([['updateData', { doEmployees, cellId: '55' }]])
+})
+
+test('an order is handed over to other dispatchers before the opener hears of it', async () => {
+  const list = [
+    { id: 108, name: '孙调度', mobile: '13900000108' },
+    { id: 9, name: '离职的人' },
+  ]
+  const extras = { itemType: 'changeDispatcher', list, fwOrderNo: 'FW1', depositOrderNo: 'DJ1' }
+  const { app, tap, answered } = await openPicker(extras, { as: 'artcentre' })
+  await tap('孙调度')
+  await tap('离职的人')
+  await tap('确认 已选（2）')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('调度人员不存在！'))
+  await tap('离职的人')
+  await tap('确认 已选（1）')
+  expect(await answered()).toEqual([
+    ['updateSNData', { itemType: 'changeDispatcher', changeDispatcher: [list[0]] }],
+  ])
+  expect(toasts[0]?.text).toBe('效果单改派成功！')
+  expect(app.sent('/app/artLacquer/changeDispatcher')[1]).toEqual({
+    userId: '108',
+    identityType: '8',
+    fwOrderNo: 'FW1',
+    orderNumber: 'DJ1',
+    dispatcherIds: '108',
+    dispatcherNames: '孙调度',
+  })
+})

@@ -1,0 +1,42 @@
+import { store } from '@/platform/store'
+import { fire } from '@/platform/views'
+
+interface Person {
+  name: string
+  phone: string
+}
+
+/** The screens that get the person with the event. */
+const direct: Record<string, string> = {
+  proofing: 'updateData',
+  myCustomerRegister: 'updateData',
+  integralExchange: 'updateContactInfo',
+}
+
+/** The others read the stored person, on an event of their own or on "resetTel". */
+const events: Record<string, string> = {
+  contractSureOrder: 'contractSureOrder',
+  order: 'order',
+  qdrSelectAddress: 'updateAddressInfo',
+  contractSelectedAddress: 'contractSelectedAddress',
+  quotations: 'quotations',
+}
+
+/** Gives the chosen person to the screen that asked. `type` "yz" asks for a site's owner. */
+export function handOver(
+  person: Person,
+  opener = '',
+  { htmlName = '', type }: { htmlName?: string; type?: string },
+) {
+  const event = direct[opener]
+  if (event) return fire(opener, event, { mailInfo: person })
+
+  store.setJson('contactOne', [person])
+  const client = { itemName: person.name, itemPhone: person.phone, itemType: 'client-name', cellId: '' }
+  fire(
+    htmlName,
+    type === 'yz' ? 'resetTel-yz' : (events[htmlName] ?? 'resetTel'),
+    htmlName === 'quotations' ? client : undefined,
+  )
+  fire(htmlName, 'resetTel2')
+}

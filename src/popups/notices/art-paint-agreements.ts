@@ -1,0 +1,139 @@
+import { isTWKCompany } from '@/core/rules'
+import { currentUser } from '@/core/user'
+import { numbered, type NoticeText } from './notice-text'
+
+// The sales agreements of art paint: one form of nine items, whose figures each company sets for each product line.
+
+type Terms = [
+  /** The first two items: what a site costs at least. */
+  minimum: [string, string],
+  deposit: '每单500元' | '每单600元' | '每单1000元' | '每件600元',
+  /** Per cent of the order. */
+  firstPayment: number,
+  /** For orders under 5000 yuan. Whole-house orders have no such rule, and their deposit is not settled. */
+  smallOrders: '一次付清全款' | '不收首付款' | '全屋',
+  kind: '服务订单' | '定制产品',
+]
+
+function agreement([minimum, deposit, firstPayment, smallOrders, kind]: Terms) {
+  const isWholeHouse = smallOrders === '全屋'
+  return numbered([
+    ...minimum,
+    `支付定金（${deposit}）后，Quendry安排人员到工地做基检；`,
+    '基检合格后，Quendry不履行义务的，双倍返还定金；下单人不履行义务的，定金不予退还；',
+    `基检后双方确认施工的，先支付不低于订单金额${firstPayment}%的首付款；` +
+      (isWholeHouse ? '' : `订单金额不足5000元的，${smallOrders}；`) +
+      '涂料调色后不能更改颜色，需要更改的，费用由客户承担；',
+    '完工并签署验收单后，付清尾款；',
+    `${isWholeHouse ? '优惠' : '优惠和定金'}在尾款中结算；`,
+    `本订单为${kind}，下单后不能取消，已收费用不予退还；基检前只付了定金的订单除外；`,
+    '下单即表示客户已阅读并同意以上条款。',
+  ])
+}
+
+const byArea = (site: string, least: string, where: string): Terms[0] => [
+  `${site}${least}起做，不足的按${least}计费；有多种效果（产品）的，各效果按自身的面积和单价计费，不足的面积按${where}中单价最高的效果计费；`,
+  `各效果的面积合计超过${least}的，按各自的面积和单价计费；`,
+]
+const area = (squareMetres: number) => byArea('每个工地', `${squareMetres}平方米`, '该产品线')
+const wholeHouse = (least: string) => byArea('全屋效果，每个工地', least, '订单')
+
+const series: Terms[0] = [
+  '每个工地，“畅享”系列最低收费3500元，“尊享”系列最低收费5000元，单一效果（特殊）系列的最低收费按效果而定（如4700元、5500元）；其他效果15平方米起做，不足的面积按该产品线中单价最高的效果计费；',
+  '只选一个系列的，不低于该系列的最低收费；选两个及以上单一效果系列的，不低于各系列最低收费之和；同时选“畅享”和“尊享”的，不低于5000元；单一效果系列不与其他系列合并计算；',
+]
+const rawSlurry: Terms[0] = ['每个工地最低收费2567元；', '有多种效果的，商品总额不足2567元时，按2567元收费；']
+
+const zhengzhou = ['ZZC001', 'ZZWV001', 'ZZJZC001']
+const ashcombe = ['ASC001', 'PCC001', 'SCJCGYW']
+const westvale: [string[], Terms] = [
+  ['WVSYB001'],
+  [wholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品'],
+]
+
+/** Morvane and public works differ only where the series are sold. */
+const paint = (bySeries: Terms[0], inChengdu: boolean): [string[], Terms][] => [
+  [zhengzhou, [area(12), '每单1000元', 60, '一次付清全款', '服务订单']],
+  [
+    ['ZUR001', 'CQC001'],
+    [area(15), '每单600元', 60, '一次付清全款', '服务订单'],
+  ],
+  [ashcombe, [inChengdu ? bySeries : area(15), '每单600元', 80, '一次付清全款', '服务订单']],
+  [['ZOD001'], [bySeries, '每单600元', 60, '一次付清全款', '服务订单']],
+  [['GZC001'], [area(10), '每单500元', 70, '一次付清全款', '服务订单']],
+  westvale,
+]
+
+const lines: Record<
+  string,
+  { subTitle: string; name: string; terms?: (inChengdu: boolean) => [companies: string[], Terms][] }
+> = {
+  'art-MV': {
+    subTitle: 'Morvane艺术漆销售流程',
+    name: '艺术漆',
+    terms: inChengdu => paint(series, inChengdu),
+  },
+  'art-QDR': {
+    subTitle: '公装艺术漆销售流程',
+    name: '艺术漆',
+    terms: inChengdu => paint(area(300), inChengdu),
+  },
+  'art-SN': {
+    subTitle: '主题墙绘销售流程',
+    name: '主题墙绘',
+    terms: () => [
+      [zhengzhou, [area(10), '每件600元', 60, '不收首付款', '服务订单']],
+      [['ZUR001'], [area(10), '每件600元', 60, '一次付清全款', '服务订单']],
+      [ashcombe, [area(10), '每件600元', 80, '不收首付款', '定制产品']],
+      [['GZC001'], [area(10), '每件600元', 70, '不收首付款', '定制产品']],
+      [
+        ['ZOD001', 'CQC001', 'EMC001', 'NWC001'],
+        [area(10), '每件600元', 60, '不收首付款', '定制产品'],
+      ],
+      westvale,
+    ],
+  },
+  'art-WV': {
+    subTitle: 'Westvale销售流程',
+    name: 'Westvale',
+    terms: () => [[['ZZWV001'], [wholeHouse('10平方米'), '每单1000元', 60, '全屋', '定制产品']], westvale],
+  },
+  'art-YJ': {
+    subTitle: '原浆销售流程',
+    name: '原浆',
+    terms: inChengdu => [
+      [
+        ['ZZC001', 'ZZJZC001'],
+        [area(30), '每单1000元', 60, '一次付清全款', '服务订单'],
+      ],
+      [['ZUR001'], [area(10), '每单600元', 60, '一次付清全款', '服务订单']],
+      [ashcombe, [inChengdu ? rawSlurry : area(15), '每件600元', 80, '不收首付款', '定制产品']],
+      [['ZOD001'], [rawSlurry, '每单600元', 60, '一次付清全款', '定制产品']],
+      [['GZC001'], [area(10), '每单500元', 70, '一次付清全款', '定制产品']],
+    ],
+  },
+  'art-ZP': { subTitle: '效果单找平销售流程', name: '效果单找平' },
+  'art-ALL': {
+    subTitle: '效果单全屋销售流程',
+    name: '效果单全屋',
+    terms: () => [
+      [
+        ['WVSYB001'],
+        [wholeHouse('30平方米（只有一个产品线的20平方米）'), '每单500元', 80, '全屋', '定制产品'],
+      ],
+    ],
+  },
+}
+
+/** The agreement of the signed-in user's company; nothing for a key that names no product line. */
+export function artPaintAgreement(key: string): Partial<NoticeText> | undefined {
+  const line = lines[key]
+  if (!line) return undefined
+  const { subTitle, name, terms } = line
+  if (isTWKCompany() && (key === 'art-MV' || key === 'art-QDR'))
+    return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
+  const { number = '', structureName = '', cityId } = currentUser() ?? {}
+  const own = terms?.(Number(cityId) === 1).find(([companies]) => companies.includes(number))
+  const none = `${number && structureName}还没有${name}相关协议！`
+  return { subTitle, tipsArray: own ? agreement(own[1]) : [none] }
+}

@@ -1,0 +1,83 @@
+import { isWVStore, isZZHollinStore } from '@/core/rules'
+
+/** A text of `getTipsAndDelegate`, under a heading of the screen's own. */
+export interface Notice {
+  key: string
+  title?: string
+}
+
+const priceRules: Notice = { key: 'goods4', title: '商品价格条件：' }
+const couponRules: Notice = { key: 'coupons', title: '产品券订单注意事项：' }
+
+const returnsAndRefunds: Notice[] = [
+  { key: 'goods1', title: '退换货条件及流程：' },
+  { key: 'goods2' },
+  { key: 'goods3' },
+  { key: 'money', title: '退款注意事项：' },
+]
+export const returnRules = [...returnsAndRefunds, couponRules]
+
+const goodsRules: Notice[] = [
+  { key: 'logistics1', title: '物流配送协议' },
+  { key: 'logistics2' },
+  { key: 'logistics3' },
+  { key: 'logistics4' },
+  ...returnsAndRefunds,
+  priceRules,
+]
+
+const collectionRules: Notice[] = [{ key: 'getMoney', title: '代收款规则说明' }]
+const taxRates: Notice[] = [{ key: 'taxRate' }]
+const noSample: Notice[] = [{ key: 'noSample' }]
+
+const agreements = {
+  MV: 'Morvane艺术漆销售流程及协议',
+  QDR: '公装艺术漆销售流程及协议',
+  SN: '主题墙绘销售流程及协议',
+  WV: 'Westvale效果销售流程及协议',
+  YJ: '原浆销售流程及协议',
+  ZP: '找平销售流程及协议',
+  ALL: '效果单全屋销售流程及协议',
+}
+type Line = keyof typeof agreements
+
+const soldLines = (): Line[] => {
+  if (isWVStore()) return ['ALL']
+  return isZZHollinStore() ? ['MV', 'QDR', 'SN', 'YJ', 'ZP'] : ['MV', 'SN', 'YJ', 'ZP']
+}
+
+/** The agreements of the product lines whose codes the text holds; without a text, of those that the user sells. */
+function artPaintRules(codes: string): Notice[] {
+  const lines = codes ? (Object.keys(agreements) as Line[]).filter(line => codes.includes(line)) : soldLines()
+  return [...lines.map(line => ({ key: `art-${line}`, title: agreements[line] })), priceRules]
+}
+
+/** What stands behind a screen's notes and help marks; `artType` holds the codes of product lines. */
+export function noticesOf(fromView = '', type = '', artType = ''): Notice[] {
+  const artPaint = artPaintRules(artType)
+  if (fromView === 'artPaintStore') return artPaint
+  const notices: Record<string, Record<string, Notice[]>> = {
+    goodsDetails: { 'isDelegate-Goods': goodsRules, 'isDelegate-ArtPaintGoods': artPaint },
+    order: {
+      'isDelegate-Goods': [...goodsRules, couponRules],
+      'isDelegate-Contract': returnRules,
+      'isDelegate-GetMoney': collectionRules,
+      'isDelegate-TaxRate': taxRates,
+      'isDelegate-ArtPaint': artPaint,
+      'isDelegate-proofing': noSample,
+    },
+    contractSureOrder: {
+      'isDelegate-Contract': returnRules,
+      'isDelegate-GetMoney': collectionRules,
+      'isDelegate-TaxRate': taxRates,
+    },
+    artPaintSureOrder: {
+      'isDelegate-GetMoney': collectionRules,
+      'isDelegate-ArtPaint': artPaint,
+      'isDelegate-proofing': noSample,
+    },
+    myOrderReturns: { 'isDelegate-Return': returnRules },
+    myOrderRTdetail: { 'isDelegate-ReturnDetail': returnRules },
+  }
+  return notices[fromView]?.[type] ?? []
+}

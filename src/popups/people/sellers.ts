@@ -1,0 +1,74 @@
+import { post } from '@/core/request'
+import { isZZJZC, userHas } from '@/core/rules'
+import { currentUser, me, userId } from '@/core/user'
+
+export interface Seller {
+  empId: number
+  name: string
+  mobile: string
+  sellerType?: string
+  storeId?: number
+  storeName?: string
+}
+
+/** The seller who serves an order, who closed its deal, or whose customers are listed. The answer has the same name. */
+export type SellerRole = 'chooseSeller' | 'chooseDealSeller' | 'chooseCusSeller'
+
+/** In Zhengzhou it is the showroom's sellers who serve the orders. */
+export const showroomId = 13643
+const counterAccount = 14406
+
+function storeOffering(role: SellerRole) {
+  const own = currentUser()?.storeId ?? ''
+  if (!own || role === 'chooseCusSeller') return own
+  return isZZJZC() || (role === 'chooseSeller' && userHas('number', 'ZZC001')) ? showroomId : own
+}
+
+/** The sellers of a store. Payments can be collected for anybody there, also for the user himself. */
+export async function findSellers(role: SellerRole, opener?: string) {
+  const fields = { ...me(), storeId: storeOffering(role) }
+  const sellers = (await post<Seller[] | null>('/app/employee/getSellerInByStoreId', fields)) ?? []
+  return opener === 'myPaymentCode' ? sellers : sellers.filter(isOtherSeller)
+}
+
+const isOtherSeller = ({ empId, name, sellerType = '', storeName }: Seller) =>
+  empId &&
+  String(empId) !== userId() &&
+  ['SELLER', 'SUPERVISOR', 'MANAGER'].includes(sellerType) &&
+  !(empId === counterAccount && name === storeName)
+
+/** A seller as the orders hold him; of one chosen earlier perhaps only the first three fields. */
+export interface ChosenSeller {
+  assistEmpId: number | string
+  assistEmpName?: string
+  assistEmpPhone?: string
+  assistStoreId?: number | string
+  assistStoreName?: string
+  storeId?: number | string
+  storeName?: string
+}
+
+export const asChosen = ({ empId, name, mobile, storeId, storeName }: Seller): ChosenSeller => ({
+  assistEmpId: empId,
+  assistEmpName: name || '',
+  assistEmpPhone: mobile || '',
+  assistStoreId: storeId || '',
+  assistStoreName: storeName || '',
+  storeId: storeId || '',
+  storeName: storeName || '',
+})
+
+/** Several sellers in the fields of one: each value with a comma behind it, also the last. */
+export function joinSellers(list: ChosenSeller[]) {
+  const joined = (field: keyof ChosenSeller) =>
+    list.map(seller => (seller[field] ? `${seller[field]},` : '')).join('')
+  const last = list.at(-1)
+  return {
+    assistEmpId: joined('assistEmpId'),
+    assistEmpName: joined('assistEmpName'),
+    assistEmpPhone: joined('assistEmpPhone'),
+    assistStoreId: last?.storeId || last?.assistStoreId || '',
+    assistStoreName: last?.storeName || last?.assistStoreName || '',
+    list,
+  }
+}

@@ -1,0 +1,67 @@
+import { settings } from '@/core/settings'
+import { toast } from '@/platform/dialogs'
+import { share, shareServices, type ShareMessage, type ShareService } from '@/platform/sharing'
+import { openview } from '@/platform/views'
+
+/** A link when it has one, else pictures, else a text. */
+export interface Shareable {
+  title?: string
+  text?: string
+  link?: string
+  /** The small picture beside a link; the logo unless another is named. */
+  picture?: string
+  /** Addresses, or paths of local pictures. */
+  pictures?: string[]
+  /** Offers no QQ on an iPhone. */
+  iosHideQQ?: boolean
+}
+
+/** Lets the user choose where to: a friend or the moments in WeChat, or QQ. */
+export const shareLink = (shareable: Shareable) =>
+  openview({ view: 'shareSheet', extrasobj: shareable, reOpen: true })
+
+export const noClient = '无效的分享服务，请安装对应软件客户端！'
+
+/** Whether the phone has the app behind a service. When not, the user reads what is missing. */
+export async function hasService(service: ShareService, missing = noClient) {
+  try {
+    if ((await shareServices()).includes(service)) return true
+    toast(missing)
+  } catch (error) {
+    toast(`获取分享服务列表失败：${(error as Error).message}`)
+  }
+  return false
+}
+
+/** Sends a message and says how it went. */
+export async function send(service: ShareService, message: ShareMessage) {
+  try {
+    await share(service, message)
+    toast('分享成功')
+  } catch {
+    toast('分享失败')
+  }
+}
+
+interface Card {
+  title: string
+  text: string
+  picture: string
+  /** The mini program, and the page in it. */
+  program: string
+  page: string
+}
+
+/** A card that opens a WeChat mini program. Only a friend can get one. */
+export const miniProgramCard = ({ title, text, picture, program, page }: Card): ShareMessage => ({
+  title,
+  content: text,
+  thumbs: [picture],
+  scene: 'WXSceneSession',
+  miniProgram: {
+    id: program,
+    path: page,
+    type: settings.isReleaseServer ? 0 : 2,
+    webUrl: settings.qdrLoadAppURL,
+  },
+})

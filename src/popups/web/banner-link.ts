@@ -1,0 +1,30 @@
+import { getToken } from '@/core/request'
+import { webAddress } from '@/core/web-address'
+import { toast } from '@/platform/dialogs'
+import { openview } from '@/platform/views'
+
+/** Opens what a banner links to: a web page, or a screen as "path&id" or "path&id&second id". */
+export function openBannerLink(link: string, title = '') {
+  if (webAddress(link)) {
+    openview({ view: 'bannerTpl', extrasobj: { bannerUrl: link, bannerName: title } })
+    return
+  }
+  const [view = '', id, secondId = -1] = link.split('&')
+  if (id === undefined) return
+  if (view.includes('tickets') && !getToken()) {
+    toast('请登录')
+    openview({ view: 'login' })
+    return
+  }
+  // Each screen reads the id under a name of its own.
+  const ids = {
+    storeId: id,
+    goodcatId: id,
+    goodsId: id,
+    activityId: id,
+    storeCouponId: id,
+    newsId: id,
+    Bcity: id,
+  }
+  openview({ view, create: true, extrasobj: { ...ids, userId: secondId, shopId: secondId } })
+}

@@ -1,0 +1,36 @@
+import DOMPurify from 'dompurify'
+import { frameRights, webAddress } from '@/core/web-address'
+
+/** What is safe of HTML from a server. Paragraphs of the form "video|address" become players. */
+export function cleanHtml(html: string, pictureBase = '') {
+  const safe = DOMPurify.sanitize(html, {
+    USE_PROFILES: { html: true },
+    ADD_TAGS: ['iframe'],
+    FORBID_TAGS: ['style', 'form', 'area'],
+    RETURN_DOM_FRAGMENT: true,
+  })
+  const content = safe ?? new DocumentFragment()
+  for (const picture of content.querySelectorAll('img')) {
+    const source = picture.getAttribute('src') ?? ''
+    if (!/^(https?|data):/i.test(source)) picture.src = pictureBase + source
+    picture.loading = 'lazy'
+    if (picture.closest('p')) picture.removeAttribute('style')
+  }
+  for (const frame of content.querySelectorAll('iframe')) frame.replaceWith(player(frame.getAttribute('src')))
+  for (const paragraph of content.querySelectorAll('p')) {
+    const [mark, address] = paragraph.textContent.split('|')
+    const video = mark?.includes('video') && player(address)
+    if (video) paragraph.replaceChildren(video)
+  }
+  return content
+}
+
+function player(link: string | null | undefined) {
+  const address = webAddress(link)
+  if (!address) return ''
+  const frame = document.createElement('iframe')
+  frame.setAttribute('sandbox', frameRights(address))
+  frame.allowFullscreen = true
+  frame.src = address
+  return frame
+}

@@ -1,0 +1,23 @@
+import { vi } from 'vitest'
+import { page, registerScreens } from '@/platform/screens'
+import { findView, openview } from '@/platform/views'
+
+registerScreens({ opener: page(async () => ({ default: { render: () => null } })) })
+
+/** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it. */
+export function openOpener(id: string, ...events: string[]) {
+  const heard: [event: string, detail: unknown][] = []
+  const view = openview({ view: 'opener', id })!
+  for (const event of events) view.on(event, (detail: unknown) => heard.push([event, detail]))
+  return {
+    heard,
+    /** Waits until the popup is closed and its events have arrived. */
+    async answered(popup: string) {
+      await vi.waitFor(() => {
+        if (findView(popup)) throw new Error(`${popup} is still open`)
+      })
+      await new Promise(resolve => setTimeout(resolve))
+      return heard
+    },
+  }
+}

@@ -1,0 +1,21 @@
+import type { Credential } from '@/core/credential'
+import { requestLogin, storeLogin, toBase64, visitorOf } from '@/core/sign-in'
+
+/**
+ * Signs in as an account of the stand-in back-end ("seller", "driver", …), as "member" or as "visitor". The app must
+ * have been started by `startTestApp`.
+ */
+export async function signInAs(name: string) {
+  const login = loginOf(name)
+  const reply = await requestLogin(login)
+  if (reply.envelope.code !== 0) throw new Error(reply.envelope.message)
+  const user = await storeLogin(login, reply, 'login')
+  if (!user) throw new Error(`${name} can't use the app`)
+  return user
+}
+
+function loginOf(name: string): Credential {
+  if (name === 'visitor') return visitorOf()
+  if (name === 'member') return { kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } }
+  return { kind: 'staffAccount', fields: { name, password: toBase64('demo1234') } }
+}
