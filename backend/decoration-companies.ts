@@ -17,8 +17,10 @@ export const decorationCompanies = records(() => [
     '拾光装饰',
     '锦绣家装',
     '新筑装饰',
+    '合美装饰',
+    '南湖设计',
   ].map((name, index) => company(30011 + index, name, { buyingCoupons: index % 3 === 1 })),
-  company(30021, '华庭装饰集团', { pays: 'MONTHLY' }),
+  company(30031, '华庭装饰集团', { pays: 'MONTHLY' }),
 ])
 
 interface Terms {

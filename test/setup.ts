@@ -3,7 +3,7 @@ import { afterEach, beforeEach, vi } from 'vitest'
 import { closeTestApp } from './app'
 
 // The message alone: the document's text makes a failure unreadable.
-configure({ getElementError: message => new Error(message?.split('\n')[0]) })
+configure({ asyncUtilTimeout: 5000, getElementError: message => new Error(message?.split('\n')[0]) })
 
 /** What the document shows is not laid out here: tests say when something comes into sight. */
 export const observed = new Map<Element, () => void>()

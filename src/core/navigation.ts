@@ -1,10 +1,18 @@
 import { store } from '@/platform/store'
-import { findView, fire, openview } from '@/platform/views'
+import { closeView, findView, fire, openview, stack } from '@/platform/views'
+
+export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
 /** Closes all but the tabs and shows this one. */
-export function goHomeAction(title: '首页' | '商品' | '我的订单' | '下料清单' | '我的') {
+export function goHomeAction(title: TabTitle) {
   store.set('targetPage', title)
   fire('index', 'goHomeAction')
+}
+
+/** Closes the views above the tabs, except those named and the material list and personal centre opened as pages. */
+export function closeAllButTabs(...except: string[]) {
+  const staying = ['cart', 'center', ...except]
+  for (const view of [...stack]) if (!staying.includes(view.id)) closeView(view)
 }
 
 /** A customer chosen for one order does not carry over to the next; one chosen elsewhere stays. */

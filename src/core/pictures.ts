@@ -16,11 +16,16 @@ const pictureKinds = {
   prospectVisit: 8,
 }
 
-/** Sends a local picture and gives its address on the server. When that fails the user is told, and the text is empty. */
-export async function uploadPictureToService(path: string, kind: keyof typeof pictureKinds) {
+/**
+ * Sends a local picture and gives its address on the server. When that fails the user is told, and the text is empty.
+ * `token` stands in for the user's own.
+ */
+export async function uploadPictureToService(path: string, kind: keyof typeof pictureKinds, token?: string) {
   try {
     const type = pictureKinds[kind]
-    return (await postPictures<string | null>('/app/goods/uploadImg', { type }, { file: path })) ?? ''
+    const picture = { file: path }
+    const address = await postPictures<string>('/app/goods/uploadImg', { type }, picture, undefined, token)
+    return address ?? ''
   } catch (failure) {
     toast(failureText(failure))
     return ''
@@ -36,6 +41,7 @@ export async function postPictures<T>(
   fields: object,
   pictures: Record<string, string> | string[],
   timeout = settings.isTimeOut,
+  token = getToken(),
 ) {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
@@ -45,7 +51,7 @@ export async function postPictures<T>(
     if (!file) throw failed(0)
     form.append(name, file, picture.split('/').at(-1))
   }
-  const headers = { Authorization: getToken() }
+  const headers = { Authorization: token }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
   const reply = readJson(text) as Envelope<T> | undefined
   if (status === 200 && reply?.code === 0) return reply.content

@@ -59,6 +59,11 @@ export const settings = {
   qdrPrivacyPolicy: env.VITE_PRIVACY_POLICY || `${storage}/app/privacyPolicy/qdrPrivacyPolicy.html`,
   qdrIntegralPolicy: env.VITE_POINTS_POLICY || `${storage}/app/privacyPolicy/qdrIntegralPolicy.html`,
 
+  /** The company that the users' agreements are made with, and its seal. */
+  operatorName: env.VITE_OPERATOR || 'Quendry运营公司',
+  operatorAddress: env.VITE_OPERATOR_ADDRESS || '',
+  officialSealURL: env.VITE_OFFICIAL_SEAL || `${storage}/app/images/official_seal.png`,
+
   /** Pages for people outside the app: always those of the release server. */
   qdrLoadAppURL: env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`,
   qdrGoodsDetailURL: env.VITE_PAGE_GOODS || `${backstage.release}/productPromotion/qdrGoodsDetail`,

@@ -10,17 +10,16 @@ import {
   demandNewPassword,
   isMemberLogin,
   isVisitors,
+  leadStaffOn,
   openIdentify,
   requestLogin,
-  restartTabs,
   storeLogin,
   visitorOf,
   type LoginReply,
 } from '@/core/sign-in'
-import { identities, type User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { fire, openview } from '@/platform/views'
+import { openview } from '@/platform/views'
 
 /**
  * Restores the login without asking the user, or signs in a visitor. `signIn` answers true when the home is to be
@@ -92,21 +91,4 @@ function refuse({ kind }: StoredCredential, { envelope }: LoginReply) {
   const unknown = message.includes('注册') ? '\n您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！' : ''
   toast(message.replace('请先获取临时密码！', '请先获取验证码！') + unknown)
   openview({ view: 'login', extrasobj: { loginType: 'cus' } })
-}
-
-/** Some staff work on a screen of their own; true for those who begin at the home. */
-function leadStaffOn({ type }: User) {
-  if (Number(type) === identities.deliveryMan) {
-    openview({ view: 'page/dispatching/dispatching' })
-    fire('dispatching', 'refresh')
-    return false
-  }
-  if (Number(type) === identities.artCentre) {
-    fire('center.html', 'refresh')
-    fire('center', 'refresh')
-    openview({ view: 'center' })
-    return false
-  }
-  restartTabs()
-  return true
 }

@@ -149,7 +149,7 @@ test.each([
   [301, '0'],
   [297, undefined],
 ])('store %s may leave visit counts empty: sent as %s', async (storeId, sent) => {
-  store.setJson('userInfo', { ...store.json('userInfo'), storeId })
+  store.setJson('userInfo', { ...store.json<object>('userInfo'), storeId })
   const { answered } = ask('visitMyCustomerDetails', { infoDic: { id: 8, attribute4: 3, attribute5: 4 } })
   await app.user.clear(await screen.findByDisplayValue('4'))
   await tap('确认')

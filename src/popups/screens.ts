@@ -14,6 +14,8 @@ export default {
   qdrWarrantCodeView: popup(() => import('./qdrWarrantCodeView.vue')),
   'page/artPaint/chooseDesigner': page(() => import('./chooseDesigner.vue')),
   'page/mailList': page(() => import('./mailList.vue')),
+  'page/selectItem': page(() => import('./selectItem.vue')),
+  'page/sortItemList': page(() => import('./sortItemList.vue')),
   shareSheet: popup(() => import('./shareSheet.vue')),
   bannerTpl: page(() => import('./bannerTpl.vue')),
   qdrError: page(() => import('./qdrError.vue')),
@@ -23,5 +25,7 @@ export default {
   qdrWeb: page(() => import('./qdrWeb.vue')),
   'page/agreement': page(() => import('./agreement.vue')),
   'page/agreementSafe': page(() => import('./agreementSafe.vue')),
+  'page/scanCode': page(() => import('./scanCode.vue')),
+  'page/scanCodeTest': page(() => import('./scanCode.vue'), { onlyRegistration: true }),
   'page/showGoodsPicture': page(() => import('./showGoodsPicture.vue')),
 }

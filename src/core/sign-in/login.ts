@@ -1,7 +1,7 @@
 import { systemName } from '@/platform/device'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { openview, reload } from '@/platform/views'
+import { fire, openview, reload } from '@/platform/views'
 import {
   isStored,
   protectCredential,
@@ -131,4 +131,21 @@ export function restartTabs() {
   refreshGoodsLists()
   reload('cart.html')
   reload('center.html')
+}
+
+/** Some staff work on a screen of their own; true for those who begin at the home. */
+export function leadStaffOn({ type }: User) {
+  if (Number(type) === identities.deliveryMan) {
+    openview({ view: 'page/dispatching/dispatching' })
+    fire('dispatching', 'refresh')
+    return false
+  }
+  if (Number(type) === identities.artCentre) {
+    fire('center.html', 'refresh')
+    fire('center', 'refresh')
+    openview({ view: 'center' })
+    return false
+  }
+  restartTabs()
+  return true
 }

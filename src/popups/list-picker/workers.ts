@@ -45,7 +45,7 @@ const key = (worker: Worker) => `${worker.id}-${groupId(worker)}`
 
 export const includes = (list: Worker[], worker: Worker) => list.some(other => key(other) === key(worker))
 
-/** The list without this one, or with him when he was not in it. */
+/** The list without the worker, or with him when he was not in it. */
 export const toggle = <T extends Worker>(list: T[], worker: T) =>
   includes(list, worker) ? list.filter(other => key(other) !== key(worker)) : [...list, worker]
 

@@ -12,8 +12,8 @@ export function openBannerLink(link: string, title = '') {
   const [view = '', id, secondId = -1] = link.split('&')
   if (id === undefined) return
   if (view.includes('tickets') && !getToken()) {
-    toast('请登录')
     openview({ view: 'login' })
+    toast('请登录')
     return
   }
   // Each screen reads the id under a name of its own.

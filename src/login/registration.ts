@@ -1,0 +1,102 @@
+import { post, Refusal, send } from '@/core/request'
+import { toast } from '@/platform/dialogs'
+
+/** Who binds a new member to the company: his customer manager, or whoever brought him. */
+export type Binding = 'SELLER' | 'CUSTOMER'
+
+export interface Option {
+  id: string
+  name: string
+}
+
+/** What the stores know about a phone number. */
+export interface KnownCustomer {
+  name?: string
+  customerProfession?: number | string
+  cityId?: number
+  salesPhone?: string
+  refereesCusId?: number
+  refereesCusName?: string
+}
+
+/** Who stands behind a scanned registration code: a customer manager, or a member and his manager. */
+export interface Invitation {
+  binding: Binding | ''
+  empMobile?: string
+  cusId?: number
+  cusName?: string
+  /** The manager's. */
+  cityId?: number
+}
+
+const ask = <T>(path: string, fields = {}) => post<T | null>(path, fields, { token: false })
+
+export async function findCities(): Promise<Option[]> {
+  const cities = (await ask<{ cityId: number; cityName: string }[]>('/app/city/list')) ?? []
+  if (!cities.length) toast('无城市列表信息，请咨询客服！')
+  return cities.map(({ cityId, cityName }) => ({ id: String(cityId), name: cityName }))
+}
+
+export async function findProfessions(): Promise<Option[]> {
+  const professions = await ask<Record<string, string>>('/app/customer/get/customerProfession')
+  if (!professions) toast('无身份信息，请咨询客服！')
+  return Object.entries(professions ?? {}).map(([id, name]) => ({ id, name }))
+}
+
+export const findCustomer = (phone: string) =>
+  ask<KnownCustomer>('/app/customer/get/customer/info', { phone })
+
+/** Nothing for a phone number that no customer manager has. */
+export const findManager = (phone: string) =>
+  ask<{ cityId?: number }>('/app/employee/getSellerInByPhone', { phone })
+
+/** Looks up a registration code, a link that ends in "register/12/SELLER". */
+export async function findInvitation(link: string): Promise<Invitation | undefined> {
+  const [, userId, binding = ''] = /register\/(\d+)(?:\/(SELLER|CUSTOMER))?/.exec(link) ?? []
+  const found = userId && (await ask<Invitation>('/app/customer/rest/scan', { userId, type: binding }))
+  if (!found) return undefined
+  const manager = found.empMobile ? await findManager(found.empMobile).catch(() => null) : null
+  return { ...found, binding: binding as Binding | '', cityId: manager?.cityId }
+}
+
+export interface Guidance {
+  binding: Binding | ''
+  /** The customer manager's phone number, where the user can't name another one. */
+  managerPhone?: string
+  referrer?: { id: number; name: string }
+}
+
+/** Who looks after a new member. What the stores know comes before a scanned code. */
+export function guidanceOf(known?: KnownCustomer | null, invitation?: Invitation): Guidance {
+  if (known?.salesPhone) {
+    const referrer = person(known.refereesCusId, known.refereesCusName)
+    return { binding: referrer ? 'CUSTOMER' : 'SELLER', managerPhone: known.salesPhone, referrer }
+  }
+  const referrer = person(invitation?.cusId, invitation?.cusName)
+  // A manager's own code only proposes him.
+  return { binding: invitation?.binding ?? '', managerPhone: referrer && invitation?.empMobile, referrer }
+}
+
+const person = (id?: number, name?: string) => (id && name ? { id, name } : undefined)
+
+interface NewMember {
+  phone: string
+  verificationCode: string
+  openId: string
+  picUrl: string
+  nickName: string
+  sex: boolean | ''
+  name: string
+  cityId: string
+  profession: string
+  guidePhone: string
+  type: Binding
+  cusId?: number
+}
+
+/** Makes the user a member and gives the words for him. */
+export async function register(member: NewMember) {
+  const { envelope } = await send('/app/customer/registryOfTwo', member, { token: false })
+  if (envelope.code !== 0) throw new Refusal(envelope)
+  return envelope.message || '绑定成功！'
+}

@@ -1,0 +1,84 @@
+import type { Credential } from '@/core/credential'
+import { goHomeAction } from '@/core/navigation'
+import { TransportFailure, type Envelope } from '@/core/request'
+import {
+  demandNewPassword,
+  leadStaffOn,
+  requestLogin,
+  restartTabs,
+  storeLogin,
+  type LoginReply,
+} from '@/core/sign-in'
+import type { User } from '@/core/user'
+import { toast, whileWaiting } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import type { useView } from '@/platform/use-view'
+import { closeView, reload } from '@/platform/views'
+import { showHotLineAction } from '@/popups/hotlines'
+
+// What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
+
+/** The screen on which the user logs in. */
+export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'opener' | 'close'>
+
+/** Logs in while the user waits. Without an answer he is told, and nothing comes back. */
+export async function logIn(login: Credential): Promise<LoginReply | undefined> {
+  try {
+    return await whileWaiting(requestLogin(login))
+  } catch (error) {
+    if (!(error instanceof TransportFailure)) throw error
+    toast(`网络链接失败:${error.status}`)
+    return undefined
+  }
+}
+
+/** Signs in staff whose login was accepted, and leads them to their first screen; everybody else reads why not. */
+export async function finishStaffLogin(login: Credential, reply: LoginReply, view: LoginView) {
+  if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
+  closeLoginScreens(view)
+  const isWeChat = login.kind === 'staffWeChat'
+  store.remove('customerInfo')
+  if (!isWeChat) store.remove('changeInfo')
+  const user = await storeLogin(login, reply, view.id)
+  if (!user) return
+  // Through WeChat, the rights of the post come with the new password.
+  if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
+  else toast('登录成功!')
+  if (await demandNewPassword(user, 'loginVC')) return
+  if (leadStaffOn(user)) {
+    reload('index')
+    if (view.opener === 'changeAccount') goHomeAction('首页')
+  }
+  view.close()
+}
+
+/** Signs in a member whose login was accepted. Who is no member yet is up to the caller. */
+export async function finishMemberLogin(
+  login: Credential,
+  reply: LoginReply,
+  view: LoginView,
+  text = '登录成功',
+) {
+  if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
+  if (!(await storeLogin(login, reply, view.id))) return
+  closeLoginScreens(view)
+  restartTabs()
+  reload('index')
+  toast(text)
+  view.close()
+}
+
+/** Shows why a login was refused, and whom to call when the server names somebody. */
+export function showRefusal(
+  { message, content }: Envelope<User | null>,
+  hotlines = content?.supportHotlineResponses,
+) {
+  toast(message)
+  if (hotlines) showHotLineAction(hotlines)
+}
+
+/** Nothing of the way to this login stays open, nor what the former user worked on as a delivery man. */
+const closeLoginScreens = ({ id }: LoginView) =>
+  ['identify', 'login', 'loginSMSCode', 'reg', 'fix_password', 'dispatching'].forEach(
+    other => other !== id && closeView(other),
+  )

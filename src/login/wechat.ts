@@ -1,0 +1,48 @@
+import type { Credential } from '@/core/credential'
+import { settings } from '@/core/settings'
+import { systemName } from '@/platform/device'
+import { toast, whileWaiting } from '@/platform/dialogs'
+import { openview } from '@/platform/views'
+import { signInWithWeChat, type WeChatProfile } from '@/platform/wechat'
+import { finishMemberLogin, finishStaffLogin, logIn, showRefusal, type LoginView } from './replies'
+
+/** Who the user is in WeChat. Throws a `PhoneFailure` when WeChat doesn't tell. */
+export async function weChatProfile(): Promise<WeChatProfile> {
+  if (settings.isLocalWeiXinLogin)
+    return { openid: settings.QDR_Test_OpenId, nickname: '测试', headimgurl: '', sex: '' }
+  return whileWaiting(signInWithWeChat())
+}
+
+export async function logInStaffWithWeChat(view: LoginView) {
+  const { openid: openId } = await weChatProfile()
+  const login: Credential = { kind: 'staffWeChat', fields: { openId } }
+  const reply = await logIn(login)
+  if (!reply) return
+  const { code, message, content } = reply.envelope
+  const hotlines = content?.supportHotlineResponses ?? []
+  if (code === 0) await finishStaffLogin(login, reply, view)
+  else if (code === 10500) showRefusal(reply.envelope, hotlines)
+  else if (code !== 10400) toast(message || '微信登录异常，请稍后再试！')
+  else {
+    toast('您的微信该没有绑定员工帐号，请先绑定哦！')
+    openview({
+      view: 'page/personal/accountWeixin',
+      extrasobj: {
+        openId,
+        systemType: systemName(),
+        hotlineList: JSON.stringify(hotlines),
+        fromView: 'login',
+      },
+    })
+  }
+}
+
+export async function logInMemberWithWeChat(view: LoginView) {
+  const { openid, headimgurl: picurl, sex, nickname: nick } = await weChatProfile()
+  const login: Credential = { kind: 'memberWeChat', fields: { openId: openid } }
+  const reply = await logIn(login)
+  if (!reply) return
+  if (reply.envelope.code !== -1) return finishMemberLogin(login, reply, view)
+  toast(reply.envelope.message)
+  openview({ view: 'reg', extrasobj: { openid, picurl, sex, nick } })
+}

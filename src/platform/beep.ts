@@ -1,0 +1,11 @@
+/** A short tone, and a vibration where the phone can. */
+export function beep() {
+  navigator.vibrate?.(500)
+  const speaker = new AudioContext()
+  const tone = speaker.createOscillator()
+  tone.frequency.value = 1500
+  tone.connect(speaker.destination)
+  tone.onended = () => speaker.close()
+  tone.start()
+  tone.stop(speaker.currentTime + 0.15)
+}
