@@ -19,6 +19,7 @@ export default {
   shareSheet: popup(() => import('./shareSheet.vue')),
   bannerTpl: page(() => import('./bannerTpl.vue')),
   qdrError: page(() => import('./qdrError.vue')),
+  qdrPhotoWaterMark: page(() => import('./qdrPhotoWaterMark.vue')),
   qdrSafeDelegate: popup(() => import('./qdrSafeDelegate.vue')),
   qdrStopService: popup(() => import('./qdrStopService.vue')),
   qdrTipsAndDelegate: popup(() => import('./qdrTipsAndDelegate.vue')),

@@ -29,23 +29,30 @@ export interface PhotoOccasion {
 
 const now = () => timeStampChangeDate(undefined, 'isHM').replaceAll('-', '.')
 
-/** Of a seller who clocks in or visits customers, or prospects. */
-export function sellerWatermark(occasion: PhotoOccasion, visitsProspect: boolean): Watermark {
-  const { userName, count = '', visitType = '', visitList, addressInfo = '', province = '', city = '' } = occasion
-  const visited = visitList?.flatMap(({ memberName }) => memberName || []).join() ?? ''
-  const what = visitsProspect ? '拜访' : '打卡'
-  const who = visitsProspect ? '拜\u2002访\u2002人：' : '客户经理：'
-  const lines: Watermark['lines'] = [
-    [`${what}次数：`, count],
-    [`${what}方式：`, visitType],
+const clockIn = { title: '打卡记录', count: '打卡次数：', way: '打卡方式：', who: '客户经理：' }
+const prospectVisit = {
+  title: '拜访记录',
+  count: '拜访次数：',
+  way: '拜访方式：',
+  who: '拜\u2002访\u2002人：',
+}
+
+/** Of a seller who clocks in or visits customers, or a prospect. */
+export function sellerWatermark(occasion: PhotoOccasion, isProspect: boolean): Watermark {
+  const { count = '', visitType = '', visitList = [] } = occasion
+  const { addressInfo = '', province = '', city = '' } = occasion
+  const labels = isProspect ? prospectVisit : clockIn
+  const visited = visitList.flatMap(({ memberName }) => memberName || []).join()
+  const details: Watermark['lines'] = [
+    [labels.count, count],
+    [labels.way, visitType],
     ['拜访客户：', visited],
   ]
   return {
     name: '',
-    title: `${what}记录`,
-    lines: [...lines.filter(([, value]) => value), [who, userName || '-']],
+    title: labels.title,
+    lines: [...details.filter(([, value]) => value), [labels.who, occasion.userName || '-']],
     time: now(),
-    // Where the company is at home, both are clear.
     address: addressInfo.replace(province, '').replace(city, ''),
   }
 }

@@ -1,0 +1,101 @@
+import type { Watermark } from './watermark'
+
+/** Draws a photo as wide as the screen, with the watermark in its lower left corner. */
+export function drawPhoto(canvas: HTMLCanvasElement, photo: ImageBitmap, watermark?: Watermark) {
+  const width = innerWidth
+  const height = Math.floor((width * photo.height) / photo.width)
+  canvas.width = width * devicePixelRatio
+  canvas.height = height * devicePixelRatio
+  const context = canvas.getContext('2d')!
+  context.scale(devicePixelRatio, devicePixelRatio)
+  context.drawImage(photo, 0, 0, width, height)
+  if (watermark) drawWatermark(context, watermark, width, height)
+}
+
+interface Row {
+  text: string
+  font: string
+  /** Stands before the text, 14 pixels square. */
+  icon?: { path: string; colour: string }
+}
+
+const bar = { path: 'M0 0h3v14H0z', colour: '#d8232a' }
+const clock = {
+  path: 'M7 0a7 7 0 1 0 0 14A7 7 0 1 0 7 0zm0 1.4a5.6 5.6 0 1 1 0 11.2A5.6 5.6 0 1 1 7 1.4zM6.3 3.5h1.4v3.2l2 2-1 1-2.4-2.4z',
+  colour: '#fff',
+}
+const pin = {
+  path: 'M7 0a5 5 0 0 0-5 5c0 3.500 5 9 5 9s5-5.500 5-9a5 5 0 0 0-5-5zm0 3a2 2 0 1 1 0 4a2 2 0 1 1 0-4z',
+  colour: '#fff',
+}
+
+const margin = 20
+const gap = 10
+const lineHeight = 22
+
+function drawWatermark(
+  context: CanvasRenderingContext2D,
+  { title, lines, time, address }: Watermark,
+  width: number,
+  height: number,
+) {
+  const family = getComputedStyle(context.canvas).fontFamily
+  const strong = `bold 14px ${family}`
+  const what = box(context, width / 2 + 30, [
+    { icon: bar, text: title, font: `bold 16px ${family}` },
+    ...lines.map(line => ({ text: line.join(''), font: `14px ${family}` })),
+  ])
+  const where = box(context, width - 60, [
+    { icon: clock, text: time || '-', font: strong },
+    { icon: pin, text: address || '-', font: strong },
+  ])
+  // A photo taken sideways may be too low for all of it.
+  const scale = Math.min(1, height / (margin + what.height + gap + where.height + margin))
+  context.translate(margin * scale, height - margin * scale)
+  context.scale(scale, scale)
+  where.draw(-where.height)
+  what.draw(-where.height - gap - what.height)
+}
+
+/** Rows on a dark ground, broken into lines where they are too long. */
+function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
+  const lines = rows.flatMap(({ text, font, icon }) => {
+    context.font = font
+    const indent = icon === bar ? 10 : icon ? 20 : 0
+    const parts = breakText(context, text, width - 2 * gap - indent)
+    return parts.map((part, index) => ({ text: part, font, indent, icon: index ? undefined : icon }))
+  })
+  const height = lines.length * lineHeight + gap
+
+  function draw(top: number) {
+    context.fillStyle = 'rgb(0 0 0 / 30%)'
+    context.beginPath()
+    context.roundRect(0, top, width, height, 8)
+    context.fill()
+    context.textBaseline = 'middle'
+    lines.forEach(({ text, font, indent, icon }, index) => {
+      const middle = top + gap / 2 + (index + 0.5) * lineHeight
+      context.font = font
+      context.fillStyle = '#fff'
+      context.fillText(text, gap + indent, middle)
+      if (icon) drawIcon(context, icon, gap, middle - 7)
+    })
+  }
+  return { height, draw }
+}
+
+function drawIcon(context: CanvasRenderingContext2D, { path, colour }: NonNullable<Row['icon']>, x: number, y: number) {
+  context.save()
+  context.translate(x, y)
+  context.fillStyle = colour
+  context.fill(new Path2D(path), 'evenodd')
+  context.restore()
+}
+
+function breakText(context: CanvasRenderingContext2D, text: string, width: number) {
+  const lines = ['']
+  for (const character of text)
+    if (context.measureText(lines.at(-1) + character).width > width) lines.push(character)
+    else lines[lines.length - 1] += character
+  return lines
+}
