@@ -30,6 +30,20 @@ const welcome: Plugin = {
   },
 }
 
+/** Takes the icons' font out of Vant's styles: the first screen need not wait for it. */
+const iconFont: Plugin = {
+  name: 'icon-font',
+  apply: 'build',
+  enforce: 'pre',
+  transform(css, id) {
+    if (!id.endsWith('/vant/es/icon/index.css')) return
+    return css.replace(/url\(data:font\/woff2[^,]*,([^)]+)\)/, (_, font: string) => {
+      const source = Buffer.from(font, 'base64')
+      return `url(__VITE_ASSET__${this.emitFile({ type: 'asset', name: 'icons.woff2', source })}__)`
+    })
+  },
+}
+
 export default defineConfig({
   resolve: { alias: { '@': path('./src') } },
   plugins: [
@@ -38,6 +52,7 @@ export default defineConfig({
     components({ dirs: [], dts: false, resolvers: [VantResolver({ importStyle: !testing })] }),
     standIn(),
     welcome,
+    iconFont,
   ],
   optimizeDeps: { include: ['vant/es', ...vantStyles] },
   build: {
@@ -46,7 +61,8 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            { name: 'vant', test: /node_modules[\\/](vue|@vue|vant)[\\/]/ },
+            // All that the first screen needs, and nothing else. `main.ts` waits for some of it, so it stays outside.
+            { name: 'start', test: /src[\\/](start\.ts|App\.vue|home[\\/]LaunchView\.vue)$/, priority: 1 },
             // What many screens share is one file, in place of one for each set of screens.
             { name: 'common', minShareCount: 15 },
           ],

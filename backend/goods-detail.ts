@@ -55,13 +55,15 @@ const comments: [hoursAgo: number, name: string, comment: string][] = [
 
 /** The newest first. */
 export const reviews = records((world): Review[] =>
-  comments.flatMap(([hoursAgo, evaluationName, commentContent]) =>
+  comments.flatMap(([hoursAgo, evaluationName, commentContent], place) =>
     [1001, 1003, 1005, 1007, 1009].map(goodsId => ({
       goodsId,
       evaluationName,
       evaluationTime: new Date(world.now().getTime() - hoursAgo * 3_600_000).toLocaleString('sv'),
       commentContent,
-      evaluationPictures: [],
+      evaluationPictures: ['客厅', '卧室']
+        .slice(0, place % 3)
+        .map(text => pictureOf('board', 'b9a88c', text)),
       starLevel: 5,
       isShow: true,
     })),

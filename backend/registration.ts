@@ -1,7 +1,7 @@
 import { addedCustomers } from './customers'
 import { walkInCustomers } from './customer-search'
 import { cities, companies, storeFields, stores } from './company'
-import { people, type Person } from './people'
+import { people } from './people'
 import { isCode, sendCode } from './sign-in'
 import { refuse, type Area, type World } from './world'
 
@@ -9,14 +9,24 @@ import { refuse, type Area, type World } from './world'
 
 const professions = { 1: '业主', 2: '设计师', 3: '工长', 4: '油漆工', 5: '瓦工', 6: '水电工', 7: '其他' }
 
-const managerBy = (world: World, found: (person: Person) => boolean) =>
-  people(world).find(person => person.user.postType === 'SALES_POST_STORE' && found(person))
+/** A customer manager. */
+const managerOf = (world: World, phone?: string) =>
+  people(world).find(({ user }) => user.postType === 'SALES_POST_STORE' && user.mobile === phone)
 
 const checkCode = (world: World, phone = '', code = '') =>
   isCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
 
-/** Customers whom a store knows, and who have no account yet. */
+/** Customers whom the stores know, and who have no account yet. */
 const customersOf = (world: World) => [walkInCustomers(world), addedCustomers(world)]
+
+/** He is a member from now on. */
+function takeCustomer(world: World, phone: string) {
+  for (const customers of customersOf(world)) {
+    const at = customers.findIndex(({ mobile }) => mobile === phone)
+    if (at >= 0) return customers.splice(at, 1)[0]
+  }
+  return undefined
+}
 
 export const main: Area = server => {
   const codes = {
@@ -56,7 +66,7 @@ export const main: Area = server => {
   })
 
   server.route('/app/employee/getSellerInByPhone', { fields: ['phone'], open: true }, ({ world, fields }) => {
-    const manager = managerBy(world, ({ user }) => user.mobile === fields.phone)
+    const manager = managerOf(world, fields.phone)
     return manager && { cityId: manager.user.cityId, mobile: fields.phone, loginName: manager.account }
   })
 
@@ -92,19 +102,15 @@ export const main: Area = server => {
       checkCode(world, phone, fields.verificationCode)
       const members = people(world).filter(({ account }) => !account)
       if (members.some(one => one.openId === openId || one.user.mobile === phone)) refuse('该手机号已注册！')
-      const manager = managerBy(world, ({ user }) => user.mobile === guidePhone)?.user
+      const named = managerOf(world, guidePhone)?.user
+      const manager = named?.cityId === Number(cityId) ? named : undefined
       const company = companies.find(one => one.cityId === Number(cityId))!
       const storeId = manager?.storeId ?? stores.find(store => store.company === company.number)!.id
-      const known = customersOf(world)
-        .flat()
-        .find(({ mobile }) => mobile === phone)
-      for (const list of customersOf(world))
-        if (known) list.splice(0, list.length, ...list.filter(one => one !== known))
       people(world).push({
         openId,
         password: '',
         user: {
-          userId: known?.cusId ?? 6000 + members.length,
+          userId: takeCustomer(world, phone)?.cusId ?? 6000 + members.length,
           name,
           mobile: phone,
           isExist: true,

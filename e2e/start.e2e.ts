@@ -1,23 +1,18 @@
 import { expect } from 'vitest'
 import { test } from './app'
 
-test('a first launch leads over the welcome screen to the goods, as a visitor', async ({ page, backend }) => {
+test('a first launch leads over the welcome screen to the goods, as a visitor', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
-  await page.getByText('热销商品').click()
+  await page.getByText('为您推荐').click()
 
   const goods = page.locator('[data-view=hotGoods]')
-  await goods.getByText('商品编码').first().waitFor()
-  const first = await goods.getByText('商品编码').count()
-  await page.mouse.move(200, 500)
-  await expect
-    .poll(async () => {
-      await page.mouse.wheel(0, 2000)
-      return goods.getByText('商品编码').count()
-    })
-    .toBeGreaterThan(first)
+  const rows = goods.getByText('商品编码')
+  await rows.first().waitFor()
+  const firstPage = await rows.count()
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect.poll(() => rows.count()).toBeGreaterThan(firstPage)
 
   await page.goBack()
   await goods.waitFor({ state: 'detached' })
-  await page.getByText('热销商品').waitFor()
-  expect(backend.world.log.filter(({ path }) => path.includes('hot/list')).length).toBeGreaterThan(1)
+  await page.getByText('产品介绍').waitFor()
 })

@@ -1,4 +1,6 @@
 import { prepareServers } from '@/core/start'
+import { clearLeftovers } from '@/platform/files'
+import { announceNetworks } from '@/platform/network'
 import { loadStore } from '@/platform/store'
 import { openBase, showBase } from '@/platform/views'
 import { registerAllScreens } from './screens'
@@ -8,6 +10,8 @@ export async function startApp() {
   registerAllScreens()
   await loadStore()
   prepareServers()
+  void clearLeftovers()
+  void announceNetworks()
   openBase('index', 'index')
   showBase('index')
 }

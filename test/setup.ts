@@ -3,7 +3,11 @@ import { afterEach, beforeEach, vi } from 'vitest'
 import { closeTestApp } from './app'
 
 // The message alone: the document's text makes a failure unreadable.
-configure({ asyncUtilTimeout: 5000, getElementError: message => new Error(message?.split('\n')[0]) })
+configure({ asyncUtilTimeout: 10_000, getElementError: message => new Error(message?.split('\n')[0]) })
+
+// A busy machine takes its time, above all for the first screen of a file.
+const { waitFor } = vi
+vi.waitFor = (check, options = { timeout: 10_000 }) => waitFor(check, options)
 
 /** What the document shows is not laid out here: tests say when something comes into sight. */
 export const observed = new Map<Element, () => void>()

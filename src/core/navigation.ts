@@ -12,7 +12,7 @@ export function goHomeAction(title: TabTitle) {
 /** Closes the views above the tabs, except those named and the material list and personal centre opened as pages. */
 export function closeAllButTabs(...except: string[]) {
   const staying = ['cart', 'center', ...except]
-  for (const view of [...stack]) if (!staying.includes(view.id)) closeView(view)
+  stack.filter(({ id }) => !staying.includes(id)).forEach(view => closeView(view))
 }
 
 /** A customer chosen for one order does not carry over to the next; one chosen elsewhere stays. */

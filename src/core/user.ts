@@ -33,6 +33,8 @@ export interface User {
   salesConsultId?: number
   salesConsultName?: string
   salesConsultPhone?: string
+  /** Of a project manager: the kind of store that his customer manager works in. */
+  salesConsultStoreType?: StoreType
   supportHotlineResponses?: Hotline[]
   /** A notice that the password must be changed. */
   info?: string

@@ -11,6 +11,11 @@ export interface GoodsLine {
   coverImageUri?: string
   /** 0 invalid, 1 enabled, 2 delisted. */
   goodsStatus?: number | string | null
+  /** Square metres that it covers, and yuan for each. */
+  workArea?: number
+  workCost?: number
+  /** "COMMON", or a kind of special supply. */
+  priceType?: string | null
   /** The quantity in the material list. */
   materialQty?: number
 }

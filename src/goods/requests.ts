@@ -4,6 +4,50 @@ import { updateAPIParams, updateParams } from '@/core/staff'
 import { me } from '@/core/user'
 import type { GoodsLine } from './goods'
 
+/** The fields of a question about goods: for whom the user works, and whose prices he looks at. */
+export const inContext = <Fields extends object>(fields: Fields) =>
+  updateAPIParams(updateParams({ ...me(), ...fields }))
+
 /** One page of a goods list, with the prices and quantities of whom the user works for. */
-export const goodsPage = (path: string, fields: object) =>
-  withQuantities(post<Page<GoodsLine>>(path, updateAPIParams(updateParams({ ...me(), ...fields }))))
+export function goodsPage(path: string, fields: object) {
+  const asked = inContext(fields)
+  return withQuantities(countedInOwnList(asked.userId, post<Page<GoodsLine>>(path, asked)))
+}
+
+interface Person {
+  userId: number | string
+  identityType: number | string
+}
+
+/** Favourites and visits name their goods differently. */
+type Listed<Line> = Line & { goodsId?: number; skuName?: string }
+
+/** A goods list that comes whole, as its own only page. */
+export function wholeList<Line extends GoodsLine>(path: string, asked: Person) {
+  const page = post<Listed<Line>[] | null>(path, asked).then(list => ({
+    pages: 1,
+    list: (list ?? []).map(({ goodsId, skuName, ...line }) => ({
+      ...line,
+      id: goodsId ?? line.id,
+      goodsName: line.goodsName ?? skuName,
+    })),
+  }))
+  return withQuantities(countedInOwnList(asked.userId, page))
+}
+
+/**
+ * The server counts goods in the material list of the person asked about. When the user orders into another one, the
+ * quantities come from there.
+ */
+async function countedInOwnList<Line extends GoodsLine>(personId: number | string, asked: Promise<Page<Line>>) {
+  const owner = updateParams(me())
+  const page = await asked
+  if (String(personId) === String(owner.userId) || !page?.list?.length) return page
+  const { materialListRes } =
+    (await post<{ materialListRes?: { goodsId: number; qty: number }[] } | null>(
+      '/app/materialList/list',
+      owner,
+    )) ?? {}
+  const quantities = new Map(materialListRes?.map(({ goodsId, qty }) => [goodsId, qty]))
+  return { ...page, list: page.list.map(goods => ({ ...goods, materialQty: quantities.get(goods.id) ?? 0 })) }
+}

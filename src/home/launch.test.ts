@@ -7,7 +7,9 @@ import { currentUser, identityType } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { fire, goBack, openBase, showBase, stack } from '@/platform/views'
+import { findView, fire, goBack, openBase, showBase, stack } from '@/platform/views'
+// Loaded ahead: the first time takes longer than a test waits.
+import './LaunchView.vue'
 
 // The screens that a sign-in leads to, as far as they are not there yet.
 for (const path of [
@@ -32,8 +34,7 @@ async function startBefore(name?: string) {
   return app
 }
 
-const leadsTo = (id: string, extras = {}) =>
-  vi.waitFor(() => expect(stack.at(-1)).toMatchObject({ id, extras }))
+const leadsTo = (id: string, extras = {}) => vi.waitFor(() => expect(findView(id)).toMatchObject({ extras }))
 
 test('the first launch shows the welcome screen, and signs in as a visitor after it', async () => {
   const app = await startTestApp()
@@ -62,6 +63,7 @@ test('a later launch signs the user in again, once at a time', async () => {
   expect(currentUser()?.name).toBe('林晓')
   expect(stack).toEqual([])
 
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
   fire('index', 'refreshpage')
   await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
 })

@@ -13,6 +13,7 @@ import {
   leadStaffOn,
   openIdentify,
   requestLogin,
+  restartTabs,
   storeLogin,
   visitorOf,
   type LoginReply,
@@ -55,7 +56,9 @@ export function useSignIn() {
     }
     const user = await storeLogin(login, reply, view.id)
     if (!user || (await demandNewPassword(user, 'indexVC'))) return false
-    return isMemberLogin(login.kind) || leadStaffOn(user)
+    if (!isMemberLogin(login.kind)) return leadStaffOn(user)
+    restartTabs()
+    return true
   }
 
   /** A staff login whose connection broke is sent again, at most twice as long as the launch view lives. */
@@ -76,6 +79,8 @@ async function chooseLogin() {
   if (!isVisitors({ quiet: true })) return undefined
   if (stored?.kind === 'memberWeChat') return stored
   const visitor = await protectCredential(visitorOf())
+  // Somebody signed in meanwhile.
+  if (getToken()) return readCredential()
   storeCredential(visitor)
   return visitor
 }

@@ -54,5 +54,4 @@ export function tapTab(title: TabTitle) {
   else showTab(title)
 }
 
-const hasNoOrders = () =>
-  identityType() === identities.worker || identityType() === identities.artCentre
+const hasNoOrders = () => identityType() === identities.worker || identityType() === identities.artCentre

@@ -35,6 +35,7 @@ export async function logIn(login: Credential): Promise<LoginReply | undefined> 
 /** Signs in staff whose login was accepted, and leads them to their first screen; everybody else reads why not. */
 export async function finishStaffLogin(login: Credential, reply: LoginReply, view: LoginView) {
   if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
+  // Before the login is stored: that can lead to one of them again.
   closeLoginScreens(view)
   const isWeChat = login.kind === 'staffWeChat'
   store.remove('customerInfo')
@@ -43,8 +44,8 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   if (!user) return
   // Through WeChat, the rights of the post come with the new password.
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
-  else toast('登录成功!')
   if (await demandNewPassword(user, 'loginVC')) return
+  toast('登录成功!')
   if (leadStaffOn(user)) {
     reload('index')
     if (view.opener === 'changeAccount') goHomeAction('首页')
@@ -77,8 +78,8 @@ export function showRefusal(
   if (hotlines) showHotLineAction(hotlines)
 }
 
-/** Nothing of the way to this login stays open, nor what the former user worked on as a delivery man. */
+/** Nothing of the way to this login stays open, nor the screen of his own that the former user began at. */
 const closeLoginScreens = ({ id }: LoginView) =>
-  ['identify', 'login', 'loginSMSCode', 'reg', 'fix_password', 'dispatching'].forEach(
+  ['identify', 'login', 'loginSMSCode', 'reg', 'fix_password', 'dispatching', 'center'].forEach(
     other => other !== id && closeView(other),
   )

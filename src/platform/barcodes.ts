@@ -12,12 +12,12 @@ export interface Code {
   text: string
 }
 
-/** The first code in a picture; nothing when there is none. Throws when it is no picture. */
+/** The first code in a picture; nothing when there is none. */
 export async function readCode(
   picture: Blob | ImageData,
   { onlyQr = false } = {},
 ): Promise<Code | undefined> {
   const onlyDarkQr = { formats: ['QRCode' as const], tryInvert: false }
   const [code] = await readBarcodes(picture, { maxNumberOfSymbols: 1, ...(onlyQr && onlyDarkQr) })
-  return code
+  return code?.isValid ? code : undefined
 }

@@ -5,7 +5,10 @@ export interface Group<T> {
 }
 
 /** Items under the initials of their names as Chinese is read, "#" last; within a group they keep their order. */
-export async function groupByInitial<T>(items: readonly T[], nameOf: (item: T) => string): Promise<Group<T>[]> {
+export async function groupByInitial<T>(
+  items: readonly T[],
+  nameOf: (item: T) => string,
+): Promise<Group<T>[]> {
   const { goPinyin } = await import('@/core/pinyin')
   const groups = new Map<string, T[]>()
   for (const item of items) {

@@ -15,17 +15,25 @@ export function drawPhoto(canvas: HTMLCanvasElement, photo: ImageBitmap, waterma
 interface Row {
   text: string
   font: string
-  /** Stands before the text, 14 pixels square. */
-  icon?: { path: string; colour: string }
+  icon?: Icon
 }
 
-const bar = { path: 'M0 0h3v14H0z', colour: '#d8232a' }
+/** Stands before a text, 14 pixels high. */
+interface Icon {
+  path: string
+  width: number
+  colour: string
+}
+
+const bar = { path: 'M0 0h3v14H0z', width: 3, colour: '#d8232a' }
 const clock = {
   path: 'M7 0a7 7 0 1 0 0 14A7 7 0 1 0 7 0zm0 1.4a5.6 5.6 0 1 1 0 11.2A5.6 5.6 0 1 1 7 1.4zM6.3 3.5h1.4v3.2l2 2-1 1-2.4-2.4z',
+  width: 14,
   colour: '#fff',
 }
 const pin = {
-  path: 'M7 0a5 5 0 0 0-5 5c0 3.500 5 9 5 9s5-5.500 5-9a5 5 0 0 0-5-5zm0 3a2 2 0 1 1 0 4a2 2 0 1 1 0-4z',
+  path: 'M7 0a5 5 0 0 0-5 5c0 3.5 5 9 5 9s5-5.5 5-9a5 5 0 0 0-5-5zm0 3a2 2 0 1 1 0 4a2 2 0 1 1 0-4z',
+  width: 14,
   colour: '#fff',
 }
 
@@ -61,7 +69,7 @@ function drawWatermark(
 function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
   const lines = rows.flatMap(({ text, font, icon }) => {
     context.font = font
-    const indent = icon === bar ? 10 : icon ? 20 : 0
+    const indent = icon ? icon.width + 6 : 0
     const parts = breakText(context, text, width - 2 * gap - indent)
     return parts.map((part, index) => ({ text: part, font, indent, icon: index ? undefined : icon }))
   })
@@ -84,7 +92,7 @@ function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
   return { height, draw }
 }
 
-function drawIcon(context: CanvasRenderingContext2D, { path, colour }: NonNullable<Row['icon']>, x: number, y: number) {
+function drawIcon(context: CanvasRenderingContext2D, { path, colour }: Icon, x: number, y: number) {
   context.save()
   context.translate(x, y)
   context.fillStyle = colour

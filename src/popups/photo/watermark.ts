@@ -24,7 +24,12 @@ export interface PhotoOccasion {
   visitType?: string
   visitList?: { memberName?: string }[]
   /** The construction lines of a worker's order. */
-  goodsList?: ({ skuName?: string; companyFlag?: string; styleNumber?: string; area?: string | number } | null)[]
+  goodsList?: ({
+    skuName?: string
+    companyFlag?: string
+    styleNumber?: string
+    area?: string | number
+  } | null)[]
 }
 
 const now = () => timeStampChangeDate(undefined, 'isHM').replaceAll('-', '.')

@@ -1,0 +1,85 @@
+import { cities } from './company'
+import { isStoreStaff } from './material-list'
+import { people, personOf } from './people'
+import { pageOf, records, refuse, type Area, type Call } from './world'
+
+// What the home page and the personal centre show of the signed-in user.
+
+/** Money and coupons by user. */
+export const purses = records(
+  () =>
+    new Map([
+      [600, { balance: 1280.5, cashCouponQty: 3, productCouponQty: 2 }],
+      [102, { balance: 5200, cashCouponQty: 1, productCouponQty: 4 }],
+    ]),
+)
+
+/** Unread messages by user. */
+export const unreadMessages = records(
+  () =>
+    new Map([
+      [100, { logisticMsg: 0, notifyMsg: 2 }],
+      [600, { logisticMsg: 1, notifyMsg: 0 }],
+    ]),
+)
+
+/** The material lists that workers have sent to their project manager; status 1 waits for him. */
+export const audits = records(() => [
+  { auditNo: 'LD2026001', managerId: 102, workerId: 103, worker: '吴师傅', status: 1 },
+  { auditNo: 'LD2026002', managerId: 102, workerId: 103, worker: '吴师傅', status: 1 },
+])
+
+const person = ({ world, session }: Call) => personOf(world, session) ?? refuse('用户不存在')
+
+export const main: Area = server => {
+  const fields = ['userId', 'identityType']
+
+  server.route('/app/user/homepage', { fields }, call => {
+    const { user, account } = person(call)
+    const guide = people(call.world).find(one => one.user.userId === user.salesConsultId)?.user
+    return {
+      name: user.name,
+      number: account ?? `HY${user.userId}`,
+      mobile: user.mobile,
+      cityId: user.cityId,
+      cityName: cities.find(({ id }) => id === user.cityId)?.name,
+      guideName: guide?.name,
+      guideMobile: guide?.mobile,
+      isRealAuthentication: false,
+      levelName: '白银',
+      sendQty: user.type === 1 ? 12 : 0,
+      ...purses(call.world).get(user.userId),
+    }
+  })
+
+  server.route('/app/user/message/unread/number', { fields }, ({ world, session }) =>
+    unreadMessages(world).get(session.userId),
+  )
+
+  const paged = ['userID', 'identityType', 'status', 'page', 'size']
+  server.route('/app/material/audit/manager/list', { fields: paged }, ({ world, session, fields }) => {
+    const { status } = fields
+    const own = audits(world).filter(audit => audit.managerId === session.userId)
+    return pageOf(
+      own.filter(audit => audit.status === Number(status)),
+      fields,
+    )
+  })
+
+  server.route('/app/artLacquer/getFwPayProportionConfigure', { fields }, call => {
+    const { user } = person(call)
+    const isDispatcher = user.positionType === 'JFZX_DDY'
+    const sells = isStoreStaff(call.session) && { MV: 'MV', QDR: 'QDR', SN: 'SN', 'XIAOGUO-DJ': '1' }
+    return {
+      companyFlag: isDispatcher || user.sellerType === 'OPERATION_MANAGER' ? 'MV,QDR,SN' : '',
+      showAppData: isDispatcher,
+      showJmsData: isDispatcher || user.sellerType === 'OPERATION_MANAGER',
+      unpaidinfo: user.positionType === 'CWJL',
+      dispatch_MV: isDispatcher,
+      dispatch_QDR: isDispatcher,
+      dispatch_SN: isDispatcher,
+      'isChangePrice-MV': sells ? 3 : 0,
+      ...sells,
+    }
+  })
+}

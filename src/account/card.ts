@@ -1,0 +1,49 @@
+import { showTelPhoneWithPX } from '@/core/format'
+import { userHas } from '@/core/rules'
+import { identities, identityType } from '@/core/user'
+import type { Profile } from '@/home/feeds'
+
+interface Line {
+  label: string
+  text: string
+  /** A tap calls it. */
+  phone?: string
+}
+
+/** What the card says about its user, below the name. */
+export function cardLines(profile: Profile = {}): Line[] {
+  const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
+  const account = { label: '用户ID：', text: number.length === 11 ? showTelPhoneWithPX(number) : number }
+  const phone = (missing: string) => ({ label: '手机号：', text: showTelPhoneWithPX(mobile) || missing })
+  switch (identityType() ?? identities.member) {
+    case identities.seller:
+      return [account, phone('未填写')]
+    case identities.deliveryMan:
+      return [account, phone('-'), { label: '配送数量:', text: String(sendQty || 0) }]
+    case identities.artCentre:
+      return [phone('-')]
+    case identities.member:
+      return [
+        { label: '导购：', text: guideName || '无', phone: guideMobile },
+        { label: '城市：', text: cityName ?? '' },
+      ]
+    case identities.projectManager:
+      return seesBalance() ? [account, { label: '预存款：', text: `¥${balance || 0}` }] : [account]
+    default:
+      return [account]
+  }
+}
+
+const seesBalance = () =>
+  userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR') ||
+  !(userHas('isPermitManagePay', false) || userHas('storeId', 581))
+
+/** Whether the real-name authentication is worth a word: members of high levels are asked for it. */
+export function authenticationOf({ isRealAuthentication, levelName = '' }: Profile = {}) {
+  const isAsked =
+    identityType() === identities.member ||
+    (identityType() === identities.projectManager && userHas('fitCompayType', 'CASH'))
+  if (!isAsked) return undefined
+  if (String(isRealAuthentication) === 'true') return '已认证'
+  return ['钻石', '铂金', '黑金'].includes(levelName) ? '未认证' : undefined
+}

@@ -1,0 +1,24 @@
+import { ref } from 'vue'
+import { identities, identityType } from '@/core/user'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+
+const duration = 5 * 60 * 1000
+
+/** Whether the company still examines a new member, who has registered under the store-promotion agreement. */
+export function useExamination() {
+  const view = useView()
+  const isExamined = ref(false)
+
+  function check() {
+    const registered = store.json<number>('cooperateDelegate')
+    if (!registered || identityType() !== identities.member) return
+    const left = registered + duration - Date.now()
+    isExamined.value = left > 0
+    if (left > 0) view.after(left, check)
+    else store.remove('cooperateDelegate')
+  }
+
+  check()
+  return isExamined
+}

@@ -1,0 +1,5 @@
+import { page } from '@/platform/screens'
+
+export default {
+  center: page(() => import('./center.vue')),
+}

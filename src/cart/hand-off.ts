@@ -1,0 +1,175 @@
+import { getToken, send } from '@/core/request'
+import { isOpenKeepAccounts } from '@/core/rules'
+import { isVisitors } from '@/core/sign-in'
+import { servedCustomer } from '@/core/staff'
+import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
+import { alert, choose, toast, whileWaiting } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import type { useView } from '@/platform/use-view'
+
+// The way from chosen goods to their order. The material list, the coupon cart and "buy now" hand the goods on in the
+// store; the choosers of customer and gifts, the worker's material list and the order confirmation read them there.
+
+export interface Checkout {
+  /** All that the user has ticked, in the order of the screen. */
+  lines: ChosenLine[]
+  /** The customer whose product coupons are among the lines; the coupon cart does not learn his kind. */
+  couponOwner?: { cusId: number | string; cusType?: string }
+  /** Product coupons are bought, not goods. */
+  buyType?: 'COUPON'
+  /** Staff who keep a store's books choose first whether the order is a delivery at all. */
+  asksForBookkeeping?: boolean
+  /** For the button of the customer chooser. */
+  buttonTitle?: string
+}
+
+/** A line as the order gets it. */
+export interface OrderLine {
+  /** The goods. */
+  id: number | string
+  qty: number | string
+  /** The material list names the coupon of a line, with an empty text for none; others leave it out. */
+  couponId?: number | string
+  goodsLineType: 'GOODS' | 'PRODUCT_COUPON'
+  materialListType?: string
+}
+
+export interface ChosenLine extends OrderLine {
+  /** The line's own id in the material list. */
+  lineId?: number | string
+  /** It is not ordered. */
+  isDelisted?: boolean
+  /** The audited material list that the line belongs to. */
+  auditNo?: string
+  /** "A": special supply, which only its members may buy. */
+  priceType?: string
+}
+
+/** What a checkout leaves in the store, each under its name: `store.json<HandOff['goodlists']>('goodlists')`. */
+export interface HandOff {
+  materialList: OrderLine[]
+  /** The goods among them, in two forms, and the product coupons. */
+  justGoods: Pick<OrderLine, 'id' | 'qty' | 'goodsLineType'>[]
+  goodlists: Pick<OrderLine, 'id' | 'qty'>[]
+  productCouponList: Pick<OrderLine, 'id' | 'qty' | 'couponId' | 'materialListType'>[]
+  /** The audited material list whose lines are ordered, as plain text. */
+  auditNo?: string
+  /** Lines to delete from the material list of the decoration company served, once this order exists. */
+  doneOrderDeleteGoodsList?: (number | string)[]
+  /** The order is booked as a shipment of the store, and nothing is delivered. */
+  jmsKeepAccounts?: '1'
+}
+
+type CheckoutView = Pick<ReturnType<typeof useView>, 'open'>
+
+/**
+ * Hands the chosen goods on and opens the screen where this user's checkout goes on, or tells him why it can't. Run it
+ * through `useAction`: one tap is one checkout.
+ */
+export async function checkOut(view: CheckoutView, checkout: Checkout) {
+  forgetCheckout()
+  if (isVisitors({ quiet: true })) {
+    store.set('yaoqiudl', 'yaoqiudl')
+    view.open({ view: 'identify' })
+    return toast('请登录')
+  }
+  const chosen = checkout.lines.filter(({ qty }) => Number(qty) > 0)
+  const ordered = chosen.filter(line => !line.isDelisted)
+  if (!ordered.length) {
+    const isDelisted = chosen.length > 0 && checkout.lines.every(line => line.isDelisted)
+    return toast(
+      isDelisted ? '下料清单中的商品都已下市，不能下单哦，请选择其他商品！' : '您还未选择要购买的商品哦！',
+    )
+  }
+  handOn(chosen, ordered)
+  if (!getToken()) {
+    view.open({ view: 'login' })
+    return toast('请登录')
+  }
+  if (isSeller()) return leadStaffOn(view, checkout, ordered)
+  if (identityType() === identities.worker && !checkout.buyType) return leadWorkerOn(view, checkout)
+  return leadBuyerOn(view, checkout)
+}
+
+/** What an abandoned checkout has left would change the next order: its audited list, its deletions, its bookkeeping. */
+export const forgetCheckout = () => store.remove('auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts')
+
+function handOn(chosen: ChosenLine[], ordered: ChosenLine[]) {
+  const goods = ordered.filter(line => line.goodsLineType === 'GOODS')
+  const coupons = ordered.filter(line => line.goodsLineType === 'PRODUCT_COUPON')
+  const lists = {
+    materialList: ordered.map(({ id, qty, couponId, goodsLineType, materialListType }) => ({
+      id,
+      qty,
+      couponId,
+      goodsLineType,
+      materialListType,
+    })),
+    justGoods: goods.map(({ id, qty, goodsLineType }) => ({ id, qty, goodsLineType })),
+    goodlists: goods.map(({ id, qty }) => ({ id, qty })),
+    productCouponList: coupons.map(({ id, qty, couponId, materialListType }) => ({
+      id,
+      qty,
+      couponId,
+      materialListType,
+    })),
+  } satisfies HandOff
+  for (const [key, list] of Object.entries(lists)) store.setJson(key, list)
+
+  const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
+  if (auditNo) store.set('auditNo', auditNo)
+  const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
+  if (listed.length && servedCustomer()?.identityType === '2')
+    store.setJson('doneOrderDeleteGoodsList', listed)
+}
+
+async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {
+  const { couponOwner, buyType, asksForBookkeeping, buttonTitle } = checkout
+  if (asksForBookkeeping && isOpenKeepAccounts()) {
+    const choice = await choose(['门店出货记账', '配送下单'], '请您选择下单方式：')
+    if (choice === undefined) return
+    if (choice === 0) store.set('jmsKeepAccounts', '1')
+  }
+  const { cusId, customerType } = servedCustomer() ?? {}
+  if (customerType) return chooseGifts(view, { cusId, customerType, buyType })
+  if (couponOwner && couponOwner.cusType !== 'COMPANY')
+    return chooseGifts(view, {
+      cusId: couponOwner.cusId,
+      customerType: buyType ? undefined : 'MEMBER',
+      buyType,
+    })
+  const { cusId: ownerId = '', cusType = '' } = couponOwner ?? {}
+  const hasZGGoods = ordered.some(line => line.priceType === 'A')
+  view.open({
+    view: '/page/order/chooseCustom',
+    extrasobj: { cusId: ownerId, cusType, buyType, buttonTitle, hasZGGoods },
+    reOpen: true,
+  })
+}
+
+async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
+  const fields = {
+    ...me(),
+    custoermId: couponOwner?.cusId ?? '',
+    goodsList: store.json<HandOff['goodlists']>('goodlists'),
+  }
+  const { envelope } = await whileWaiting(send('/app/goodsMoney/worker', fields, { as: 'json' }))
+  if (envelope.code === 0) view.open({ view: '/page/order/workerMaterial', reOpen: true })
+  else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
+}
+
+/** Buyers learn before the gift chooser opens when their store takes no orders any more. */
+async function leadBuyerOn(view: CheckoutView, { buyType }: Checkout) {
+  const kind = buyType ? { orderType: buyType } : { type: 'MEMBER' }
+  const fields = { ...me(), goodsArray: store.get('materialList'), ...kind }
+  const asked = send<{ supportHotlineResponses?: Hotline[] } | null>('/app/gift/list', fields)
+  const { code, message, content } = (await whileWaiting(asked)).envelope
+  if (code === 0 && content) return chooseGifts(view, { buyType })
+  await alert(message || '获取赠品异常，请重试！')
+  const hotlineList = content?.supportHotlineResponses
+  if (code === 10500 && hotlineList) view.open({ view: 'identify', extrasobj: { hotlineList } })
+}
+
+/** An open chooser would still show the goods of the last checkout. */
+const chooseGifts = (view: CheckoutView, extrasobj: object) =>
+  void view.open({ view: '/page/order/chooseGift', extrasobj, reOpen: true })

@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest'
+import { inView, screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+
+/** A list of goods, the first of which stands three times in the material list. */
+async function openList(view: string) {
+  const app = await startTestApp()
+  await signInAs('member')
+  const list = await app.open({ view })
+  const add = await list.findAllByRole('button', { name: '加入下料清单' })
+  await app.user.click(add[0]!)
+  const field = () => list.queryByRole<HTMLInputElement>('spinbutton')
+  const shows = (quantity?: string) => vi.waitFor(() => expect(field()?.value).toBe(quantity))
+  await shows('1')
+  return { ...app, field, shows }
+}
+
+test('a tap on the quantity opens the keypad; an emptied one removes the goods without a question', async () => {
+  const { user, field, shows, sent } = await openList('page/goodsOilList')
+  const type = async (...keys: string[]) => {
+    await user.click(field()!)
+    const keypad = await inView('qdrCustomKeyBoardView')
+    for (const key of [...keys, '完成']) await user.click(await keypad.findByRole('button', { name: key }))
+  }
+  await type('2')
+  await shows('12')
+  await type('清空')
+  await shows(undefined)
+  expect(sent('/app/materialList/goods/delete')).toHaveLength(1)
+})
+
+test('a typed quantity counts when the user leaves the field; an emptied one asks first', async () => {
+  const { user, field, shows, sent } = await openList('page/goodList')
+  await user.type(field()!, '25')
+  expect(sent('/app/materialList/edit/batch')).toEqual([])
+  await user.tab()
+  await shows('25')
+  await user.clear(field()!)
+  await user.tab()
+  await user.click(await screen.findByRole('button', { name: '取消' }))
+  await shows('25')
+  expect(sent('/app/materialList/edit/batch')).toHaveLength(1)
+})

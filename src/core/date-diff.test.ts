@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { getDateDiff } from './date-diff'
+
+const second = 1000
+const day = 86_400 * second
+
+test.each([
+  [-day, '刚刚'],
+  [59 * second, '刚刚'],
+  [60 * second, '1分钟前'],
+  [2.9 * 3600 * second, '2小时前'],
+  [6 * day, '6天前'],
+  [7 * day, '1周前'],
+  [29 * day, '4周前'],
+  [30 * day, '1月前'],
+])('%i milliseconds ago reads %s', (past, text) => {
+  expect(getDateDiff(0, past)).toBe(text)
+})

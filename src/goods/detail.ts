@@ -1,0 +1,79 @@
+import { post } from '@/core/request'
+import { settings } from '@/core/settings'
+import { servedCustomer } from '@/core/staff'
+import { currentUser, me } from '@/core/user'
+import { shareLink } from '@/popups/sharing'
+import type { GoodsLine } from './goods'
+import type { Promotion } from './promotions'
+
+/** One goods, with all that its detail shows. */
+export interface GoodsRecord extends GoodsLine {
+  skuName: string
+  monthSales?: number
+  goodsLevelType?: string
+  rotationImageUriList?: string[] | null
+  isCollect?: boolean
+  actAppBaseAllVOS?: Promotion[] | null
+  /** The description as HTML, and the address of a PDF document shown above it. */
+  goodsDetail?: string
+  pdfFile?: string
+}
+
+/** Whose price is asked for. */
+export interface GoodsQuestion {
+  goodsId: number | string
+  userId: number | string
+  identityType: number | string
+  /** Only for special supply. */
+  rankCode?: string
+  storeId?: number | string
+}
+
+/** The store whose prices count: the user's, or that of the decoration company he serves. */
+export const priceStoreId = () => servedCustomer()?.storeId ?? currentUser()?.storeId
+
+/** Also the page for shared goods asks this, where nobody has signed in. */
+export const findGoods = (question: GoodsQuestion) =>
+  post<GoodsRecord | null>(
+    question.rankCode === undefined ? '/app/goods/get/goodsDetail' : '/app/goods/seller/zg/goodsDetail',
+    question,
+    { token: false },
+  )
+
+const mark = (path: string) => (goodsId: number | string) => post(path, { goodsId, ...me() })
+
+export const addFavourite = mark('/app/user/collect/add')
+export const removeFavourite = mark('/app/user/collect/remove')
+export const recordVisit = mark('/app/user/browseHistory/add')
+
+/** Whoever opens the link sees the goods as the user does, with the same price. */
+export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, isArtPaint?: boolean) {
+  const { userId, identityType, goodsId, rankCode } = question
+  const { structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}
+  const dataInfo = JSON.stringify({
+    userId,
+    userType: identityType,
+    goodsId,
+    rankCode,
+    isArtPaint,
+    goodsType: '',
+    structureName,
+    number,
+    fitCompayType,
+  })
+  shareLink({
+    title: skuName || 'Quendry',
+    text: '',
+    // The sheet encodes it once more, and the page decodes it twice.
+    link: encodeURI(`${sharedPage()}?dataInfo=${dataInfo}`),
+    picture: settings.qdrShareGoodsImgURL,
+    iosHideQQ: true,
+  })
+}
+
+/** The page asks the servers that its own address belongs to. */
+function sharedPage() {
+  const page = settings.qdrGoodsDetailURL
+  if (settings.isReleaseServer) return page
+  return page.replace(new URL(page).host, new URL(settings.qdrServerBackstageUrl).host)
+}

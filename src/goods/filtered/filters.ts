@@ -1,0 +1,101 @@
+import { post } from '@/core/request'
+import { updateAPIParams, updateParams } from '@/core/staff'
+import { me } from '@/core/user'
+import type { Page } from '@/core/request'
+import type { GoodsLine } from '../goods'
+import { goodsPage } from '../requests'
+
+// Lists of goods by category, each narrowed by what the user chooses in up to four filters.
+
+/** The first level of categories. */
+export const firstLevels = {
+  oil: '涂料',
+  LEVELING: '找平',
+  water: '水',
+  electric: '电',
+  wood: '木',
+  tile: '瓦',
+}
+export type FirstLevel = keyof typeof firstLevels
+/** Those that stand under "辅料". */
+export const materials: FirstLevel[] = ['water', 'electric', 'wood', 'tile']
+
+/** The filters, and the field by which the others are told the name that was chosen. */
+export const filters = {
+  category: { label: '分类', field: 'categorySecond' },
+  brand: { label: '品牌', field: 'goodsBrand' },
+  specification: { label: '规格', field: 'specification' },
+  type: { label: '类型', field: 'goodType' },
+}
+export type FilterName = keyof typeof filters
+export const filterNames = Object.keys(filters) as FilterName[]
+
+/** A value that a filter offers; a specification may have no id. */
+export interface Value {
+  id?: number | string
+  name: string
+}
+
+export const sorts: [Value, Value] = [
+  { id: 2, name: '价格降序' },
+  { id: 3, name: '价格升序' },
+]
+
+export interface GoodsQuery extends Partial<Record<FilterName, Value>> {
+  first: FirstLevel
+  /** Lists without a choice of order leave it out. */
+  sort?: Value
+  /** Asks as the user himself, whomever he serves. */
+  own?: boolean
+}
+
+/** What the components for the choices need to know. */
+export interface Filters {
+  query: GoodsQuery
+  offers: Record<FilterName, { data?: Value[]; loading: boolean }>
+  /** Takes a value, or none. */
+  choose: (name: FilterName | 'sort', value?: Value) => unknown
+}
+
+/** Tools for walls: levelling goods, which the paint lists offer as one more category. */
+export const wallTools: Value = { id: 19, name: '墙面工具' }
+
+/** The values of a filter that lead to goods, together with what is chosen in the others. */
+export async function filterValues(filter: FilterName, query: GoodsQuery): Promise<Value[]> {
+  const others = filterNames.filter(name => name !== filter)
+  const fields = {
+    ...me(),
+    categoryCode: query.first,
+    ...Object.fromEntries(others.map(name => [filters[name].field, query[name]?.name ?? ''])),
+  }
+  return askValues(
+    filter,
+    `/app/goods/${filter}/list`,
+    query.own ? fields : updateAPIParams(updateParams(fields)),
+  )
+}
+
+export async function askValues(filter: FilterName, path: string, fields: object): Promise<Value[]> {
+  const values = await post<Record<string, string>[] | null>(path, fields)
+  return (values ?? [])
+    .map(value => ({ id: value[`${filter}Id`], name: value[`${filter}Name`] ?? '' }))
+    .filter(({ name }) => name)
+}
+
+export function filteredGoods(query: GoodsQuery, page: number, size: number) {
+  const fields = {
+    firstCategoryCode: query.first,
+    categoryId: query.category?.id ?? '',
+    brandId: query.brand?.id ?? '',
+    typeId: query.type?.id ?? '',
+    specification: query.specification?.name ?? '',
+    sortType: 'sort' in query ? (query.sort?.id ?? '') : undefined,
+    page,
+    size,
+  }
+  if (query.category?.name === wallTools.name)
+    Object.assign(fields, { firstCategoryCode: 'LEVELING', typeId: 400, specification: wallTools.name })
+  return query.own
+    ? post<Page<GoodsLine>>('/app/goods/filter', { ...me(), ...fields })
+    : goodsPage('/app/goods/filter', fields)
+}

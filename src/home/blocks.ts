@@ -1,0 +1,120 @@
+import { bindItemAction } from '@/core/menu-opener'
+import { isCloseMemberInfo, isJMSUser, isRetailAndHome, isWVStore, isYYWithUser, userHas } from '@/core/rules'
+import { isVisitors } from '@/core/sign-in'
+import { currentUser, identities, identityType, isSeller } from '@/core/user'
+import { store } from '@/platform/store'
+import type { Entry } from './entries'
+import { hasUnread } from './feeds'
+import { photoOrder, requisitions, roleTiles } from './tiles'
+
+/** What the signed-in user finds on the home page, block by block; an empty block is not shown. */
+export const homeBlocks = () => ({
+  header: headerEntries(),
+  floating: floatingEntries(),
+  products: isWVStore() ? [] : products(),
+  offers: offers(),
+  recommends: recommendsGoods(),
+  prospects: courtsProspects() ? prospects : [],
+  tiles: roleTiles(),
+  requisitions: seesRequisitions() ? requisitions : [],
+  /** The business school's articles are for the company's own staff. */
+  learns: isSeller() && !isJMSUser() && !isWVStore(),
+})
+
+/** Before the first sign-in the page looks as it does for visitors, who are members. */
+const is = (...roles: (keyof typeof identities)[]) =>
+  roles.some(role => identities[role] === (identityType() ?? identities.member))
+
+/** The icons beside the search field. */
+function headerEntries() {
+  const isOfSmallFirm = is('projectManager', 'worker') && userHas('fitCompayType', 'CASH')
+  const entries: Entry[] = []
+  if (isVisitors({ quiet: true })) entries.push({ title: '登录', icon: 'user-o', run: isVisitors })
+  else if (is('seller', 'member') || isOfSmallFirm)
+    entries.push({ title: '消息', icon: 'chat-o', view: 'page/personal/message', dot: hasUnread.value })
+  if (is('seller') && !isRetailAndHome())
+    entries.push({
+      ...(isCloseMemberInfo() ? { title: '编辑会员', icon: 'edit' } : { title: '注册会员', icon: 'add-o' }),
+      view: 'page/guide/myCustomerRegister',
+      extrasobj: { type: 'add-cus' },
+    })
+  if (isOfSmallFirm) entries.push({ title: '邀请下单人', icon: 'friends-o' })
+  if (is('seller', 'projectManager', 'worker', 'member'))
+    entries.push({ title: '客服热线', icon: 'service-o', view: 'consultTel' })
+  return entries
+}
+
+/** The buttons that float above the page of store staff. */
+function floatingEntries() {
+  if (!isSeller()) return []
+  const entries: Entry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
+  if (userHas('number', 'ZZC001'))
+    entries.push({ title: '服务记录', icon: 'notes-o', run: () => bindItemAction('serviceLog') })
+  if (userHas('storeType', 'ZY') && userHas('number', 'ASC001', 'GZC001', 'CQC001', 'WVSYB001', 'NWPSC001'))
+    entries.push({ title: '我的预收款', icon: 'qr', run: () => bindItemAction('myPaymentCode') })
+  return entries
+}
+
+const artPaintStore = { view: 'page/artPaint/artPaintStoreNew', id: 'artPaintStore' }
+
+const products = (): Entry[] => [
+  { title: '涂料', view: 'page/goodsOilList' },
+  { title: '效果', ...artPaintStore },
+  { title: '找平', view: 'page/leveling', extrasobj: { page: 1 } },
+  {
+    title: '辅料',
+    view: 'page/goodsOtherList',
+    closed: currentUser()?.cityId === 1 ? undefined : '此地区无上架辅料商品！',
+  },
+]
+
+const specialGoods = { title: '专供商品', icon: 'gem-o', view: 'page/specialGoods' }
+const rank = { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ' }
+
+/** One or two larger pictures: what the user's rank or company offers. */
+function offers(): Entry[] {
+  const hasRank = userHas('isRank', 'yes')
+  if (isWVStore()) {
+    const westvale = { title: 'Westvale', icon: 'brush-o', ...artPaintStore }
+    if (isSeller()) return [westvale, performance()]
+    return hasRank && is('projectManager') ? [westvale, photoOrder] : [westvale]
+  }
+  if (isSeller()) {
+    const goods = { ...specialGoods, hints: [rank.rankName], view: 'page/guide/rankList', extrasobj: rank }
+    return [goods, performance()]
+  }
+  if (!hasRank) return []
+  if (is('projectManager')) return [specialGoods, photoOrder]
+  if (is('worker')) return [specialGoods]
+  if (!is('member')) return []
+  const isRetailMembers = 'isRetailMembers'
+  if (userHas(isRetailMembers, 'yes')) return [{ ...specialGoods, extrasobj: { isRetailMembers } }]
+  return currentUser()?.rankCode ? [specialGoods] : []
+}
+
+function performance(): Entry {
+  const entry = { title: '业绩查看', icon: 'chart-trending-o', view: 'page/guide/achievement' }
+  if (userHas('sellerType', 'SELLER', 'SUPERVISOR') && userHas('number', 'ZOD001', 'ZZJZC001'))
+    return { ...entry, closed: '此功能正在开发中，敬请期待！' }
+  const isAdmitted =
+    !userHas('postType', 'FUNCTIONAL_POSITION') ||
+    userHas('positionType', 'CWJL', 'DDZY', 'XZGL', 'CPJL', 'MDGLJL', 'YYZG', 'YYJL')
+  return isAdmitted ? entry : { ...entry, closed: '暂未为您开通此功能,如有需要请联系信息部开通！' }
+}
+
+/** The user can switch recommendations off in the settings. */
+const recommendsGoods = () =>
+  !isWVStore() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
+
+/** Shop owners whom a branch company would like to have as customers. */
+const prospects = [
+  { title: '外部客户', icon: 'shop-o', view: 'page/guide/intentionCustomer' },
+  { title: '外部客户拜访', icon: 'records-o', view: 'page/guide/intentionCusVisit' },
+]
+const courtsProspects = () =>
+  isSeller() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isYYWithUser())
+
+const seesRequisitions = () =>
+  isSeller() &&
+  userHas('postType', 'FUNCTIONAL_POSITION') &&
+  userHas('positionType', 'DDZY', 'CWJL', 'YYZG', 'YYJL')

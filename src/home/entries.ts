@@ -1,0 +1,28 @@
+import { openViewWithItem } from '@/core/menu-opener'
+import { alert } from '@/platform/dialogs'
+import { openview, type OpenOptions } from '@/platform/views'
+
+/**
+ * What leads on from the home page and the personal centre: a tile, a row, an icon. It opens the screen named, or the
+ * one that the function menu has under its title.
+ */
+export interface Entry extends Partial<OpenOptions> {
+  title: string
+  /** A name of Vant's icons. */
+  icon?: string
+  /** What else can be done there. */
+  hints?: string[]
+  /** Marks it with a dot. */
+  dot?: boolean
+  /** Why it doesn't open for this user. */
+  closed?: string
+  /** In place of opening a screen. */
+  run?: () => unknown
+}
+
+export function openEntry({ title, closed, run, view, id, extrasobj }: Entry) {
+  if (closed) void alert(closed)
+  else if (run) run()
+  else if (view) openview({ view, id, extrasobj })
+  else openViewWithItem(title)
+}

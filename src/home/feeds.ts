@@ -1,0 +1,133 @@
+import { computed, shallowRef } from 'vue'
+import type { ProductLine, xiaoguoDJSKU } from '@/core/constants'
+import { failureText, post, Refusal, type Page } from '@/core/request'
+import { saveLoginInfoWithName } from '@/core/sign-in'
+import { identities, identityType, me, userId } from '@/core/user'
+import { toast } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+
+// What the home page and the personal centre both show of the signed-in user.
+
+const signedIn = () => `${userId()} ${identityType()}`
+
+/**
+ * An answer that several screens share: whoever asks while a question is on its way waits for the same reply. It
+ * counts only for the user who was signed in when it was asked; `keep` puts it away.
+ */
+export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
+  const answer = shallowRef<{ user: string; content: T }>()
+  let running: { user: string; reply: Promise<T | undefined> } | undefined
+
+  async function question(user: string) {
+    try {
+      const content = await ask()
+      if (signedIn() !== user) return undefined
+      answer.value = { user, content }
+      keep?.(content)
+      return content
+    } finally {
+      if (running?.user === user) running = undefined
+    }
+  }
+
+  /** Asks the server. Throws as requests do; nothing comes back when somebody else has signed in meanwhile. */
+  function load() {
+    const user = signedIn()
+    if (running?.user !== user) running = { user, reply: question(user) }
+    return running.reply
+  }
+
+  return {
+    /** The last answer for the present user; a failure leaves it. */
+    data: computed(() => (answer.value?.user === signedIn() ? answer.value.content : undefined)),
+    load,
+    /** Asks in the background: nobody hears of a failure. */
+    refresh: () => void load().catch(failure => void failureText(failure)),
+  }
+}
+
+/** The user's card. */
+export interface Profile {
+  name?: string
+  /** The account's number. */
+  number?: string
+  mobile?: string
+  picUrl?: string
+  cityId?: number
+  cityName?: string
+  guideName?: string
+  guideMobile?: string
+  balance?: number
+  cashCouponQty?: number
+  productCouponQty?: number
+  isRealAuthentication?: boolean | string
+  levelName?: string
+  /** Deliveries of a delivery man. */
+  sendQty?: number
+}
+
+export const profile = feed(askProfile, content => {
+  if (!content) return
+  const { mobile, name } = content
+  saveLoginInfoWithName(content)
+  if (mobile) store.set('mobile', mobile)
+  // Customers are their own customer: new addresses begin with their name and phone.
+  if (identityType() === identities.member || identityType() === identities.projectManager)
+    store.setJson('customerInfo', {
+      cusId: userId(),
+      cusPhone: mobile || undefined,
+      cusName: name || undefined,
+    })
+})
+
+async function askProfile() {
+  try {
+    return await post<Profile | null>('/app/user/homepage', me(), { renew: true })
+  } catch (failure) {
+    if (failure instanceof Refusal) toast(failure.message)
+    throw failure
+  }
+}
+
+/** Unread messages: of deliveries, and notices. */
+const unread = feed(() =>
+  post<{ logisticMsg?: number; notifyMsg?: number } | null>('/app/user/message/unread/number', me()),
+)
+export const refreshUnread = unread.refresh
+export const hasUnread = computed(() => {
+  const { logisticMsg, notifyMsg } = unread.data.value ?? {}
+  return Number(logisticMsg) > 0 || Number(notifyMsg) > 0
+})
+
+/** How many material lists of his workers wait for a project manager. */
+const audits = feed(() => {
+  const { userId: userID, identityType } = me()
+  const fields = { userID, identityType, status: 1, page: 1, size: 5 }
+  return post<Page<unknown> | null>('/app/material/audit/manager/list', fields)
+})
+export const refreshPendingAudits = audits.refresh
+export const pendingAudits = computed(() => Number(audits.data.value?.total) || 0)
+
+/** What the user may see and do in the art-paint business; `configArtInfo` in the store and in many extras. */
+export type ArtRights = {
+  /** The product lines whose orders he follows, joined by commas. The two rights after it count only with a line. */
+  companyFlag?: string
+  showAppData?: boolean
+  showJmsData?: boolean
+  /** Pays what was left for finance. */
+  unpaidinfo?: boolean
+} & { [Line in ProductLine as `dispatch_${Line}`]?: boolean } & {
+  [Line in ProductLine | typeof xiaoguoDJSKU]?: string
+}
+
+export const artRights = feed(
+  async () => {
+    // Nobody may go on with the rights of a former user.
+    store.remove('configArtInfo')
+    const path = '/app/artLacquer/getFwPayProportionConfigure'
+    const rights = await post<ArtRights | null>(path, me())
+    if (!rights) throw new Refusal({ code: 0, content: rights })
+    return rights
+  },
+  rights => store.setJson('configArtInfo', rights),
+)

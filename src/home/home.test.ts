@@ -1,0 +1,156 @@
+import { expect, test, vi } from 'vitest'
+import { inView, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import type { User } from '@/core/user'
+import { toasts } from '@/platform/dialogs'
+import { findScreen, page, registerScreens } from '@/platform/screens'
+import { store } from '@/platform/store'
+import { fire, goBack, openBase, showBase, stack } from '@/platform/views'
+import { openBanner, topBanners } from './banners'
+import { artRights, pendingAudits, profile } from './feeds'
+import { people } from '../../backend/people'
+
+// Screens that the home leads to, as far as they are not there yet.
+for (const path of [
+  'page/artPaint/artPaintWorkSchedule',
+  'page/goodsDetails',
+  'page/manager/listCheck',
+  'page/other/qdrDesginOpinionInfo',
+  'page/palette/paletteFeatures',
+  'page/tradeSchoolInfo',
+])
+  if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+
+async function startAs(account: string, user: Partial<User> = {}) {
+  const app = await startTestApp()
+  store.set('lauchFlag', 'true')
+  Object.assign(people(app.world).find(person => person.account === account)?.user ?? {}, user)
+  await signInAs(account)
+  return app
+}
+
+async function show(app: Awaited<ReturnType<typeof startAs>>) {
+  openBase('index', 'index')
+  showBase('index')
+  const home = await inView('index')
+  await home.findByText('产品介绍')
+  return { ...app, home }
+}
+
+test('a visitor finds the way to sign in, and is led there by what needs an account', async () => {
+  const { home, user } = await show(await startAs('visitor'))
+  for (const button of ['登录', '我的收藏']) {
+    await user.click(await home.findByRole('button', { name: button }))
+    expect(stack).toMatchObject([{ id: 'identify', extras: { isVisitors: 'isVisitors' } }])
+    goBack()
+  }
+  expect(home.queryByRole('button', { name: '消息' })).toBeNull()
+})
+
+test('a member sees that he has messages, and is recommended what he can buy', async () => {
+  const app = await startAs('member')
+  const list = [{ id: 1, goodsName: '停售漆', goodsStatus: '2' }]
+  app.world.answer('/app/goods/hot/list', { body: { code: 0, content: { list } } })
+  const { home, sent } = await show(app)
+  expect(await home.findByText('正在为您筹备新品...')).toBeTruthy()
+  const messages = home.getByRole('button', { name: '消息' })
+  await vi.waitFor(() => expect(messages.querySelector('.van-badge')).toBeTruthy())
+  await vi.waitFor(() =>
+    expect(store.json('customerInfo')).toEqual({
+      cusId: '600',
+      cusPhone: '13800000006',
+      cusName: '李业主',
+    }),
+  )
+
+  store.set('disShowNoticeInfoForYou', 'disShowNoticeInfoForYou')
+  await vi.waitFor(() => expect(home.queryByText('为您推荐')).toBeNull())
+  store.remove('disShowNoticeInfoForYou')
+  expect(await home.findByText('查看更多')).toBeTruthy()
+  expect(sent('/app/goods/hot/list')).toHaveLength(2)
+})
+
+test('the goods are loaded again when other prices count', async () => {
+  const { sent } = await show(await startAs('seller'))
+  const asked = () => [sent('/app/goods/often/list').length, sent('/app/goods/hot/list').length]
+  await vi.waitFor(() => expect(asked()).toEqual([1, 1]))
+  fire('index', 'refreshGoodsInfo')
+  await new Promise(resolve => setTimeout(resolve))
+  store.set('isUpdateDataGoodsInfo', '1')
+  fire('index', 'refreshGoodsInfo')
+  await vi.waitFor(() => expect(asked()).toEqual([2, 2]))
+})
+
+test('a project manager takes the number of waiting lists along', async () => {
+  const { home, user } = await show(await startAs('foreman'))
+  await vi.waitFor(() => expect(pendingAudits.value).toBe(2))
+  await user.click(home.getByRole('button', { name: '料单审核' }))
+  expect(stack).toMatchObject([{ id: 'listCheck', extras: { waitCheck: 2 } }])
+})
+
+test('an art-paint tile takes the latest rights along, or says why it does not open', async () => {
+  const { home, user, world, sent } = await show(await startAs('seller', { number: 'ZOD001' }))
+  const path = '/app/artLacquer/getFwPayProportionConfigure'
+  // The personal centre asks for them too.
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
+  await artRights.load()
+  const tile = await home.findByRole('button', { name: '班表' })
+  world.answer(path, { body: { code: 0, content: null } })
+  await user.click(tile)
+  await vi.waitFor(() => expect(toasts[0]?.text).toContain('账号配置信息异常'))
+  expect(stack).toEqual([])
+  await user.click(tile)
+  const extras = { parentTitle: '效果单班表', configArtInfo: { MV: 'MV' } }
+  await vi.waitFor(() => expect(stack).toMatchObject([{ id: 'artPaintWorkSchedule', extras }]))
+})
+
+test('an answer for a user who has left changes nothing for the next one', async () => {
+  const { world } = await startAs('member')
+  world.answer('/app/user/homepage', { delay: 100 })
+  const late = profile.load()
+  await signInAs('seller')
+  const customer = { cusId: 102, cusName: '周强', cusPhone: '', identityType: '2' }
+  store.setJson('customerInfo', customer)
+  expect(await late).toBeUndefined()
+  expect(store.json('customerInfo')).toEqual(customer)
+  expect(profile.data.value?.name).not.toBe('李业主')
+})
+
+test('home and personal centre share a question', async () => {
+  const { sent } = await startAs('seller')
+  store.setJson('configArtInfo', { MV: 'MV' })
+  const [one, other] = [artRights.load(), artRights.load()]
+  expect(store.get('configArtInfo')).toBeUndefined()
+  expect(await one).toBe(await other)
+  expect(sent('/app/artLacquer/getFwPayProportionConfigure')).toHaveLength(1)
+  expect(store.json('configArtInfo')).toEqual(await one)
+})
+
+const banner = { id: 12, type: 'app', name: '好漆', url: '' }
+const link = 'https://example.com/1'
+test.each([
+  [{ url: link }, 'qdrWeb', { apiUrl: link, title: '好漆' }],
+  [{ url: link, name: '账号申请书', type: '0' }, 'qdrDesginOpinionInfo', {}],
+  [{ url: link, name: '账号申请书' }, 'qdrWeb', { apiUrl: link }],
+  [{ name: 'isZG=0&goodsId=70121' }, 'goodsDetails', { goodId: '70121', isRetailMembers: '' }],
+  [{ name: 'isZG=1&goodsId=9' }, 'goodsDetails', { goodId: '9', isRetailMembers: 'isRetailMembers' }],
+  [{ name: 'isZG=1&goodsId=9&a=1' }, undefined, {}],
+  [{}, 'tradeSchoolInfo', { tradeId: '12', title: '好漆' }],
+  [{ name: '7|新漆|2026' }, 'tradeSchoolInfo', { tradeId: '7', title: '新漆' }],
+  [{ type: 'isNewYear' }, 'qdrCustomNoticeView', { tempInfo: { noticeType: 'isNewYear' } }],
+  [{ type: 'isNewYear', name: '邂逅爱情' }, 'paletteFeatures', {}],
+])('the banner %j opens %s', (fields, id, extras) => {
+  openBanner({ ...banner, ...fields })
+  expect(stack).toMatchObject(id ? [{ id, extras }] : [])
+})
+
+test('Zhengzhou has no application of decoration companies, Westvale its own pictures', () => {
+  const names = (user: object) => {
+    store.setJson('userInfo', { userId: 7, ...user })
+    return topBanners().map(({ name }) => name)
+  }
+  expect(names({ cityId: 1 })).toContain('装饰公司账号申请书')
+  expect(names({ cityId: 2 })).not.toContain('装饰公司账号申请书')
+  expect(names({ cityId: 2, number: 'ZZWV001' })).toContain('Westvale艺术漆')
+  expect(names({ cityId: 3, number: 'ZZWV001' })).not.toContain('Westvale艺术漆')
+})

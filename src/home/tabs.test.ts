@@ -1,0 +1,136 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
+import { goHomeAction } from '@/core/navigation'
+import { questions } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
+// Loaded ahead: the first time takes longer than a test waits.
+import './LaunchView.vue'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => {
+  app = await startTestApp()
+  store.set('lauchFlag', 'true')
+})
+
+async function launchAs(name: string) {
+  await signInAs(name)
+  openBase('index', 'index')
+  showBase('index')
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+}
+
+const tab = (title: string) => screen.getByRole('button', { name: new RegExp(`^[\\d+]*\\s*${title}$`) })
+const tap = (title: string) => app.user.click(tab(title))
+const selected = () => document.querySelector('[aria-current=page]')?.textContent?.trim()
+const stacked = () => stack.map(({ id }) => id)
+const settle = () => new Promise(resolve => setTimeout(resolve, 20))
+
+/** Counts how often a view is told to load again. */
+function countRefreshes(id: string) {
+  const count = vi.fn()
+  findView(id)!.on('refresh', count)
+  return count
+}
+
+test('a tap shows the tab, and loads it again when it was open', async () => {
+  await launchAs('seller')
+  for (const [title, id] of [
+    ['商品', 'qdrGoodsList.html'],
+    ['我的订单', 'qdrCenter.html'],
+    ['下料清单', 'cart.html'],
+    ['我的', 'center.html'],
+  ] as const) {
+    await tap(title)
+    expect([topView.value?.id, selected()]).toEqual([id, title])
+    const refreshes = countRefreshes(id)
+    await tap(title)
+    await vi.waitFor(() => expect(refreshes).toHaveBeenCalledOnce(), 5000)
+  }
+  await tap('首页')
+  expect([topView.value?.id, selected()]).toEqual(['index', '首页'])
+})
+
+test('visitors sign in before they see orders or the material list', async () => {
+  await launchAs('visitor')
+  const refreshes = countRefreshes('cart.html')
+  for (const title of ['我的订单', '下料清单']) {
+    await tap(title)
+    await vi.waitFor(() => expect(stacked()).toEqual(['identify']))
+    expect(selected()).toBe('首页')
+    stack.splice(0)
+  }
+  expect(refreshes).toHaveBeenCalledOnce()
+})
+
+test('workers have a material list but no orders', async () => {
+  await launchAs('worker')
+  await tap('我的订单')
+  expect(questions[0]?.text).toBe('暂未开通此功能,敬请期待')
+  expect(selected()).toBe('首页')
+  questions[0]!.answer('yes')
+  await tap('下料清单')
+  expect(selected()).toBe('下料清单')
+})
+
+test('another screen returns to a tab: the pages above the tabs close, the personal centre stays', async () => {
+  await launchAs('seller')
+  const refreshes = countRefreshes('cart.html')
+  for (const id of ['goodsDetails', 'cart', 'center']) openOpener(id)
+  goHomeAction('下料清单')
+  await vi.waitFor(() => expect(stacked()).toEqual(['center']))
+  expect(selected()).toBe('下料清单')
+  expect(refreshes).not.toHaveBeenCalled()
+})
+
+test('the goods tab takes the layout that the user has chosen since', async () => {
+  await launchAs('seller')
+  await tap('商品')
+  store.set('goodsListVersion', 'V2.0')
+  openOpener('qdrGoodsListV2')
+  goHomeAction('商品')
+  await vi.waitFor(() => expect(topView.value?.id).toBe('qdrGoodsListV2.html'))
+  expect(selected()).toBe('商品')
+  expect(findView('qdrGoodsList.html')).toBeUndefined()
+})
+
+test.each([
+  ['the launch view starts anew', () => reload('index')],
+  ['an order was placed', () => fire('index', 'pagerefresh')],
+  [
+    'both',
+    () => {
+      reload('index')
+      fire('index', 'pagerefresh')
+    },
+  ],
+  ['the user changed', () => fire('index', 'refreshpage')],
+])('home is shown, and the tabs stay open, after: %s', async (_, happen) => {
+  await launchAs('member')
+  await tap('我的订单')
+  const orders = findView('qdrCenter.html')
+  happen()
+  await vi.waitFor(() => expect(selected()).toBe('首页'))
+  await settle()
+  expect(topView.value?.id).toBe('index')
+  expect(findView('qdrCenter.html')).toBe(orders)
+  expect(new Set(baseViews.map(({ id }) => id)).size).toBe(baseViews.length)
+  expect(screen.getAllByRole('navigation')).toHaveLength(1)
+})
+
+test('the badge counts the lines of the material list, and goods lists hear of a change', async () => {
+  await launchAs('seller')
+  const { heard } = openOpener('goodsOilList', 'refreshct')
+  for (const [stored, shown] of [
+    ['999', '999'],
+    ['1000', '999+'],
+    ['0', ''],
+  ] as const) {
+    store.set('cartNums', stored)
+    fire('index', 'cart_refresh')
+    await vi.waitFor(() => expect(tab('下料清单').textContent?.replace('下料清单', '').trim()).toBe(shown))
+  }
+  await vi.waitFor(() => expect(heard).toHaveLength(3))
+})

@@ -1,0 +1,194 @@
+import { isCloseGoodsExchange } from '@/core/constants'
+import { openViewWithItem } from '@/core/menu-opener'
+import { isJMSUser, isWVStore, isZOD, userHas } from '@/core/rules'
+import { settings } from '@/core/settings'
+import { identities, identityType, isSeller } from '@/core/user'
+import { useAction } from '@/core/work'
+import type { Entry } from './entries'
+import { artRights, pendingAudits } from './feeds'
+
+// The tiles of each role's daily work, in their order.
+
+const coupons = {
+  title: '产品券',
+  icon: 'coupon-o',
+  view: 'page/productCoupon/productCouponGoodsList',
+}
+const favourites = { title: '我的收藏', icon: 'star-o', view: 'page/personal/collect' }
+const exchange = { title: '商品兑换', icon: 'gift-o', view: 'page/personal/goodsExchange' }
+const toReceive = {
+  title: '待收货',
+  icon: 'logistics',
+  view: 'page/personal/myOrderList',
+  extrasobj: { type: 2, fromPage: 'index' },
+}
+const toPay = {
+  title: '待付款',
+  icon: 'bill-o',
+  view: 'page/personal/myOrderList',
+  extrasobj: { type: 1 },
+}
+const notCollected = {
+  title: '未提货',
+  icon: 'bag-o',
+  view: 'page/productCoupon/productCouponInfoList',
+}
+const account = { title: '我的账户', icon: 'balance-o', view: 'page/wallet' }
+const addresses = { title: '地址管理', icon: 'location-o' }
+export const photoOrder = { title: '拍照下单', icon: 'photo-o', view: 'page/order/pzOrder' }
+const packages = { title: '工序包', icon: 'cluster-o', view: 'page/gxb' }
+const sites = { title: '工地管理', icon: 'wap-home-o', view: 'page/guide/siteManageList' }
+export const requisitions = [
+  { title: '要货单', icon: 'orders-o' },
+  { title: '出货单', icon: 'send-gift-o' },
+]
+
+const points = (): Entry => ({
+  title: '积分兑换',
+  icon: 'point-gift-o',
+  closed: userHas('attendIntegral', false) ? '你的积分功能暂未启用！' : undefined,
+})
+
+/** Art-paint screens take the user's rights along, as they are now. */
+const artPaint = (entry: Entry, screen: string, fallback: string): Entry => ({
+  ...entry,
+  run: useAction(async () => void ((await artRights.load()) && openViewWithItem(screen)), {
+    waiting: true,
+    fallback,
+  }).run,
+})
+const artOrders = artPaint({ title: '效果订单', icon: 'brush-o' }, '效果订单', '效果信息获取失败，请重试！')
+const schedule = artPaint(
+  { title: '班表', icon: 'calendar-o' },
+  '效果单班表',
+  '账号配置信息异常，请稍后再试或联系值班人员查看账号信息！',
+)
+
+const codeStores = [297, 299, 300, 14020, 13869, 14499]
+
+/** Whether store staff may have the codes sent by which members use their coupons. */
+export const isSendMessageWithWarrantCodeAuth = () =>
+  isSeller() &&
+  (settings.serverUrl === settings.qdrServerUrlBeta ||
+    (userHas('number', 'ASC001') && userHas('storeId', ...codeStores)))
+
+const customers = (closed?: string): Entry => ({
+  title: '我的顾客',
+  icon: 'friends-o',
+  hints: closed
+    ? []
+    : ['注册会员 • 补充会员信息', ...(isSendMessageWithWarrantCodeAuth() ? ['发核销码短信'] : [])],
+  closed,
+})
+
+const ofSmallFirm = () => userHas('fitCompayType', 'CASH')
+const soon = '此功能暂未开通，敬请期待！'
+
+const memberTiles = (): Entry[] => [
+  coupons,
+  !isCloseGoodsExchange && userHas('storeType', 'ZY') ? exchange : favourites,
+  toReceive,
+  points(),
+  account,
+  addresses,
+]
+
+const managerTiles = (): Entry[] => [
+  {
+    title: '料单审核',
+    icon: 'todo-list-o',
+    view: 'page/manager/listCheck',
+    extrasobj: { waitCheck: pendingAudits.value || '' },
+  },
+  { title: '我的工人', icon: 'friends-o' },
+  coupons,
+  !isCloseGoodsExchange && ofSmallFirm() && userHas('salesConsultStoreType', 'ZY') ? exchange : favourites,
+  toReceive,
+  ofSmallFirm() ? points() : { title: '浏览记录', icon: 'browsing-history-o' },
+  {
+    ...account,
+    title: '预存款',
+    closed: userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR') ? undefined : '您暂无权限进入此功能！',
+  },
+  addresses,
+]
+
+const workerTiles = (): Entry[] => [
+  { title: '料单申请', icon: 'todo-list-o' },
+  favourites,
+  ...(isWVStore() ? [] : [photoOrder, packages]),
+  { ...toReceive, closed: '暂未开通此功能,敬请期待' },
+  addresses,
+]
+
+const administratorTiles = (): Entry[] => [
+  { title: '快捷下单', icon: 'edit', closed: '此功能暂未开放，敬请期待!' },
+  packages,
+  coupons,
+  favourites,
+  { ...toReceive, title: '物流' },
+  points(),
+  account,
+  addresses,
+]
+
+function storeTiles(): Entry[] {
+  const isCustomerManager = identityType() === identities.seller
+  const managesSites = userHas('number', 'NVL001')
+  return [
+    customers(isCustomerManager ? undefined : '此功能暂未开放，敬请期待!'),
+    {
+      ...(isWVStore() ? artOrders : photoOrder),
+      closed: isCustomerManager ? undefined : '暂未开通此功能,敬请期待',
+    },
+    addresses,
+    managesSites ? sites : toReceive,
+    notCollected,
+    ...(isZOD()
+      ? [schedule]
+      : [
+          isJMSUser() ? favourites : managesSites ? toReceive : { title: '信用额度', icon: 'credit-pay' },
+          { title: '欠款查询', icon: 'search' },
+          { title: '欠款审核', icon: 'passed' },
+        ]),
+  ]
+}
+
+function franchiseTiles(): Entry[] {
+  const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
+  const delivers = isHead || userHas('number', 'ZZC001', 'ASC001', 'QDRC01', 'PCC001', 'GZC001')
+  return [
+    customers(),
+    addresses,
+    ...(userHas('storeType', 'FX') ? [] : [photoOrder, toPay]),
+    ...(delivers ? [toReceive, notCollected] : []),
+    ...(isHead ? requisitions : []),
+  ]
+}
+
+const channelTiles = (): Entry[] => [
+  customers(soon),
+  { title: '新增要货', icon: 'add-o', closed: soon },
+  ...requisitions,
+]
+
+/** What the signed-in user does day by day. */
+export function roleTiles(): Entry[] {
+  if (isSeller()) {
+    if (userHas('postType', 'SALES_POST_RETAIL')) return channelTiles()
+    return isJMSUser() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
+  }
+  switch (identityType()) {
+    case identities.projectManager:
+      return managerTiles()
+    case identities.worker:
+      return workerTiles()
+    case identities.administrator:
+      return administratorTiles()
+    case identities.deliveryMan:
+    case identities.artCentre:
+      return []
+    default:
+      return memberTiles()
+  }
+}

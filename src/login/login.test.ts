@@ -1,0 +1,308 @@
+import { waitFor } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { inView, screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { getToken } from '@/core/request'
+import { settings } from '@/core/settings'
+import { renewToken, savedAccounts } from '@/core/sign-in'
+import { currentUser } from '@/core/user'
+import { questions, toasts } from '@/platform/dialogs'
+import { findScreen, page, registerScreens } from '@/platform/screens'
+import { loadStore, store } from '@/platform/store'
+import { goBack, stack } from '@/platform/views'
+
+// The screens that a login leads to, as far as they are not there yet.
+for (const path of [
+  'center',
+  'page/dispatching/dispatching',
+  'page/personal/accountWeixin',
+  'page/personal/fix_password',
+])
+  if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+
+type Form = Awaited<ReturnType<typeof inView>>
+
+async function start() {
+  const app = await startTestApp()
+  const tap = async (form: Form, name: string | RegExp, role = 'button') =>
+    app.user.click(await form.findByRole(role, { name }))
+  const write = async (form: Form, field: string, text: string) => {
+    const input = await form.findByPlaceholderText(field)
+    await app.user.clear(input)
+    await app.user.type(input, text)
+  }
+  const choose = async (button: string, id: string) => {
+    await tap(await app.open({ view: 'identify' }), button)
+    return inView(id)
+  }
+  return {
+    ...app,
+    tap,
+    write,
+    staffForm: () => choose('员工登录', 'login'),
+    memberForm: () => choose('顾客登录', 'loginSMSCode'),
+    async logIn(account: string, password = 'demo1234') {
+      const form = await choose('员工登录', 'login')
+      await write(form, '请输入用户名', account)
+      await write(form, '请输入密码', password)
+      await tap(form, /用户注册协议/, 'checkbox')
+      await tap(form, '登录')
+    },
+    async logInByCode(form: Form, phone: string, code?: string) {
+      await write(form, '请输入手机号', phone)
+      await tap(form, '获取验证码')
+      await form.findByText('倒计时60s')
+      await write(form, '请输入验证码', code ?? (await lastCode()))
+      await tap(form, /用户注册协议/, 'checkbox')
+      await tap(form, '验证码登录')
+    },
+  }
+}
+
+async function lastCode() {
+  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
+  return /验证码是 (\d{6})/.exec(outbox)![1]!
+}
+
+const openIds = () => stack.map(({ id }) => id)
+
+async function expectSignedIn(name: string, ...open: string[]) {
+  await waitFor(() => expect([currentUser()?.name, openIds()]).toEqual([name, open]))
+  await store.written()
+  await loadStore()
+  expect(currentUser()?.name).toBe(name)
+  expect(await renewToken()).toBe(true)
+}
+
+test.each([
+  ['seller', '林晓'],
+  ['head', '陈店长'],
+  ['manager', '何经理'],
+  ['foreman', '周工长'],
+  ['worker', '吴师傅'],
+  ['admin', '管理员'],
+  ['finance', '郑会计'],
+  ['franchise', '沈老板'],
+  ['driver', '赵师傅', 'dispatching'],
+  ['artcentre', '孙调度', 'center'],
+])('%s signs in with the password and begins at the right screen', async (account, name, ...open) => {
+  const { logIn } = await start()
+  await logIn(account)
+  await expectSignedIn(name, ...open)
+})
+
+test('members and staff sign in with a code from a text message', async () => {
+  const { memberForm, staffForm, user, logInByCode, sent } = await start()
+  await logInByCode(await memberForm(), '138 0000 0006')
+  await expectSignedIn('李业主')
+  await user.click(await (await staffForm()).findByText('验证码登录'))
+  await logInByCode(await inView('loginSMSCode'), '13900000100')
+  await expectSignedIn('林晓')
+  expect(sent('/app/sms/send/tempPassword')).toEqual([
+    { mobile: '13800000006', type: 'cus-loginSMSCode' },
+    { mobile: '13900000100', type: 'emp-loginSMSCode' },
+  ])
+})
+
+test.each([
+  ['staffForm', '微信员工', '林晓'],
+  ['memberForm', '微信会员', '李业主'],
+] as const)('WeChat signs in from the %s, and agrees to the terms', async (form, person, name) => {
+  const { [form]: open, tap } = await start()
+  await tap(await open(), '微信快捷登录')
+  await tap(screen, person)
+  await expectSignedIn(name)
+})
+
+test('an account whose password is too old must change it first', async () => {
+  const { logIn } = await start()
+  await logIn('expired')
+  await waitFor(() => expect(questions).toHaveLength(1))
+  const info = questions[0]!.text
+  questions[0]!.answer('yes')
+  await waitFor(() => expect(openIds()).toEqual(['login', 'fix_password']))
+  expect(stack[1]!.extras).toEqual({ info, fromVC: 'loginVC' })
+  expect((await inView('login')).getByPlaceholderText<HTMLInputElement>('请输入密码').value).toBe('')
+})
+
+test('an account that the app does not serve ends at the choice of logins, signed out', async () => {
+  const { logIn } = await start()
+  await signInAs('member')
+  await logIn('stranger')
+  await waitFor(() => expect(questions[0]?.text).toMatch('type=9不支持使用App'))
+  await waitFor(() => expect(openIds()).toEqual(['identify']))
+  expect(getToken()).toBe('')
+})
+
+test.each<[string, (app: Awaited<ReturnType<typeof start>>) => Promise<void>, string, ...string[]]>([
+  ['a wrong password', ({ logIn }) => logIn('seller', 'wrong'), '账号或密码错误，请重新输入！'],
+  [
+    'a wrong code',
+    async ({ logInByCode, memberForm }) => logInByCode(await memberForm(), '13800000006', '000000'),
+    '验证码错误，请重新输入！',
+  ],
+  [
+    'a closed store',
+    async ({ logInByCode, memberForm }) => logInByCode(await memberForm(), '13800000007'),
+    '您所属的门店已失效，请联系客服！',
+    'consultTel',
+  ],
+  [
+    "a phone number that is no member's",
+    async ({ logInByCode, memberForm }) => logInByCode(await memberForm(), '13700000000'),
+    '您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！',
+    'reg',
+  ],
+  [
+    "a WeChat identity that is no member's",
+    async ({ tap, memberForm }) => {
+      await tap(await memberForm(), '微信快捷登录')
+      await tap(screen, '未绑定的微信')
+    },
+    '您还没有注册账号，请先注册！',
+    'reg',
+  ],
+  [
+    "a WeChat identity that is no employee's",
+    async ({ tap, staffForm }) => {
+      await tap(await staffForm(), '微信快捷登录')
+      await tap(screen, '未绑定的微信')
+    },
+    '您的微信该没有绑定员工帐号，请先绑定哦！',
+    'accountWeixin',
+  ],
+  [
+    'a user who does not let WeChat tell who he is',
+    async ({ tap, staffForm }) => {
+      await tap(await staffForm(), '微信快捷登录')
+      await tap(screen, '拒绝授权')
+    },
+    '登录认证失败：用户取消',
+  ],
+  [
+    'a server that does not answer',
+    async ({ logIn, world }) => {
+      world.answer('/app/employee/login', { status: 503 })
+      await logIn('seller')
+    },
+    '网络链接失败:503',
+  ],
+])('%s signs nobody in, and the user reads why', async (_, logIn, text, next) => {
+  const app = await start()
+  await signInAs('member')
+  const token = getToken()
+  await logIn(app)
+  await waitFor(() => expect(toasts[0]?.text).toBe(text))
+  if (next) await inView(next)
+  expect(getToken()).toBe(token)
+  expect(currentUser()?.name).toBe('李业主')
+})
+
+test('a saved account signs in with one tap, or is forgotten', async () => {
+  const { staffForm, tap, write } = await start()
+  await signInAs('head')
+  await signInAs('seller')
+  const form = await staffForm()
+  const name = await form.findByDisplayValue<HTMLInputElement>('seller')
+  name.focus()
+  expect(form.queryByText('陈店长 head')).toBeNull()
+  await write(form, '请输入用户名', 'HEA')
+  await tap(form, '陈店长 head')
+  await expectSignedIn('陈店长')
+
+  const next = await staffForm()
+  ;(await next.findByDisplayValue('head')).focus()
+  await tap(next, '删除head')
+  expect(savedAccounts().map(({ account }) => account)).toEqual(['seller'])
+})
+
+test('staff who have not used the password for 90 days are asked for it after a login by code', async () => {
+  const { staffForm, logInByCode, user } = await start()
+  store.setJson('overDateLogin', Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60)
+  await user.click(await (await staffForm()).findByText('验证码登录'))
+  await logInByCode(await inView('loginSMSCode'), '13900000100')
+  await waitFor(() => expect(openIds()).toEqual(['loginSMSCode', 'login']))
+  expect(currentUser()).toBeUndefined()
+  await (await inView('login')).findByPlaceholderText('请输入密码')
+  goBack()
+  await waitFor(() => expect(openIds()).toEqual(['identify']))
+})
+
+test('a staff login forgets the customer whom the former user served', async () => {
+  const { logIn } = await start()
+  store.setJson('customerInfo', { cusId: 600 })
+  store.setJson('changeInfo', { store: { storeId: 71 } })
+  await logIn('seller')
+  await expectSignedIn('林晓')
+  expect([store.get('customerInfo'), store.get('changeInfo')]).toEqual([undefined, undefined])
+})
+
+test('who must sign in can only quit the app, with two quick presses of the back key', async () => {
+  const now = vi.spyOn(Date, 'now')
+  const pressBack = (time: number) => {
+    toasts.splice(0)
+    now.mockReturnValue(time)
+    goBack()
+    return toasts[0]?.text
+  }
+  const chooser = await (await start()).open({ view: 'identify' })
+  await chooser.findByText('员工登录')
+  expect(chooser.queryByRole('button', { name: '关闭' })).toBeNull()
+  expect([10_000, 11_100, 12_000].map(pressBack)).toEqual(['再按一次退出应用', '再按一次退出应用', undefined])
+})
+
+test('a visitor may go back to looking around', async () => {
+  const { open, tap } = await start()
+  await tap(await open({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } }), '关闭')
+  expect(openIds()).toEqual([])
+})
+
+test('a forgotten password is replaced with a code from a text message', async () => {
+  const { staffForm, user, tap, write, logIn } = await start()
+  await user.click(await (await staffForm()).findByText('忘记密码'))
+  const form = await inView('forget_password')
+  const submit = async (answer: string) => {
+    await tap(form, '提交')
+    await waitFor(() => expect(toasts[0]?.text).toBe(answer))
+  }
+  await write(form, '请输入新密码', '123456')
+  await submit('密码过于简单，请重新输入！')
+  await write(form, '请输入新密码', 'fresh-1')
+  await write(form, '确认密码', 'fresh-1')
+  await write(form, '请输入手机号', '13900000101')
+  await tap(form, '获取验证码')
+  await form.findByText('倒计时60s')
+  await write(form, '请输入手机号', '13900000100')
+  await write(form, '请输入验证码', '000000')
+  await submit('请输入正确的验证码')
+  await tap(form, '获取验证码')
+  await form.findByText('倒计时60s')
+  await submit('验证码错误或已失效，请重新输入！')
+  await write(form, '请输入验证码', await lastCode())
+  await submit('修改成功')
+  await logIn('seller', 'fresh-1')
+  await expectSignedIn('林晓')
+})
+
+test('testers switch the server with a double tap on the title', async () => {
+  const restart = vi.spyOn(location, 'reload').mockReturnValue()
+  const { memberForm, user, tap, write } = await start()
+  store.set('SURL', settings.qdrServerUrlRelease)
+  store.set('changeInfo', '{}')
+  const choose = async (button: string, text = '') => {
+    await user.dblClick(await (await memberForm()).findByText('顾客验证码登录'))
+    const form = await inView('serverSwitch')
+    if (text) await write(form, '请输入自定义IP', text)
+    await tap(form, button)
+    await waitFor(() => expect(questions).toHaveLength(1))
+    questions[0]!.answer('yes')
+    return [store.get('SURL'), store.get('SURLCV')]
+  }
+  const first = '正式模式或开发模式（输入优先）'
+  expect(await choose(first)).toEqual([settings.qdrServerUrlRelease, settings.cvServerUrlRelease])
+  expect(store.get('changeInfo')).toBe('{}')
+  expect(await choose('测试模式')).toEqual([settings.qdrServerUrlBeta, settings.cvServerUrlBeta])
+  expect(store.get('changeInfo')).toBeUndefined()
+  expect(await choose(first, 'http://10.0.0.8')).toEqual(['http://10.0.0.8', settings.cvServerUrlBeta])
+  await waitFor(() => expect(restart).toHaveBeenCalledTimes(3))
+})

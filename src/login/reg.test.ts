@@ -1,0 +1,220 @@
+import { waitFor } from '@testing-library/dom'
+import { describe, expect, test, vi } from 'vitest'
+import { inView, screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { getToken } from '@/core/request'
+import { renewToken } from '@/core/sign-in'
+import { currentUser } from '@/core/user'
+import { questions, toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { fire, stack } from '@/platform/views'
+
+type Form = Awaited<ReturnType<typeof inView>>
+
+async function openForm(extrasobj = {}) {
+  const app = await startTestApp()
+  const form = await app.open({ view: 'reg', extrasobj })
+  const tap = async (name: string | RegExp, role = 'button', where: Form = form) =>
+    app.user.click(await where.findByRole(role, { name }))
+  const write = async (field: string, text: string) => {
+    const input = await form.findByPlaceholderText(field)
+    await app.user.clear(input)
+    await app.user.type(input, text)
+  }
+  const choose = async (field: string, option: string) => {
+    await app.user.click(form.getByPlaceholderText(field))
+    await tap(option, 'button', screen)
+  }
+  return {
+    ...app,
+    form,
+    tap,
+    write,
+    choose,
+    value: (field: string) => form.getByPlaceholderText<HTMLInputElement>(field).value,
+    async prove(phone: string) {
+      await write('请输入手机号', phone)
+      await tap('获取验证码')
+      await form.findByText('倒计时60s')
+      const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
+      await write('请输入验证码', /验证码是 (\d{6})/.exec(outbox)![1]!)
+    },
+    async fillIn() {
+      await write('请输入姓名', '王 小美')
+      await choose('请选择城市', '成都市')
+      await choose('请选择身份', '业主')
+      await tap(/用户注册协议/, 'checkbox')
+    },
+    /** Taps the button, and waits for what the user reads. */
+    async submit(answer: string) {
+      await tap('注册')
+      await waitFor(() => expect(toasts[0]?.text).toBe(answer))
+    },
+  }
+}
+
+const expectSignedIn = async (name: string) => {
+  await waitFor(() => expect(currentUser()?.name).toBe(name))
+  expect(stack).toEqual([])
+  expect(await renewToken()).toBe(true)
+}
+
+test('a new member names his customer manager and is signed in', async () => {
+  const { write, prove, fillIn, submit, sent } = await openForm({ phone: '13700000001' })
+  await submit('请勾选注册协议！')
+  await fillIn()
+  await submit('请输入正确的验证码')
+  await prove('13700000001')
+  await write('请输入手机号', '13700000002')
+  await submit('请重新获取验证码')
+  await prove('13700000002')
+  await write('请输入姓名', '一二三四五六七八九十一')
+  await submit('姓名最多输入5个汉字或者10个字母')
+  await write('请输入姓名', '王 小美')
+  await write('请输入客户经理手机号', '13900000100')
+  await submit('绑定成功！')
+  await expectSignedIn('王小美')
+  expect(sent('/app/customer/registryOfTwo')).toMatchObject([
+    {
+      phone: '13700000002',
+      openId: expect.stringMatching(/^13700000002_\d{13}$/),
+      name: '王小美',
+      cityId: '1',
+      profession: '1',
+      guidePhone: '13900000100',
+      type: 'SELLER',
+      sex: '',
+    },
+  ])
+})
+
+test('what the stores know of a number is filled in, and goes with the number', async () => {
+  const { prove, value, form, submit, tap, sent, choose } = await openForm()
+  await prove('13800004001')
+  await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
+  expect([value('请选择城市'), value('请输入客户经理手机号')]).toEqual(['成都市', '13900000100'])
+  expect(form.getByPlaceholderText<HTMLInputElement>('请输入客户经理手机号').readOnly).toBe(true)
+
+  await prove('13700000003')
+  await waitFor(() => expect(value('请输入姓名')).toBe(''))
+  expect([value('请选择城市'), value('请输入客户经理手机号')]).toEqual(['', ''])
+
+  await prove('13800004001')
+  await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
+  await choose('请选择身份', '设计师')
+  await tap(/用户注册协议/, 'checkbox')
+  await submit('绑定成功！')
+  expect(sent('/app/customer/registryOfTwo')).toMatchObject([{ guidePhone: '13900000100', profession: '2' }])
+  await expectSignedIn('王女士')
+})
+
+test('the scanned code of a member brings his manager and names him as the referrer', async () => {
+  const { form, prove, fillIn, submit, value, sent } = await openForm({
+    openid: 'oNew',
+    picurl: 'http://picture',
+    nick: '小美',
+    sex: 2,
+  })
+  const scan = (text: string) => {
+    store.set('memberScan', text)
+    fire('reg', 'refreshGuideData')
+  }
+  await fillIn()
+  scan('http://elsewhere/12')
+  await waitFor(() => expect(toasts[0]?.text).toBe('解析二维码信息失败，请咨询客服！'))
+  scan('"http://backstage/qrcode/register/600/CUSTOMER"')
+  await form.findByText('李业主')
+  expect([value('请输入客户经理手机号'), store.get('memberScan')]).toEqual(['13900000100', undefined])
+
+  await prove('13700000004')
+  await submit('绑定成功！')
+  expect(sent('/app/customer/registryOfTwo')).toMatchObject([
+    {
+      openId: 'oNew',
+      picUrl: 'http://picture',
+      nickName: '小美',
+      sex: 'false',
+      type: 'CUSTOMER',
+      cusId: '600',
+    },
+  ])
+  await expectSignedIn('王小美')
+})
+
+test('a manager of another city is questioned; without one the user can still become a member', async () => {
+  const { write, prove, fillIn, tap, choose, sent } = await openForm()
+  await prove('13700000005')
+  await fillIn()
+  await choose('请选择城市', '郑州市')
+  await write('请输入客户经理手机号', '13900000100')
+  const answer = async (text: string, outcome: 'yes' | 'no') => {
+    await tap('注册')
+    await waitFor(() => expect(questions[0]?.text).toBe(`${text}，没绑定成功！请跟您的客户经理联系！`))
+    questions[0]!.answer(outcome)
+  }
+  await answer('此客户经理不在郑州市（在成都市）', 'no')
+  expect(sent('/app/customer/registryOfTwo')).toEqual([])
+  await write('请输入客户经理手机号', '13900009999')
+  await answer('此客户经理不存在', 'yes')
+  await expectSignedIn('王小美')
+  expect(sent('/app/customer/registryOfTwo')).toMatchObject([{ type: 'CUSTOMER' }])
+})
+
+test('a new member whose login got no answer only has to log in again', async () => {
+  const { write, prove, fillIn, submit, world, sent } = await openForm()
+  await prove('13700000006')
+  await fillIn()
+  await write('请输入客户经理手机号', '13900000100')
+  world.answer('/app/customer/login', { status: 502 })
+  await submit('网络链接失败:502')
+  await submit('绑定成功！')
+  await expectSignedIn('王小美')
+  expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)
+})
+
+describe('the agreement on promoting the stores', () => {
+  /** What is drawn is not seen here: `draw` changes what the pad looks like. */
+  function pad() {
+    let strokes = ''
+    const context = new Proxy({}, { get: () => () => {} }) as GPUCanvasContext
+    vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context)
+    vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement) {
+      return this.isConnected ? strokes : ''
+    })
+    vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation(done =>
+      done(new Blob([strokes], { type: 'image/jpeg' })),
+    )
+    return { draw: () => (strokes = 'data:signature') }
+  }
+
+  test('is signed by hand, and counts only once the signature is stored', async () => {
+    const { draw } = pad()
+    const { form, prove, fillIn, write, tap, world, sent } = await openForm()
+    await signInAs('seller')
+    const token = getToken()
+    await tap(/推广协议/, 'checkbox')
+    const agreement = await inView('cooperateDelegate')
+    const submit = () => tap('提交', 'button', agreement)
+    await submit()
+    await waitFor(() => expect(toasts[0]?.text).toBe('请先手写签名'))
+    draw()
+    world.answer('/app/goods/uploadImg', { body: { code: -1, message: '上传失败' } })
+    await submit()
+    await waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
+    expect([stack.at(-1)?.id, store.get('cooperateSignInfo')]).toEqual(['cooperateDelegate', undefined])
+
+    await submit()
+    await waitFor(() => expect(stack.map(({ id }) => id)).toEqual(['reg']))
+    expect(store.json('cooperateSignInfo')).toMatchObject({ signURL: expect.stringMatching(/^http/) })
+    form.getByRole('checkbox', { name: /推广协议/, checked: true })
+    expect(sent('/app/goods/uploadImg')).toEqual([{ type: '5' }, { type: '5' }])
+    expect(getToken()).toBe(token)
+
+    await prove('13700000007')
+    await fillIn()
+    await write('请输入客户经理手机号', '13900000100')
+    await tap('注册')
+    await expectSignedIn('王小美')
+    expect(store.json('cooperateDelegate')).toBeGreaterThan(0)
+  })
+})

@@ -1,0 +1,30 @@
+import { registerPlugin } from '@capacitor/core'
+import { Network, type ConnectionStatus } from '@capacitor/network'
+import { toast } from './dialogs'
+
+/** The native halves ask the phone's telephony service; the generation is "2G" to "5G". */
+interface CellularPlugin {
+  getGeneration(): Promise<{ generation: string }>
+}
+
+const Cellular = registerPlugin<CellularPlugin>('Cellular')
+
+async function describe({ connected, connectionType }: ConnectionStatus) {
+  if (connectionType === 'wifi') return '当前使用：WIFI!'
+  if (connectionType === 'cellular') {
+    const { generation } = await Cellular.getGeneration().catch(() => ({ generation: '移动' }))
+    return `当前使用：${generation}网络!`
+  }
+  return connected ? '当前使用：有线网络!' : '您的网络断开了，请检查网络连接状态!'
+}
+
+/** From now on the user reads which network the phone changes to. */
+export async function announceNetworks() {
+  let known = await describe(await Network.getStatus())
+  await Network.addListener('networkStatusChange', async status => {
+    const text = await describe(status)
+    // The phone also reports when only the signal changes.
+    if (text !== known) toast(text)
+    known = text
+  })
+}

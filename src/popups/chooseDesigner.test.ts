@@ -1,0 +1,152 @@
+import { fireEvent } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { storeFields } from '../../backend/company'
+import { people } from '../../backend/people'
+import { inView, scrollToEnd, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
+import { store } from '@/platform/store'
+import { fire } from '@/platform/views'
+
+async function openPicker(extrasobj: object, { opener: id = 'order', storeId = 301 } = {}) {
+  const app = await startTestApp()
+  Object.assign(people(app.world)[0]!.user, storeFields(storeId))
+  await signInAs('seller')
+  const opener = openOpener(id, 'chooseDesigner', 'chooseSeller', 'chooseDealSeller', 'chooseCusSeller')
+  const picker = await app.open({ view: 'page/artPaint/chooseDesigner', extrasobj })
+  return {
+    ...app,
+    picker,
+    tap: async (text: string) => app.user.click(await picker.findByText(text)),
+    async search(text: string) {
+      const field = await picker.findByRole('searchbox')
+      await app.user.clear(field)
+      await app.user.type(field, text)
+      fireEvent.keyPress(field, { keyCode: 13, charCode: 13 })
+    },
+    answered: () => opener.answered('chooseDesigner'),
+  }
+}
+
+const [chengdu, zhengzhou, zhengzhouHome, showroom] = [301, 71, 20031, 13643]
+
+test.each([
+  ['chooseSeller', chengdu, chengdu],
+  ['chooseSeller', zhengzhou, showroom],
+  ['chooseDealSeller', zhengzhou, zhengzhou],
+  ['chooseDealSeller', zhengzhouHome, showroom],
+  ['chooseCusSeller', zhengzhouHome, zhengzhouHome],
+])('%s in store %i offers the sellers of store %i', async (doType, storeId, asked) => {
+  const { picker, sent } = await openPicker({ doType }, { storeId })
+  await picker.findByText(/^选择/)
+  await vi.waitFor(() =>
+    expect(sent('/app/employee/getSellerInByStoreId')).toMatchObject([{ storeId: String(asked) }]),
+  )
+})
+
+test('only a payment can be collected for anybody in the store', async () => {
+  const forOrder = await openPicker({ doType: 'chooseSeller' }, { storeId: showroom })
+  await forOrder.picker.findByText('丁一凡')
+  expect(forOrder.picker.queryByText('Hollin展厅店')).toBeNull()
+  expect(forOrder.picker.queryByText('林晓')).toBeNull()
+  const forPayment = await openPicker(
+    { doType: 'chooseSeller' },
+    { storeId: showroom, opener: 'myPaymentCode' },
+  )
+  await forPayment.picker.findByText('Hollin展厅店')
+  await forPayment.tap('林晓')
+  expect(await forPayment.answered()).toMatchObject([
+    ['chooseSeller', { assistEmpId: 100, storeId: showroom }],
+  ])
+})
+
+test('several sellers are answered together, with those of the last choice that the store no longer has', async () => {
+  const title = '服务经理/方案设计师'
+  const gone = { assistEmpId: 99, assistEmpName: '已离职' }
+  const { picker, tap, answered } = await openPicker({
+    doType: 'chooseSeller',
+    title,
+    designerInfoDic: { list: [gone, { assistEmpId: 1201, assistEmpName: '唐敏' }] },
+  })
+  await picker.findByText('唐敏')
+  await tap('唐敏')
+  await tap('罗浩')
+  await picker.findByText('已选：1')
+  await tap('确定')
+  const [[, detail]] = (await answered()) as [[string, object]]
+  expect(detail).toMatchObject({
+    assistEmpId: '99,1202,',
+    assistEmpName: '已离职,罗浩,',
+    assistEmpPhone: '13900001202,',
+    assistStoreId: chengdu,
+    list: [gone, { assistEmpId: 1202 }],
+  })
+})
+
+test('a member is found by name or phone; the customer himself and retail customers bring nobody', async () => {
+  const { picker, tap, search, sent, answered, world } = await openPicker({ title: '带客会员' })
+  store.setJson('customerInfo', { cusId: 4001, cusName: '王女士', cusPhone: '13800004001' })
+  // The answer to the first question comes after that to the second.
+  world.answer('/app/user/search/customer', { delay: 200 })
+  await search('李')
+  await search('138 0000 4')
+  await picker.findByText('张设计')
+  await new Promise(resolve => setTimeout(resolve, 250))
+  expect(picker.queryAllByText(/^138\*{4}/).map(phone => phone.textContent.trim())).toEqual([
+    '138****4003',
+    '138****4004',
+  ])
+  expect(sent('/app/user/search/customer')).toMatchObject([{ keywords: '李' }, { keywords: '13800004' }])
+  await tap('张设计')
+  expect(await answered()).toMatchObject([
+    [
+      'chooseDesigner',
+      { designerId: 4003, designerPhone: '13800004003', assistEmpId: 100, assistStoreId: 301 },
+    ],
+  ])
+})
+
+test('a page of companies that failed is asked for again', async () => {
+  const { picker, tap, sent, world, answered } = await openPicker({
+    title: '带客会员',
+    designerInfoDic: { designerPhone: '13700300110', designerStoreId: 30011 },
+  })
+  await picker.findByText('青禾装饰')
+  world.answer('/app/employee/find/decorateManager', { status: 500 })
+  scrollToEnd()
+  await tap('加载失败，点击重试')
+  await picker.findByText('南湖设计')
+  const pages = sent('/app/employee/find/decorateManager').map(({ page }) => page)
+  expect(pages).toEqual(['1', '2', '2'])
+  await tap('周工长')
+  expect(await answered()).toMatchObject([
+    ['chooseDesigner', { designerId: 102, designerStoreId: 30001, assistStoreId: '' }],
+  ])
+})
+
+test('a contact who is no member yet is added', async () => {
+  const { user, picker, tap, answered } = await openPicker(
+    { title: '带客会员' },
+    { opener: 'artPaintSureOrder' },
+  )
+  await picker.findByText('输入关键字搜索带客会员')
+  store.setJson('contactOne', [{ name: '陈晓明', phone: '13800001001' }])
+  fire('chooseDesigner', 'resetTel2')
+  await picker.findByText('没有找到相关信息哦!')
+  await tap('新增')
+  const dialog = await inView('qdrCustomInputAlertView')
+  await user.click(await dialog.findByText('确认'))
+  expect(await answered()).toMatchObject([
+    ['chooseDesigner', { designerName: '陈晓明', designerPhone: '13800001001', assistEmpId: 100 }],
+  ])
+})
+
+test('in the home-decoration unit of Zhengzhou a service manager of the showroom brings the customer', async () => {
+  const { picker, tap, answered } = await openPicker({}, { storeId: zhengzhouHome })
+  await picker.findByText('丁一凡')
+  scrollToEnd()
+  await tap('雷鸣')
+  expect(await answered()).toMatchObject([
+    ['chooseDesigner', { designerId: 1412, designerName: '雷鸣', assistStoreId: showroom }],
+  ])
+})

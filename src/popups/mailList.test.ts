@@ -1,0 +1,123 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { readContacts } from '@/platform/contacts'
+import { PhoneFailure } from '@/platform/phone-failure'
+import { store } from '@/platform/store'
+
+vi.mock('@/platform/contacts')
+
+beforeEach(() => {
+  vi.mocked(readContacts)
+    .mockClear()
+    .mockResolvedValue([
+      { name: '8号楼', phones: ['028-80001004'] },
+      { name: '重庆李工', phones: ['+86 139-0000-1002', '023-6000 1002'] },
+      { name: 'amy Li', phones: ['13700001003'] },
+      { name: '没有电话', phones: [] },
+      { name: '陈晓明', phones: ['138 0000 1001'] },
+    ])
+})
+
+async function openPicker(extrasobj: object = {}) {
+  const app = await startTestApp()
+  store.set('permissionContacts', '1')
+  const picker = await app.open({ view: 'page/mailList', extrasobj })
+  await picker.findByText('陈晓明')
+  const search = async (text: string) => {
+    const field = picker.getByPlaceholderText('搜索姓名、电话')
+    await app.user.clear(field)
+    if (text) await app.user.type(field, text)
+  }
+  const numbers = () => picker.queryAllByRole('button', { name: /\d/ }).map(button => button.textContent)
+  return { app, picker, search, numbers }
+}
+
+test('contacts with a number stand under their initials, and are found while typing', async () => {
+  const { app, picker, search, numbers } = await openPicker()
+  expect(picker.getAllByRole('heading', { level: 2 }).map(({ textContent }) => textContent)).toEqual([
+    'A',
+    'C',
+    '#',
+  ])
+  const all = ['13700001003', '+86 139-0000-1002', '023-6000 1002', '138 0000 1001', '028-80001004']
+  expect(numbers()).toEqual(all)
+
+  await search('13800001')
+  expect(numbers()).toEqual(['138 0000 1001'])
+  await search('AMY LI')
+  expect(numbers()).toEqual(['13700001003'])
+  await search('chen')
+  picker.getByText('未找到相关内容，请重试！')
+  await search('')
+  picker.getByText('请输入搜索姓名、电话')
+  expect(numbers()).toEqual([])
+  await app.user.click(picker.getByText('取消'))
+  expect(numbers()).toEqual(all)
+})
+
+const person = { name: '重庆李工', phone: '8613900001002' }
+
+test.each([
+  { opener: 'proofing', answers: [['updateData', { mailInfo: person }]] },
+  { opener: 'integralExchange', answers: [['updateContactInfo', { mailInfo: person }]] },
+  { opener: 'order', extras: { htmlName: 'order' }, answers: [['order'], ['resetTel2']] },
+  {
+    opener: 'add-address',
+    extras: { htmlName: 'add-address', type: '' },
+    answers: [['resetTel'], ['resetTel2']],
+  },
+  { opener: 'order', extras: { htmlName: 'order', type: 'yz' }, answers: [['resetTel-yz'], ['resetTel2']] },
+  {
+    opener: 'quotations',
+    extras: { htmlName: 'quotations' },
+    answers: [
+      ['quotations', { itemName: person.name, itemPhone: person.phone, itemType: 'client-name', cellId: '' }],
+      ['resetTel2'],
+    ],
+  },
+])('$opener with $extras hears $answers', async ({ opener: id, extras, answers }) => {
+  const app = await startTestApp()
+  store.set('permissionContacts', '1')
+  const events = [
+    'updateData',
+    'updateContactInfo',
+    'order',
+    'quotations',
+    'resetTel',
+    'resetTel-yz',
+    'resetTel2',
+  ]
+  const opener = openOpener(id, ...events)
+  await app.open({ view: 'page/mailList', extrasobj: extras })
+  const number = await screen.findByRole('button', { name: '+86 139-0000-1002' })
+
+  await app.user.click(number)
+  await screen.findByText('重庆李工: 8613900001002')
+  await app.user.click(screen.getAllByRole('button', { name: '取消' }).at(-1)!)
+  expect(store.get('contactOne')).toBeUndefined()
+
+  await app.user.click(number)
+  await app.user.click(await screen.findByRole('button', { name: '确定' }))
+  expect(await opener.answered('mailList')).toEqual(answers.map(([event, detail]) => [event, detail]))
+  expect(store.json('contactOne')).toEqual(extras && [person])
+})
+
+test('the reason is told once; a refusal can be tried again, a lasting one leads to the settings', async () => {
+  const app = await startTestApp()
+  const tap = async (name: string) => app.user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  const open = () => app.open({ view: 'page/mailList', reOpen: true })
+  await open()
+  await tap('禁止')
+  await screen.findByText(/读取失败/)
+  expect(readContacts).not.toHaveBeenCalled()
+
+  vi.mocked(readContacts).mockRejectedValueOnce(new PhoneFailure('blocked'))
+  await tap('重试')
+  await screen.findByText('您还没有开启通讯录权限')
+  await tap('取消')
+  await vi.waitFor(() => expect(document.querySelector('[data-view=mailList]')).toBeNull())
+
+  await open()
+  await screen.findByText('陈晓明')
+})

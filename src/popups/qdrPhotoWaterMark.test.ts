@@ -1,0 +1,97 @@
+import { fireEvent } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { givePhotos } from '../../test/photos'
+import { readFile } from '@/platform/files'
+import { opensCameraByItself } from '@/platform/live-camera'
+import { sellerWatermark } from './photo/watermark'
+
+// Nothing can be drawn here: the texts stand in the picture's label.
+vi.mock('./photo/drawing')
+vi.mock('@/platform/live-camera')
+
+const place = {
+  poiName: '天府花园',
+  addressInfo: '四川省成都市高新区天府大道88号',
+  province: '四川省',
+  city: '成都市',
+}
+
+async function openFor(asker: string, extras: object) {
+  vi.stubGlobal('createImageBitmap', async () => ({}))
+  const app = await startTestApp()
+  const opener = openOpener(asker, asker)
+  const extrasobj = { parentId: asker, ...place, ...extras }
+  const view = await app.open({ view: 'qdrPhotoWaterMark', extrasobj })
+  return {
+    view,
+    tap: async (text: string) => app.user.click(await view.findByText(text)),
+    async answeredPicture() {
+      const [[event, detail]] = (await opener.answered('qdrPhotoWaterMark')) as [[string, { url: string }]]
+      expect(event).toBe(asker)
+      return readFile(detail.url)
+    },
+  }
+}
+
+test('a worker chooses what is written on his photo, or gives it as it is', async () => {
+  vi.mocked(opensCameraByItself).mockReturnValue(true)
+  const { view, tap, answeredPicture } = await openFor('artPaintWorkerSignin', {
+    userName: '吴师傅',
+    goodsList: [null, { skuName: '主题墙绘', companyFlag: 'SN', styleNumber: 'SN-018', area: 12 }],
+  })
+  const findCamera = () => document.querySelector('input[type=file]') ?? Promise.reject()
+  const camera = await vi.waitFor(findCamera, 5000)
+  fireEvent(camera, new Event('cancel'))
+  await screen.findByText('请检查并开启您的相机权限！')
+  await tap('选择水印')
+  await givePhotos('site.jpg')
+  await view.findByRole('img', { name: /工程记录 施工技师： 吴师傅 [\d.]+ [\d:]+ 天府花园$/ })
+  await tap('选择水印')
+  await tap('拍照水印')
+  await view.findByRole('img', { name: /施工区域： 12 施工内容： 主题墙绘SN-018 施工技师： 吴师傅/ })
+  await tap('选择水印')
+  await tap('无水印')
+  await view.findByRole('img', { name: '照片' })
+  await tap('确定')
+  expect((await answeredPicture()).type).toBe('image/jpeg')
+})
+
+test('a browser without a camera takes a file', async () => {
+  vi.mocked(opensCameraByItself).mockReturnValue(false)
+  const { view, tap, answeredPicture } = await openFor('visitMyCustomer', { userName: '林晓' })
+  await tap('选择图片')
+  await givePhotos('site.jpg')
+  await view.findByRole('img', { name: /打卡记录 客户经理： 林晓/ })
+  await tap('确定')
+  expect((await answeredPicture()).type).toBe('image/jpeg')
+})
+
+test.each([
+  [
+    'a visit',
+    {
+      count: '第3次',
+      visitType: '上门拜访',
+      visitList: [{ memberName: '王女士' }, {}, { memberName: '张先生' }],
+    },
+    false,
+    '打卡记录|打卡次数：第3次|打卡方式：上门拜访|拜访客户：王女士,张先生|客户经理：林晓|高新区天府大道88号',
+  ],
+  [
+    'clocking in',
+    { count: '', visitType: '上下班打卡' },
+    false,
+    '打卡记录|打卡方式：上下班打卡|客户经理：林晓|高新区天府大道88号',
+  ],
+  [
+    'a prospect in a city that is its own province',
+    { userName: '', addressInfo: '重庆市渝北区', province: '重庆市', city: '重庆市' },
+    true,
+    '拜访记录|拜 访 人：-|渝北区',
+  ],
+])('the watermark of %s', (_, occasion, isProspect, texts) => {
+  const { title, lines, address } = sellerWatermark({ userName: '林晓', ...place, ...occasion }, isProspect)
+  expect([title, ...lines.map(line => line.join('')), address].join('|').replace(/\s/g, ' ')).toBe(texts)
+})

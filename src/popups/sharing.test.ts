@@ -1,0 +1,154 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
+import { qdrShareOrderDetailTitle } from '@/core/constants'
+import { settings } from '@/core/settings'
+import { toasts } from '@/platform/dialogs'
+import { share, shareServices } from '@/platform/sharing'
+import { store } from '@/platform/store'
+import { findView, openview } from '@/platform/views'
+import { shareLink } from './sharing'
+
+vi.mock('@/platform/sharing')
+beforeEach(() => void vi.mocked(share).mockClear())
+const has = (...services: ('weixin' | 'qq')[]) => vi.mocked(shareServices).mockResolvedValue(services)
+const tap = (text: string) => screen.findByText(text).then(element => element.click())
+const said = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))
+const closed = (id: string) => vi.waitFor(() => expect(findView(id)).toBeUndefined())
+
+/** The names of all ways to share. */
+const offered = async () => {
+  await screen.findByText('微信好友')
+  return Array.from(document.querySelectorAll('.van-grid-item'), item => item.textContent)
+}
+
+test.each([
+  { title: '文章', ways: ['微信好友', '朋友圈', 'QQ(空间)'] },
+  { title: 'Quendry服务号', ways: ['微信好友'] },
+  { title: qdrShareOrderDetailTitle, ways: ['微信好友'] },
+])('$title goes to $ways', async ({ title, ways }) => {
+  await startTestApp()
+  shareLink({ title, link: 'https://pages.test/a' })
+  expect(await offered()).toEqual(ways)
+})
+
+test('a link goes out encoded, and from the release server to its own pages', async () => {
+  await startTestApp()
+  vi.stubEnv('VITE_BACKSTAGE_TEST', 'https://test.pages')
+  has('weixin', 'qq')
+  const link = 'https://test.pages/a?t=油漆%20'
+  shareLink({ title: '文章', text: '简介', link })
+  await tap('朋友圈')
+  await said('分享成功')
+  expect(findView('shareSheet')).toBeUndefined()
+  expect(share).toHaveBeenLastCalledWith(
+    'weixin',
+    expect.objectContaining({
+      title: '文章',
+      content: '简介',
+      href: encodeURI(link).replace('test.pages', new URL(settings.qdrServerBackstageUrl).host),
+      scene: 'WXSceneTimeline',
+    }),
+  )
+
+  store.set('SURL', settings.qdrServerUrlBeta)
+  vi.mocked(share).mockRejectedValueOnce(new Error())
+  shareLink({ link })
+  await tap('QQ(空间)')
+  await said('分享失败')
+  expect(share).toHaveBeenLastCalledWith('qq', expect.objectContaining({ href: encodeURI(link) }))
+})
+
+test('without WeChat nothing is sent through another app', async () => {
+  await startTestApp()
+  has('qq')
+  shareLink({ title: '文章', link: 'https://pages.test/a' })
+  await tap('朋友圈')
+  await said('无效的分享服务，请安装对应软件客户端！')
+  expect(findView('shareSheet')).toBeDefined()
+  expect(share).not.toHaveBeenCalled()
+})
+
+test('whoever asks a friend to pay hears once that the sheet is closed, and gets the link without WeChat', async () => {
+  const app = await startTestApp()
+  const order = openOpener('order', 'shareDone')
+  const ask = () => shareLink({ title: qdrShareOrderDetailTitle, link: 'https://pages.test/付款' })
+
+  ask()
+  await tap('取消')
+  expect(await order.answered('shareSheet')).toHaveLength(1)
+  ask()
+  await app.user.click((await screen.findByRole('dialog')).parentElement!)
+  expect(await order.answered('shareSheet')).toHaveLength(2)
+  has('qq')
+  ask()
+  await tap('微信好友')
+  expect(await order.answered('shareSheet')).toHaveLength(3)
+  expect(toasts[0]?.text).toBe('复制成功')
+  expect(await navigator.clipboard.readText()).toBe('https://pages.test/付款')
+  expect(share).not.toHaveBeenCalled()
+})
+
+test.each([
+  {
+    fromViewId: 'qdrWeb',
+    ways: ['微信好友', '朋友圈', '复制链接'],
+    sent: { href: 'a?b=1', title: '空间用色主题墙绘' },
+  },
+  { ways: ['微信好友', '朋友圈', '复制链接', '使用指南'], sent: { href: 'a?b=1' } },
+  {
+    fromViewId: 'qdrSpaceSelect',
+    ways: ['微信好友'],
+    sent: {
+      title: 'QuendryTintora',
+      content: '空间用色主题墙绘',
+      thumbs: [expect.stringContaining('wall-painting')],
+      miniProgram: expect.objectContaining({ id: settings.wxAppId, path: 'a?b=1', type: 2 }),
+    },
+  },
+])('the sheet for $fromViewId offers $ways', async ({ fromViewId, ways, sent }) => {
+  await startTestApp()
+  store.set('SURL', settings.qdrServerUrlBeta)
+  has('weixin')
+  openview({
+    view: 'qdrShareView',
+    extrasobj: { titleName: '空间用色主题墙绘', shareUrl: 'a?b=1', fromViewId },
+  })
+  expect(await offered()).toEqual(ways)
+  await tap('微信好友')
+  await closed('qdrShareView')
+  expect(share).toHaveBeenLastCalledWith(
+    'weixin',
+    expect.objectContaining({ scene: 'WXSceneSession', ...sent }),
+  )
+})
+
+test('the satisfaction survey goes out as a card or as its code; without a code the card is left', async () => {
+  const app = await startTestApp()
+  await signInAs('artcentre')
+  has('weixin')
+  const open = (shareUrl: string) =>
+    openview({ view: 'qdrShareView', extrasobj: { shareUrl, fromViewId: 'artPaintManager' }, reOpen: true })
+
+  open('pages/survey?number=XG1')
+  await screen.findByText('满意度评价')
+  await vi.waitFor(() => expect(document.querySelector('.van-image')).not.toBeNull())
+  expect(app.sent('/qdr/applets/get/code')).toEqual([{ orderNum: 'XG1' }])
+  await tap('分享二维码')
+  await closed('qdrShareView')
+  expect(share).toHaveBeenLastCalledWith(
+    'weixin',
+    expect.objectContaining({ pictures: [expect.stringMatching(/^http/)] }),
+  )
+
+  open('pages/record')
+  await vi.waitFor(() => expect(screen.queryByText('分享二维码')).toBeNull())
+  await tap('微信好友')
+  await closed('qdrShareView')
+  expect(share).toHaveBeenLastCalledWith(
+    'weixin',
+    expect.objectContaining({ miniProgram: expect.objectContaining({ id: settings.wxAppIdVLR }) }),
+  )
+  expect(toasts[0]?.text).toBe('分享成功')
+})
