@@ -1,8 +1,8 @@
-import { storeOf } from './company'
+import { cities, storeOf } from './company'
 import { people } from './people'
 import { records, type Area } from './world'
 
-// What only the personal centre shows.
+// What the personal centre shows, and the cities that visitors can choose from.
 
 /** By user: orders to pay, to receive and to evaluate, and returns under way. */
 export const orderCounts = records(
@@ -27,6 +27,10 @@ export const main: Area = server => {
       returningOrderQuantity: returning ?? 0,
     }
   })
+
+  server.route('/app/customer/rest/findCityList', { takes: 'query', open: true }, () =>
+    cities.map(({ id, name }) => ({ cityId: id, name })),
+  )
 
   const holder = [...fields, 'cusId', 'type?']
   server.route('/app/integral/exchange/integral/store', { fields: holder }, ({ world, fields }) => {

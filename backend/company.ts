@@ -52,6 +52,23 @@ export const stores: Store[] = [
   store(20061, '雁塔店', 'ZY', 'ZUR001', '西安市雁塔区科技路21号'),
   { ...store(30001, '晨光装饰', 'ZS', 'ASC001', '成都市武侯区武阳大道7号'), pays: 'CASH' },
   { ...store(30002, '宏景装饰集团', 'ZS', 'ASC001', '成都市高新区交子大道177号'), pays: 'MONTHLY' },
+  ...[
+    '青禾装饰',
+    '美居工坊',
+    '恒筑装饰',
+    '木石空间',
+    '蓉城家装',
+    '云栖设计',
+    '拾光装饰',
+    '锦绣家装',
+    '新筑装饰',
+    '合美装饰',
+    '南湖设计',
+  ].map((name, index): Store => {
+    const address = `成都市青羊区家园路${index + 1}号`
+    return { ...store(30011 + index, name, 'ZS', 'ASC001', address), pays: 'CASH' }
+  }),
+  { ...store(30031, '华庭装饰集团', 'ZS', 'ASC001', '成都市锦江区红星路三段1号'), pays: 'MONTHLY' },
 ]
 
 function store(id: number, name: string, type: StoreType, company: string, address: string): Store {

@@ -1,35 +1,12 @@
-import { stores } from './company'
+import { stores, type Store } from './company'
 import { pageOf, records, type Area } from './world'
 
 // Decoration companies that buy through the stores, with their project managers.
 
-export const decorationCompanies = records(() => [
-  ...stores
-    .filter(({ type }) => type === 'ZS')
-    .map(({ id, name, pays }) => company(id, name, { pays, buyingCoupons: true })),
-  ...[
-    '青禾装饰',
-    '美居工坊',
-    '恒筑装饰',
-    '木石空间',
-    '蓉城家装',
-    '云栖设计',
-    '拾光装饰',
-    '锦绣家装',
-    '新筑装饰',
-    '合美装饰',
-    '南湖设计',
-  ].map((name, index) => company(30011 + index, name, { buyingCoupons: index % 3 === 1 })),
-  company(30031, '华庭装饰集团', { pays: 'MONTHLY' }),
-])
-
-interface Terms {
-  pays?: 'CASH' | 'MONTHLY'
-  buyingCoupons?: boolean
-}
+export const decorationCompanies = records(() => stores.filter(({ type }) => type === 'ZS').map(company))
 
 /** Each has the seller "seller" as its customer manager. */
-function company(storeId: number, storeName: string, { pays = 'CASH', buyingCoupons = false }: Terms) {
+function company({ id: storeId, name: storeName, pays }: Store) {
   const seller = { empId: 100, empName: '林晓', empPhone: '13900000100' }
   const managers =
     storeId === 30001
@@ -42,7 +19,7 @@ function company(storeId: number, storeName: string, { pays = 'CASH', buyingCoup
     storeId,
     storeName,
     fitCompayType: pays,
-    buyingCoupons,
+    buyingCoupons: [30001, 30002, 30012, 30015, 30018, 30021].includes(storeId),
     isMemberRebate: false,
     employeeVOList: managers.map(manager => ({ ...manager, ...seller })),
   }

@@ -1,4 +1,5 @@
 import { findGoods, findSku, goodsFields, yuan, type Goods } from './catalogue'
+import { couponOwners, mixedList } from './mixed-lists'
 import { personOf } from './people'
 import { records, refuse, type Area, type Call, type World } from './world'
 
@@ -54,9 +55,15 @@ const materialLists = records(() => ({ of: new Map<string, MaterialList>(), last
 export function materialListOf(world: World, { userId, identityType }: Account) {
   const lists = materialLists(world).of
   const key = `${userId} ${identityType}`
-  if (!lists.has(key)) lists.set(key, { lines: [] })
+  if (!lists.has(key)) {
+    // Tests begin with empty lists.
+    const isFilled = key in couponOwners && import.meta.env.MODE !== 'test'
+    lists.set(key, isFilled ? mixedList(() => nextLine(world), couponOwners[key]) : { lines: [] })
+  }
   return lists.get(key)!
 }
+
+const nextLine = (world: World) => ++materialLists(world).lastLine
 
 /** The line of goods that were added themselves, not through a coupon or an audit. */
 const goodsLine = (world: World, account: Account, goodsId: number) =>
@@ -67,7 +74,7 @@ export const quantityOf = (world: World, account: Account, goodsId: number) =>
 
 /** Adds a line to an account's list. Goods that are there already become more. */
 export function addLine(world: World, account: Account, added: Omit<Line, 'id' | 'section'> & Partial<Line>) {
-  const line: Line = { section: 'goods', id: ++materialLists(world).lastLine, ...added }
+  const line: Line = { section: 'goods', id: nextLine(world), ...added }
   const same = line.section === 'goods' && goodsLine(world, account, line.goodsId)
   if (same) same.qty += line.qty
   else materialListOf(world, account).lines.push(line)

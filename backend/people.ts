@@ -16,8 +16,8 @@ export interface Person {
   storeClosed?: boolean
 }
 
-const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE' }
-const firm = { isPermitManagePay: true, fitCompayType: storeOf(30001)!.pays }
+const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true }
+const firm = { isPermitManagePay: true, fitCompayType: storeOf(30001)!.pays, buyingCoupons: true }
 const approvals = [
   { positionId: 11, position: '费用申请人' },
   { positionId: 12, position: '财务审批人' },
@@ -86,6 +86,7 @@ function member(openId: string, userId: number, storeId: number, mobile: string,
     mobile,
     isExist: true,
     attendIntegral: true,
+    buyingCoupons: true,
     ...storeFields(storeId),
     ...guide,
   }

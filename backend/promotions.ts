@@ -76,6 +76,22 @@ export const promotions = records((world): Promotion[] => {
   ]
 })
 
+/** Customers who have paid in for a promotion, and what is left of it. */
+export const preDepositPromotions = records(world => {
+  const year = world.now().getFullYear()
+  const promotion = (promotionId: number, unCashBalance: number, donationBalance: number) => ({
+    promotionId,
+    startTime: new Date(year, 0, 1).getTime(),
+    endTime: new Date(year, 11, 31).getTime(),
+    unCashBalance,
+    donationBalance,
+  })
+  return new Map([
+    [4003, [promotion(11, 5000, 500), promotion(12, 10000, 1500)]],
+    [4004, [promotion(11, 2000, 200)]],
+  ])
+})
+
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>
   catalogue(world)
     .filter(({ name }) => gifts.includes(name))
@@ -128,6 +144,7 @@ export const main: Area = server => {
       promotionTitle: promotion.act.title,
       ...earned(world, lines, promotion, storeIdOf(world, fields)),
     }))
+    const deposits = preDepositPromotions(world).get(Number(fields.cusId || fields.userId)) ?? []
     return {
       promotionsGiftList: results
         .filter(({ maxQty }) => maxQty > 0)
@@ -145,8 +162,8 @@ export const main: Area = server => {
       discountListResponseList: results
         .filter(({ discountPrice }) => discountPrice > 0)
         .map(({ promotionTitle, discountPrice }) => ({ promotionTitle, discountPrice })),
-      cusPreDepositPromotionList: [],
-      useUnCashBalance: false,
+      cusPreDepositPromotionList: deposits,
+      useUnCashBalance: deposits.length > 0,
       sysDeliveryType: 'HOUSE_DELIVERY',
     }
   })

@@ -134,7 +134,9 @@ async function findServer(address = 'http://localhost:5173/') {
   return { address: server.resolvedUrls.local[0], close: () => server.close() }
 }
 
-/** Runs the steps in a new page. False: the server has renewed its packages meanwhile, and the page can't go on. */
+const signsIn = steps => steps[0][0] === 'as'
+
+/** Runs the steps in a new page. False: the app didn't start, or the server has renewed its packages meanwhile. */
 async function run(phone, address, steps) {
   const page = await phone.newPage()
   const requests = new Set()
@@ -146,8 +148,9 @@ async function run(phone, address, steps) {
   report(page, address)
 
   await page.goto(address)
-  await page.waitForFunction(() => window.quendry, undefined, { timeout: 15_000 }).catch(() => {})
-  await settle(page, requests)
+  const start = page.waitForFunction(() => window.quendry, undefined, { timeout: 15_000 })
+  if (!(await start.catch(() => false))) return false
+  if (!signsIn(steps)) await settle(page, requests)
   let failed = false
   for (const [name, value, options] of steps) {
     if (failed && name !== 'out') continue
@@ -177,8 +180,13 @@ const [server, phone] = await Promise.all([
 ])
 // Changes that others save meanwhile must not reload the page.
 await phone.routeWebSocket(/.*/, () => {})
-// The welcome screen was closed before.
-await phone.addInitScript(() => localStorage.setItem('CapacitorStorage.lauchFlag', 'true'))
-if (!(await run(phone, server.address, steps))) await run(phone, server.address, steps)
+// Without the welcome screen the home comes up for a visitor; who signs in first need not wait for that.
+if (!signsIn(steps))
+  await phone.addInitScript(() => localStorage.setItem('CapacitorStorage.lauchFlag', 'true'))
+// Somebody may just be saving a file: a second try often helps.
+if (!(await run(phone, server.address, steps)) && !(await run(phone, server.address, steps))) {
+  console.log('The app does not start.')
+  process.exitCode = 1
+}
 await phone.browser().close()
 await server.close()

@@ -11,7 +11,7 @@ interface Line {
 }
 
 /** What the card says about its user, below the name. */
-export function cardLines(profile: Profile = {}): Line[] {
+export function cardLines(profile: Profile): Line[] {
   const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
   const account = { label: '用户ID：', text: number.length === 11 ? showTelPhoneWithPX(number) : number }
   const phone = (missing: string) => ({ label: '手机号：', text: showTelPhoneWithPX(mobile) || missing })
@@ -39,7 +39,7 @@ const seesBalance = () =>
   !(userHas('isPermitManagePay', false) || userHas('storeId', 581))
 
 /** Whether the real-name authentication is worth a word: members of high levels are asked for it. */
-export function authenticationOf({ isRealAuthentication, levelName = '' }: Profile = {}) {
+export function authenticationOf({ isRealAuthentication, levelName = '' }: Profile) {
   const isAsked =
     identityType() === identities.member ||
     (identityType() === identities.projectManager && userHas('fitCompayType', 'CASH'))

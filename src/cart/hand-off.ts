@@ -13,12 +13,16 @@ import type { useView } from '@/platform/use-view'
 export interface Checkout {
   /** All that the user has ticked, in the order of the screen. */
   lines: ChosenLine[]
-  /** The customer whose product coupons are among the lines; the coupon cart does not learn his kind. */
+  /** The customer whose product coupons are among the lines. */
   couponOwner?: { cusId: number | string; cusType?: string }
   /** Product coupons are bought, not goods. */
   buyType?: 'COUPON'
+  /** What the material list says about the order. */
+  proposal?: Proposal
   /** Staff who keep a store's books choose first whether the order is a delivery at all. */
   asksForBookkeeping?: boolean
+  /** Store staff too learn first when their store takes no orders any more. */
+  asksStore?: boolean
   /** For the button of the customer chooser. */
   buttonTitle?: string
 }
@@ -45,8 +49,19 @@ export interface ChosenLine extends OrderLine {
   priceType?: string
 }
 
+/** What is filled in for the user when he confirms the order. */
+export interface Proposal {
+  /** The remark of the back office, and that of an audited list, which counts together with an `auditNo`. */
+  remark2?: string
+  remark?: string
+  /** The id of a delivery address. */
+  deliveryId?: string
+  /** The address of an audited list. */
+  audnoAddrObj?: object
+}
+
 /** What a checkout leaves in the store, each under its name: `store.json<HandOff['goodlists']>('goodlists')`. */
-export interface HandOff {
+export interface HandOff extends Proposal {
   materialList: OrderLine[]
   /** The goods among them, in two forms, and the product coupons. */
   justGoods: Pick<OrderLine, 'id' | 'qty' | 'goodsLineType'>[]
@@ -81,20 +96,34 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
       isDelisted ? '下料清单中的商品都已下市，不能下单哦，请选择其他商品！' : '您还未选择要购买的商品哦！',
     )
   }
-  handOn(chosen, ordered)
+  handOn(checkout, chosen, ordered)
   if (!getToken()) {
     view.open({ view: 'login' })
     return toast('请登录')
   }
+  const { buyType, asksStore } = checkout
+  if (identityType() === identities.worker && !buyType) return leadWorkerOn(view, checkout)
+  if ((!isSeller() || asksStore) && !(await takesOrders(view, buyType))) return
   if (isSeller()) return leadStaffOn(view, checkout, ordered)
-  if (identityType() === identities.worker && !checkout.buyType) return leadWorkerOn(view, checkout)
-  return leadBuyerOn(view, checkout)
+  chooseGifts(view, { buyType })
 }
 
-/** What an abandoned checkout has left would change the next order: its audited list, its deletions, its bookkeeping. */
-export const forgetCheckout = () => store.remove('auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts')
+/**
+ * What an abandoned checkout has left would change the next order: its audited list, its deletions, its bookkeeping, its
+ * remarks and its address.
+ */
+export const forgetCheckout = () =>
+  store.remove(
+    'auditNo',
+    'doneOrderDeleteGoodsList',
+    'jmsKeepAccounts',
+    'remark',
+    'remark2',
+    'deliveryId',
+    'audnoAddrObj',
+  )
 
-function handOn(chosen: ChosenLine[], ordered: ChosenLine[]) {
+function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: ChosenLine[]) {
   const goods = ordered.filter(line => line.goodsLineType === 'GOODS')
   const coupons = ordered.filter(line => line.goodsLineType === 'PRODUCT_COUPON')
   const lists = {
@@ -115,6 +144,8 @@ function handOn(chosen: ChosenLine[], ordered: ChosenLine[]) {
     })),
   } satisfies HandOff
   for (const [key, list] of Object.entries(lists)) store.setJson(key, list)
+  for (const [key, value] of Object.entries(proposal) as [string, string | object | undefined][])
+    if (value) store.set(key, typeof value === 'string' ? value : JSON.stringify(value))
 
   const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
   if (auditNo) store.set('auditNo', auditNo)
@@ -158,16 +189,17 @@ async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
   else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
 }
 
-/** Buyers learn before the gift chooser opens when their store takes no orders any more. */
-async function leadBuyerOn(view: CheckoutView, { buyType }: Checkout) {
+/** Whether the user's store still takes orders; if not, he learns why before he chooses anything. */
+async function takesOrders(view: CheckoutView, buyType: Checkout['buyType']) {
   const kind = buyType ? { orderType: buyType } : { type: 'MEMBER' }
   const fields = { ...me(), goodsArray: store.get('materialList'), ...kind }
   const asked = send<{ supportHotlineResponses?: Hotline[] } | null>('/app/gift/list', fields)
   const { code, message, content } = (await whileWaiting(asked)).envelope
-  if (code === 0 && content) return chooseGifts(view, { buyType })
+  if (code === 0 && content) return true
   await alert(message || '获取赠品异常，请重试！')
   const hotlineList = content?.supportHotlineResponses
   if (code === 10500 && hotlineList) view.open({ view: 'identify', extrasobj: { hotlineList } })
+  return false
 }
 
 /** An open chooser would still show the goods of the last checkout. */

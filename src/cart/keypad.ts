@@ -1,22 +1,20 @@
-import type { View } from '@/platform/views'
-import { openview } from '@/platform/views'
-import { quantityOf, setQuantity } from './material-list'
+import { openview, type View } from '@/platform/views'
 
-const listening = new WeakSet<View>()
+/** What a view does with the quantity typed; only one keypad can be open. */
+const waiting = new WeakMap<View, (typed: number) => unknown>()
 
-/** Lets the user type a quantity on the app's own keypad. To empty it or to type 0 removes the goods: no question follows. */
-export function openKeypad(view: View, goodsId: number | string) {
-  if (!listening.has(view)) {
-    listening.add(view)
-    view.on('handleGoodsQtyWithCart', (typed: { goodsId: number | string; goodsQty: string }) =>
-      setQuantity(typed.goodsId, Number(typed.goodsQty)),
+/** Lets the user type a quantity on the app's own keypad. Emptied, it answers 0. */
+export function openKeypad(
+  view: View,
+  goodsId: number | string,
+  quantity: number,
+  done: (typed: number) => unknown,
+) {
+  if (!waiting.has(view))
+    view.on('handleGoodsQtyWithCart', ({ goodsQty }: { goodsQty: string }) =>
+      waiting.get(view)?.(Number(goodsQty)),
     )
-  }
-  const extrasobj = {
-    keyboardType: 'GoodsQty',
-    GoodsQty: String(quantityOf(goodsId)),
-    goodsId,
-    isUseDecimal: false,
-  }
+  waiting.set(view, done)
+  const extrasobj = { keyboardType: 'GoodsQty', GoodsQty: String(quantity), goodsId, isUseDecimal: false }
   openview({ view: '/qdrCustomKeyBoardView', extrasobj }, view.id)
 }

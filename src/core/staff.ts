@@ -75,5 +75,23 @@ export function showSelectedCustomerInfo(fromViewId: string) {
 /** Tells every open view that the customer or the price list changed; the new choice must be stored already. */
 export const announceContext = () => openViews().forEach(view => fire(view.id, 'refreshGoodsInfo'))
 
+/** Serves another customer from now on, or nobody. */
+export const serveCustomer = (customer?: ServedCustomer) => changeContext('customerInfo', customer)
+
+/** Looks at another price list from now on, or at the own store's again. */
+export const choosePriceList = (list?: PriceList) => changeContext('changeInfo', list)
+
+function changeContext(key: string, choice: object | undefined) {
+  const before = priceFields()
+  if (choice) store.setJson(key, choice)
+  else store.remove(key)
+  if (priceFields() === before) store.remove('isUpdateDataGoodsInfo')
+  else store.set('isUpdateDataGoodsInfo', '1')
+  announceContext()
+}
+
+/** By these the server finds prices: the decoration company served, and the store chosen or the user's own. */
+const priceFields = () => JSON.stringify(updateAPIParams(updateParams({ storeId: currentUser()?.storeId })))
+
 /** Whether the last choice changed prices, so that goods must be loaded again. */
 export const pricesChanged = () => store.get('isUpdateDataGoodsInfo') === '1'

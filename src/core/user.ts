@@ -17,6 +17,7 @@ export interface User {
   postType?: string
   positionType?: string
   fitCompayType?: 'CASH' | 'MONTHLY'
+  buyingCoupons?: boolean
   /** The code of the user's branch company. */
   number?: string
   structureName?: string

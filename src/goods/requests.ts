@@ -8,6 +8,9 @@ import type { GoodsLine } from './goods'
 export const inContext = <Fields extends object>(fields: Fields) =>
   updateAPIParams(updateParams({ ...me(), ...fields }))
 
+/** What is searched for: white space in the text counts nowhere. */
+export const keywordsOf = (text: string) => text.replace(/\s/g, '')
+
 /** One page of a goods list, with the prices and quantities of whom the user works for. */
 export function goodsPage(path: string, fields: object) {
   const asked = inContext(fields)
@@ -39,7 +42,10 @@ export function wholeList<Line extends GoodsLine>(path: string, asked: Person) {
  * The server counts goods in the material list of the person asked about. When the user orders into another one, the
  * quantities come from there.
  */
-async function countedInOwnList<Line extends GoodsLine>(personId: number | string, asked: Promise<Page<Line>>) {
+async function countedInOwnList<Line extends GoodsLine>(
+  personId: number | string,
+  asked: Promise<Page<Line>>,
+) {
   const owner = updateParams(me())
   const page = await asked
   if (String(personId) === String(owner.userId) || !page?.list?.length) return page

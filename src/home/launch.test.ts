@@ -7,7 +7,7 @@ import { currentUser, identityType } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { findView, fire, goBack, openBase, showBase, stack } from '@/platform/views'
+import { findView, fire, goBack, openBase, reload, showBase, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './LaunchView.vue'
 
@@ -71,10 +71,13 @@ test('a later launch signs the user in again, once at a time', async () => {
 test.each([
   ['driver', 'dispatching'],
   ['artcentre', 'center'],
-])('%s works on a screen of his own', async (name, id) => {
+])('%s works on a screen of his own, which closes for the next user', async (name, id) => {
   await startBefore(name)
   launch()
   await leadsTo(id)
+  await signInAs('seller')
+  reload('index')
+  await vi.waitFor(() => expect(stack).toEqual([]))
 })
 
 test('staff whose password is too old must change it first', async () => {

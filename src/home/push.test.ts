@@ -10,6 +10,13 @@ beforeEach(() => startTestApp())
 
 const opened = () => stack.map(({ path, extras }) => ({ path, extras }))
 
+test('a push message opens a web page for everybody', () => {
+  openPushTarget({ banner: 'HTTPS://example.com/a?b=1&c=2', info: '活动' })
+  expect(opened()).toEqual([
+    { path: 'bannerTpl', extras: { bannerUrl: 'HTTPS://example.com/a?b=1&c=2', bannerName: '活动' } },
+  ])
+})
+
 test('a push message opens a screen with its ids, for users who are signed in', async () => {
   openPushTarget({ banner: 'opener&7' })
   expect(opened()).toEqual([{ path: 'identify', extras: {} }])
@@ -25,12 +32,5 @@ test('a push message opens a screen with its ids, for users who are signed in', 
   expect(opened()).toEqual([
     { path: 'opener', extras: { ...ids, auditId: '12' } },
     { path: 'opener', extras: { auditId: -1 } },
-  ])
-})
-
-test('a push message opens a web page for everybody', () => {
-  openPushTarget({ banner: 'HTTPS://example.com/a?b=1&c=2', info: '活动' })
-  expect(opened()).toEqual([
-    { path: 'bannerTpl', extras: { bannerUrl: 'HTTPS://example.com/a?b=1&c=2', bannerName: '活动' } },
   ])
 })

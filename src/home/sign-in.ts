@@ -20,7 +20,7 @@ import {
 } from '@/core/sign-in'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { openview } from '@/platform/views'
+import { closeView, openview } from '@/platform/views'
 
 /**
  * Restores the login without asking the user, or signs in a visitor. `signIn` answers true when the home is to be
@@ -56,8 +56,11 @@ export function useSignIn() {
     }
     const user = await storeLogin(login, reply, view.id)
     if (!user || (await demandNewPassword(user, 'indexVC'))) return false
-    if (!isMemberLogin(login.kind)) return leadStaffOn(user)
-    restartTabs()
+    if (isMemberLogin(login.kind)) restartTabs()
+    else if (!leadStaffOn(user)) return false
+    // The former user may have worked on a screen of his own.
+    closeView('dispatching')
+    closeView('center')
     return true
   }
 

@@ -5,10 +5,25 @@ import { shallowReactive } from 'vue'
 // written through to the device. Reading inside a template or a computed value follows later changes.
 
 const values = shallowReactive(new Map<string, string>())
-let written: Promise<unknown> = Promise.resolve()
+let written: Promise<void> = Promise.resolve()
+const unwritten = new Set<string>()
 
-const writeLater = (write: () => Promise<void>) => {
-  written = written.then(write).catch(error => console.error('The store could not be written', error))
+/** Writes what stands under the key once the present step has ended: a value replaced at once is never missing. */
+function writeLater(key: string) {
+  if (!unwritten.size) written = written.then(writeAll)
+  unwritten.add(key)
+}
+
+async function writeAll() {
+  for (const key of unwritten) {
+    unwritten.delete(key)
+    const value = values.get(key)
+    try {
+      await (value === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value }))
+    } catch (error) {
+      console.error('The store could not be written', error)
+    }
+  }
 }
 
 /** Fills the store from the device; nothing may read it before. */
@@ -39,7 +54,7 @@ export const store = {
   set(key: string, value: string) {
     if (values.get(key) === value) return
     values.set(key, value)
-    writeLater(() => Preferences.set({ key, value }))
+    writeLater(key)
   },
 
   setJson(key: string, value: unknown) {
@@ -47,7 +62,7 @@ export const store = {
   },
 
   remove(...keys: string[]) {
-    for (const key of keys) if (values.delete(key)) writeLater(() => Preferences.remove({ key }))
+    for (const key of keys) if (values.delete(key)) writeLater(key)
   },
 
   /** Resolves once all that was set before is on the device. */

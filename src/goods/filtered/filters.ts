@@ -1,9 +1,7 @@
-import { post } from '@/core/request'
-import { updateAPIParams, updateParams } from '@/core/staff'
+import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
-import type { Page } from '@/core/request'
 import type { GoodsLine } from '../goods'
-import { goodsPage } from '../requests'
+import { goodsPage, inContext } from '../requests'
 
 // Lists of goods by category, each narrowed by what the user chooses in up to four filters.
 
@@ -20,12 +18,12 @@ export type FirstLevel = keyof typeof firstLevels
 /** Those that stand under "辅料". */
 export const materials: FirstLevel[] = ['water', 'electric', 'wood', 'tile']
 
-/** The filters, and the field by which the others are told the name that was chosen. */
+/** The filters: where their values come from, and the field that tells the other filters the name chosen. */
 export const filters = {
-  category: { label: '分类', field: 'categorySecond' },
-  brand: { label: '品牌', field: 'goodsBrand' },
-  specification: { label: '规格', field: 'specification' },
-  type: { label: '类型', field: 'goodType' },
+  category: { label: '分类', path: '/app/goods/category/list', field: 'categorySecond' },
+  brand: { label: '品牌', path: '/app/goods/brand/list', field: 'goodsBrand' },
+  specification: { label: '规格', path: '/app/goods/specification/list', field: 'specification' },
+  type: { label: '类型', path: '/app/goods/type/list', field: 'goodType' },
 }
 export type FilterName = keyof typeof filters
 export const filterNames = Object.keys(filters) as FilterName[]
@@ -49,8 +47,8 @@ export interface GoodsQuery extends Partial<Record<FilterName, Value>> {
   own?: boolean
 }
 
-/** What the components for the choices need to know. */
-export interface Filters {
+/** What FilterMenu and FilterRows show and change. */
+export interface FilterState {
   query: GoodsQuery
   offers: Record<FilterName, { data?: Value[]; loading: boolean }>
   /** Takes a value, or none. */
@@ -61,18 +59,11 @@ export interface Filters {
 export const wallTools: Value = { id: 19, name: '墙面工具' }
 
 /** The values of a filter that lead to goods, together with what is chosen in the others. */
-export async function filterValues(filter: FilterName, query: GoodsQuery): Promise<Value[]> {
+export function filterValues(filter: FilterName, query: GoodsQuery) {
   const others = filterNames.filter(name => name !== filter)
-  const fields = {
-    ...me(),
-    categoryCode: query.first,
-    ...Object.fromEntries(others.map(name => [filters[name].field, query[name]?.name ?? ''])),
-  }
-  return askValues(
-    filter,
-    `/app/goods/${filter}/list`,
-    query.own ? fields : updateAPIParams(updateParams(fields)),
-  )
+  const names = others.map(name => [filters[name].field, query[name]?.name ?? ''])
+  const fields = { categoryCode: query.first, ...Object.fromEntries(names) }
+  return askValues(filter, filters[filter].path, query.own ? { ...me(), ...fields } : inContext(fields))
 }
 
 export async function askValues(filter: FilterName, path: string, fields: object): Promise<Value[]> {

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useLoad } from '@/core/work'
 import { usePagedList } from '@/ui/paged-list'
+import { isVisibleGoods, type GoodsLine } from '../goods'
 import {
   filteredGoods,
   filterNames,
@@ -12,7 +13,6 @@ import {
   type GoodsQuery,
   type Value,
 } from './filters'
-import { isVisibleGoods, type GoodsLine } from '../goods'
 
 interface Settings {
   first: FirstLevel

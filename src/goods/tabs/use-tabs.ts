@@ -3,6 +3,7 @@ import { useLoad } from '@/core/work'
 import { usePagedList } from '@/ui/paged-list'
 import type { Value } from '../filtered/filters'
 import { isVisibleGoods } from '../goods'
+import { keywordsOf } from '../requests'
 import type { Choices, Filter, GoodsTab } from './tabs'
 
 export type Tabs = ReturnType<typeof useTabs>
@@ -28,7 +29,7 @@ export function useTabs(start: GoodsTab) {
   }
 
   function search(text: string) {
-    keywords.value = text.replace(/\s/g, '')
+    keywords.value = keywordsOf(text)
     return goods.reload()
   }
 

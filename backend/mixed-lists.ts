@@ -1,0 +1,58 @@
+import type { Line, MaterialList } from './material-list'
+
+// Material lists with lines of every kind, so that a newcomer finds something in the cart.
+
+type Owner = MaterialList['couponOwner']
+
+const member: Owner = {
+  customer: '李业主',
+  mobile: '13800000006',
+  cusId: 600,
+  cusType: 'MEMBER',
+  ascriptionSeller: true,
+}
+const firm: Owner = {
+  customer: '晨光装饰',
+  mobile: '13900000102',
+  cusId: 30001,
+  cusType: 'COMPANY',
+  ascriptionSeller: true,
+}
+
+/** By user id and identity type. A seller's own coupons have no other owner. */
+export const couponOwners: Record<string, Owner> = { '600 6': member, '102 2': firm, '100 0': undefined }
+
+export function mixedList(nextId: () => number, couponOwner?: Owner): MaterialList {
+  const line = (goodsId: number, qty: number, more: Partial<Line> = {}): Line => ({
+    id: nextId(),
+    section: 'goods',
+    goodsId,
+    qty,
+    ...more,
+  })
+  const materialListType = couponOwner ? 'COUPON_TRANSFORM' : 'SELLER_PRODUCT_COUPON'
+  return {
+    couponOwner,
+    audit: {
+      auditNo: 'LD20260105001',
+      worker: '吴师傅',
+      remark: '请在上午送到，电梯可用',
+      receiver: '吴师傅',
+      receiverPhone: '13900000103',
+      deliveryCity: '成都市',
+      deliveryCounty: '武侯区',
+      deliveryStreet: '桂溪街道',
+      residenceName: '锦绣花园',
+      detailedAddress: '3栋2单元501',
+    },
+    lines: [
+      line(1001, 2, { section: 'coupon', couponId: 71, materialListType, cusId: couponOwner?.cusId }),
+      line(2008, 12, { section: 'audited' }),
+      line(2015, 3, { section: 'audited' }),
+      line(1027, 1),
+      line(1014, 4),
+      line(2022, 30),
+      line(2012, 5),
+    ],
+  }
+}

@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { orderCounts } from '../../backend/account'
+import { toasts } from '@/platform/dialogs'
+import { findScreen, page, registerScreens } from '@/platform/screens'
+import { store } from '@/platform/store'
+import { findView, fire, goBack, stack } from '@/platform/views'
+// Loaded ahead: the first time takes longer than a test waits.
+import './center.vue'
+
+const artOrders = 'page/artPaint/artPaintManager'
+if (!findScreen(artOrders))
+  registerScreens({ [artOrders]: page(async () => ({ default: { render: () => null } })) })
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => {
+  app = await startTestApp()
+})
+
+async function openAs(name: string) {
+  await signInAs(name)
+  return app.open({ view: 'center' })
+}
+
+test('a member sees his money, his orders and whom to ask', async () => {
+  const centre = await openAs('member')
+  await centre.findByText('李业主')
+  centre.getByText(/导购：林晓/)
+  await centre.findByRole('button', { name: '2,280 我的积分' })
+  centre.getByRole('button', { name: '1280.5 账户余额' })
+  await centre.findByRole('button', { name: '2 待评价' })
+
+  orderCounts(app.world).set(600, [0, 1, 3, 0])
+  fire('center', 'OrderNumR')
+  await centre.findByRole('button', { name: '3 待评价' })
+  centre.getByRole('button', { name: '待付款' })
+})
+
+test('a visitor is led to the logins, and can come back', async () => {
+  const centre = await openAs('visitor')
+  expect(centre.queryByText('所有订单')).toBeNull()
+  await app.user.click(await centre.findByRole('button', { name: '登录 / 注册' }))
+  expect(toasts[0]?.text).toBe('请登录')
+  goBack()
+  expect(stack.map(({ id }) => id)).toEqual(['center'])
+})
+
+test('art-paint screens get the rights; those of the last answer when the next one fails', async () => {
+  const path = '/app/artLacquer/getFwPayProportionConfigure'
+  const centre = await openAs('seller')
+  await centre.findByText('效果意向单')
+  app.world.answer(path, { status: 500 })
+  fire('center', 'refresh')
+  await vi.waitFor(() => expect(app.sent(path)).toHaveLength(2))
+  await new Promise(resolve => setTimeout(resolve, 20))
+  await app.user.click(centre.getByText('效果订单'))
+  expect(findView('artPaintManager')?.extras).toMatchObject({
+    parentTitle: '效果订单',
+    configArtInfo: { MV: 'MV' },
+  })
+})
+
+test('finance staff lose the entries of others even when their rights are refused', async () => {
+  app.world.answer('/app/artLacquer/getFwPayProportionConfigure', {
+    delay: 50,
+    body: { code: -1, message: '', content: null },
+  })
+  const centre = await openAs('finance')
+  await centre.findByText('要货单')
+  await vi.waitFor(() => expect(centre.queryByText('要货单')).toBeNull())
+})
+
+test('a member who has just registered is examined for five minutes', async () => {
+  store.setJson('cooperateDelegate', Date.now() - 5 * 60 * 1000 + 300)
+  const centre = await openAs('member')
+  await centre.findByText('审核中')
+  await vi.waitFor(() => expect(centre.queryByText('审核中')).toBeNull())
+  expect(store.get('cooperateDelegate')).toBeUndefined()
+})
+
+test('the back key asks for a second press within a second, and leaves the centre open', async () => {
+  await (await openAs('artcentre')).findByText('孙调度')
+  const now = vi.spyOn(Date, 'now')
+  const asks = [10_000, 11_500, 12_000, 13_500].map(time => {
+    now.mockReturnValue(time)
+    toasts.splice(0)
+    goBack()
+    return toasts[0]?.text
+  })
+  const question = '再按一次退出应用'
+  expect(asks).toEqual([question, question, undefined, question])
+  expect(findView('center')).toBeTruthy()
+})

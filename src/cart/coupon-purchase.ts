@@ -1,0 +1,52 @@
+import { tuliaoDJSKU } from '@/core/constants'
+import { failureText, post } from '@/core/request'
+import { userHas } from '@/core/rules'
+import { hasAuthChangeStore, servedCustomer } from '@/core/staff'
+import { identities, identityType, isSeller } from '@/core/user'
+import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
+import { inContext } from '@/goods/requests'
+import { alert, whileWaiting } from '@/platform/dialogs'
+import type { useView } from '@/platform/use-view'
+import { checkOut } from './hand-off'
+
+// Product coupons: paid for now, and turned into goods later.
+
+type View = Pick<ReturnType<typeof useView>, 'open'>
+
+/** Whether the company lets the user buy product coupons. Large decoration firms buy none. */
+export function canBuyCoupons() {
+  const isFirms = userHas('type', identities.projectManager, identities.worker)
+  const isLargeFirms = isFirms && userHas('fitCompayType', 'MONTHLY')
+  return userHas('buyingCoupons', true) && !isLargeFirms && !hasAuthChangeStore()
+}
+
+export function openCouponCart(view: View) {
+  const customer = servedCustomer()
+  const isClosedTo = customer?.identityType === '2' && !customer.buyingCoupons
+  if (isClosedTo && identityType() === identities.seller)
+    return void alert(
+      `您选择的【${customer.storeName}-${customer.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
+    )
+  view.open({ view: '/couponCart' })
+}
+
+/** Store staff sell coupons for a deposit, too: it is ordered like any goods. */
+export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM') && !hasAuthChangeStore()
+
+export async function buyWithDeposit(view: View) {
+  const missing = '未找到涂料定金价目表信息哦！'
+  let found: GoodsLine[] | null
+  try {
+    found = await whileWaiting(post('/app/goods/search', inContext({ keywords: tuliaoDJSKU })))
+  } catch (failure) {
+    return alert(failureText(failure, missing))
+  }
+  const deposit = found?.findLast(isVisibleGoods)
+  if (!deposit) return alert(missing)
+  const { id, priceType } = deposit
+  await checkOut(view, {
+    lines: [{ id, qty: '1', couponId: '', goodsLineType: 'GOODS', priceType: priceType ?? undefined }],
+    buyType: 'COUPON',
+    buttonTitle: '定金买券',
+  })
+}

@@ -1,0 +1,149 @@
+import { roundToPrecision, showTelPhone, times, type Amount } from '@/core/format'
+import { identities, identityType } from '@/core/user'
+import type { Proposal } from './hand-off'
+
+// The material list as the server sends it, and its lines as the cart shows them.
+
+interface ListedLine {
+  /** The line's own id. */
+  id: number
+  goodsId: number
+  skuName: string
+  sku?: string
+  goodsUnit?: string
+  goodsSpecification?: string
+  coverImageUri?: string
+  markPrice?: number
+  qty: number
+  /** "A": special supply. */
+  priceType?: string
+  /** 0 invalid, 1 enabled, 2 sold while stocks last. */
+  goodsStatus?: number | string | null
+  /** In spite of its name: true while the goods are on the market. */
+  isDelist?: boolean
+  /** The product coupon that became this line, its kind and its owner. */
+  couponId?: number
+  materialListType?: string
+  cusId?: number
+}
+
+export interface MaterialList {
+  couponListRes?: {
+    couponsList?: ListedLine[]
+    /** The owner of the coupons; of a decoration company the id and name. */
+    cusId?: number
+    customer?: string
+    mobile?: string
+    cusType?: string
+    /** False: the owner belongs to another customer manager. */
+    ascriptionSeller?: boolean
+  } | null
+  /** A worker's material list that his project manager has approved. */
+  auditListRes?: {
+    goodsList?: ListedLine[]
+    auditNo?: string
+    worker?: string
+    remark?: string
+    receiver?: string
+    receiverPhone?: string
+    deliveryCity?: string
+    deliveryCounty?: string
+    deliveryStreet?: string
+    residenceName?: string
+    detailedAddress?: string
+  } | null
+  materialListRes?: ListedLine[] | null
+  /** The address proposed for the order; 0 or -1 for none. */
+  deliveryId?: number | null
+  /** What the back office noted for the order. */
+  remark?: string | null
+}
+
+const sections = ['coupon', 'audited', 'goods'] as const
+
+export interface CartLine extends ListedLine {
+  section: (typeof sections)[number]
+  isDelisted: boolean
+}
+
+/** All lines, by section. The coupon cart (`buysCoupons`) doesn't look at the state of the goods. */
+export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
+  const listed = {
+    coupon: list.couponListRes?.couponsList,
+    audited: list.auditListRes?.goodsList,
+    goods: list.materialListRes,
+  }
+  return sections.flatMap(section =>
+    (listed[section] ?? []).map(line => {
+      const goodsStatus = buysCoupons ? 1 : Number(line.goodsStatus ?? 1)
+      return { ...line, section, goodsStatus, isDelisted: goodsStatus === 0 || !line.isDelist }
+    }),
+  )
+}
+
+/** The lines as they stand on the screen: delisted ones first, each section by itself. */
+export const groupsOf = (lines: CartLine[]) =>
+  [true, false].flatMap(isDelisted =>
+    sections
+      .map(section => ({
+        section,
+        isDelisted,
+        lines: lines.filter(line => line.section === section && line.isDelisted === isDelisted),
+      }))
+      .filter(group => group.lines.length),
+  )
+
+/** Whose lines they are: the owner of the product coupons, or the worker. */
+export function sectionTitle(section: CartLine['section'], list: MaterialList) {
+  if (section === 'goods') return ''
+  if (section === 'audited') return list.auditListRes?.worker ?? ''
+  const owner = list.couponListRes?.customer
+  return owner ? `顾客：${owner} ${ownerPhone(list)}` : '产品券'
+}
+
+/** A customer manager sees no more of a customer who is not his own. */
+const ownerPhone = ({ couponListRes: coupons }: MaterialList) =>
+  showTelPhone(coupons?.mobile, identityType() === identities.seller && coupons?.ascriptionSeller === false)
+
+/** Whose product coupons are in the list: staff can choose no other customer meanwhile. */
+export function couponOwner(list: MaterialList) {
+  const { couponsList, cusId, cusType, customer: cusName, mobile: cusPhone } = list.couponListRes ?? {}
+  if (!couponsList?.length || !cusId) return undefined
+  const kind =
+    cusType === 'COMPANY'
+      ? { identityType: '2', storeId: cusId, storeName: cusName }
+      : { identityType: cusType && '6' }
+  return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
+}
+
+/** What the list says about the order made from it. */
+export function proposalOf(list: MaterialList, buysCoupons = false): Proposal {
+  const { deliveryId, remark, auditListRes } = list
+  const isOrdered = linesOf(list, buysCoupons).some(line => line.section === 'audited' && !line.isDelisted)
+  const audited = isOrdered ? auditListRes : undefined
+  const { receiver, receiverPhone, deliveryCity } = audited ?? {}
+  const hasAddress = receiver && receiverPhone && (buysCoupons ? deliveryCity : audited?.remark)
+  return {
+    deliveryId: deliveryId && deliveryId > 0 ? String(deliveryId) : undefined,
+    remark2: remark || undefined,
+    remark: audited?.remark || undefined,
+    audnoAddrObj: hasAddress
+      ? {
+          person: receiver,
+          phone: receiverPhone,
+          province: '',
+          city: deliveryCity,
+          country: audited?.deliveryCounty,
+          street: audited?.deliveryStreet,
+          villageName: audited?.residenceName,
+          address: audited?.detailedAddress,
+        }
+      : undefined,
+  }
+}
+
+export const money = (amount: Amount) => roundToPrecision(amount).toFixed(2)
+
+/** Goods that are off the market have no price. */
+export const lineTotal = ({ markPrice, isDelisted }: CartLine, quantity: number) =>
+  isDelisted ? 0 : times(markPrice, quantity)

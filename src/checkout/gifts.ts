@@ -1,0 +1,126 @@
+import type { HandOff } from '@/cart/hand-off'
+import { timeStampChangeDate } from '@/core/dates'
+import { customerMoneyString, sum } from '@/core/format'
+import type { Hotline } from '@/core/user'
+import { store } from '@/platform/store'
+
+// What an order earns by the company's promotions, and what its buyer takes of it.
+
+export interface Offer {
+  promotionsGiftList?: GiftPromotion[]
+  discountListResponseList?: { promotionTitle?: string; discountPrice?: number | string }[]
+  cusPreDepositPromotionList?: DepositPromotion[]
+  /** The order can be paid from the balance of such promotions. */
+  useUnCashBalance?: boolean | string
+  /** "SELF_TAKE": the goods can't be delivered, for the reason given. */
+  sysDeliveryType?: 'HOUSE_DELIVERY' | 'SELF_TAKE'
+  information?: string
+  /** With a refusal, when the user's store takes no orders any more. */
+  supportHotlineResponses?: Hotline[]
+}
+
+export interface GiftPromotion {
+  promotionId: number | string
+  promotionTitle?: string
+  promotionType?: string
+  overlyingActId?: number | string
+  addAmount?: number | string
+  /** How many gifts may be taken in all. */
+  maxQty?: number
+  giftList?: Gift[]
+}
+
+export interface Gift {
+  /** The goods. */
+  id: number | string
+  skuName?: string
+  coverImageUri?: string
+  goodsSpecification?: string
+  /** How many are taken; the app counts them. */
+  qty: number
+}
+
+/** Paid in before, with an amount on top. The app shows and stores dates and amounts as texts. */
+export interface DepositPromotion {
+  promotionId: number | string
+  startTime: number | string
+  endTime: number | string
+  unCashBalance: number | string
+  donationBalance: number | string
+  totalBalance?: string
+}
+
+/** What there is to choose. Discounts are offered where there are no gifts, and a single one is no choice. */
+export function choicesIn(offer: Offer) {
+  const promotions = (offer.promotionsGiftList ?? [])
+    .filter(({ giftList }) => giftList?.length)
+    .map(promotion => ({ ...promotion, giftList: promotion.giftList!.map(gift => ({ ...gift, qty: 0 })) }))
+  const discounts = offer.discountListResponseList ?? []
+  const usesBalance = String(offer.useUnCashBalance) === 'true'
+  const deposits = (usesBalance && offer.cusPreDepositPromotionList) || []
+  return {
+    promotions,
+    discounts: promotions.length || discounts.length < 2 ? [] : discounts,
+    deposits: deposits.map(withTexts),
+    usesBalance,
+  }
+}
+
+function withTexts(promotion: DepositPromotion): DepositPromotion {
+  const { startTime, endTime, unCashBalance, donationBalance } = promotion
+  return {
+    ...promotion,
+    startTime: timeStampChangeDate(startTime),
+    endTime: timeStampChangeDate(endTime),
+    unCashBalance: customerMoneyString(unCashBalance),
+    donationBalance: customerMoneyString(donationBalance),
+    totalBalance: customerMoneyString(sum([unCashBalance, donationBalance])),
+  }
+}
+
+export const countOf = (gifts: Gift[] = []) => gifts.reduce((count, { qty }) => count + qty, 0)
+
+/** How many of one gift its promotion allows beside the others taken. */
+export const mostOf = (gift: Gift, { maxQty = Infinity, giftList }: GiftPromotion) =>
+  maxQty - countOf(giftList) + gift.qty
+
+interface TakenGift {
+  id: number | string
+  qty: string
+}
+
+/** What the gift chooser leaves in the store for the order confirmation, each under its name. */
+export interface GiftHandOff {
+  /** All lines of the order. */
+  orderGoodsList: (HandOff['materialList'][number] | (TakenGift & { goodsLineType: 'PRESENT' }))[]
+  giftList: (Omit<GiftPromotion, 'promotionTitle' | 'maxQty' | 'giftList'> & {
+    discount: ''
+    enjoyTimes: number
+    presentInfo: TakenGift[]
+  })[]
+  /** The one that pays, if any. */
+  cusPreDepositPromotionList?: [DepositPromotion]
+}
+
+export function handOn(promotions: GiftPromotion[], deposit?: DepositPromotion) {
+  const giftList: GiftHandOff['giftList'] = promotions
+    .filter(promotion => countOf(promotion.giftList))
+    .map(({ promotionId, overlyingActId, addAmount, promotionType, giftList = [] }) => ({
+      promotionId,
+      discount: '',
+      enjoyTimes: countOf(giftList),
+      overlyingActId,
+      addAmount,
+      promotionType,
+      presentInfo: giftList.filter(({ qty }) => qty).map(({ id, qty }) => ({ id, qty: String(qty) })),
+    }))
+  const presents = giftList.flatMap(({ presentInfo }) => presentInfo)
+  const orderGoodsList: GiftHandOff['orderGoodsList'] = [
+    ...(store.json<HandOff['materialList']>('materialList') ?? []),
+    ...presents.map(present => ({ ...present, goodsLineType: 'PRESENT' as const })),
+  ]
+  store.setJson('orderGoodsList', orderGoodsList)
+  store.setJson('giftList', giftList)
+  if (deposit) store.setJson('cusPreDepositPromotionList', [deposit])
+  else store.remove('cusPreDepositPromotionList')
+}

@@ -1,0 +1,31 @@
+import type { ServedCustomer } from '@/core/staff'
+import type { DecorationCompany, ProjectManager } from '@/popups/decoration-companies'
+import type { Member } from '@/popups/people/designers'
+
+// Those whom staff find, as the app remembers whom they serve.
+
+export const servedMember = ({ cusId, cusName, cusPhone }: Member): ServedCustomer => ({
+  cusId,
+  cusName,
+  cusPhone,
+  identityType: '6',
+  customerType: 'MEMBER',
+})
+
+export const servedManager = (
+  { id, name, mobile = '' }: ProjectManager,
+  { storeId, storeName, buyingCoupons }: DecorationCompany,
+): ServedCustomer => ({
+  cusId: id,
+  cusName: name,
+  cusPhone: mobile,
+  identityType: '2',
+  customerType: 'COMPANY',
+  storeId,
+  storeName,
+  buyingCoupons,
+})
+
+/** Members and project managers are numbered apart. */
+export const isSameCustomer = (one: ServedCustomer | undefined, other: ServedCustomer) =>
+  one?.identityType === other.identityType && String(one?.cusId) === String(other.cusId)
