@@ -74,8 +74,6 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
     setupFiles: ['test/setup.ts'],
-    // Each worker loads the app once, not for every file: most of the time goes there.
-    isolate: false,
     testTimeout: 20_000,
     restoreMocks: true,
     unstubGlobals: true,

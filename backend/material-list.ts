@@ -52,16 +52,24 @@ export interface Account {
 
 const materialLists = records(() => ({ of: new Map<string, MaterialList>(), lastLine: 0 }))
 
-export function materialListOf(world: World, { userId, identityType }: Account) {
+export function materialListOf(world: World, account: Account): MaterialList {
   const lists = materialLists(world).of
-  const key = `${userId} ${identityType}`
+  const key = `${account.userId} ${account.identityType}`
   if (!lists.has(key)) {
+    lists.set(key, { lines: [] })
     // Tests begin with empty lists.
-    const isFilled = key in couponOwners && import.meta.env.MODE !== 'test'
-    lists.set(key, isFilled ? mixedList(() => nextLine(world), couponOwners[key]) : { lines: [] })
+    if (key in couponOwners && import.meta.env.MODE !== 'test')
+      fillMaterialList(world, account, couponOwners[key])
   }
   return lists.get(key)!
 }
+
+/** Puts lines of every kind into an account's list. */
+export const fillMaterialList = (world: World, account: Account, owner?: MaterialList['couponOwner']) =>
+  Object.assign(
+    materialListOf(world, account),
+    mixedList(() => nextLine(world), owner),
+  )
 
 const nextLine = (world: World) => ++materialLists(world).lastLine
 

@@ -66,7 +66,15 @@ export interface CartLine extends ListedLine {
   isDelisted: boolean
 }
 
-/** All lines, by section. The coupon cart (`buysCoupons`) doesn't look at the state of the goods. */
+/** To the coupon cart (`buysCoupons`) the state of the goods and the coupons behind them don't matter. */
+const withoutOrigin = (line: ListedLine): ListedLine => ({
+  ...line,
+  goodsStatus: 1,
+  couponId: undefined,
+  materialListType: undefined,
+})
+
+/** All lines, section by section. */
 export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
   const listed = {
     coupon: list.couponListRes?.couponsList,
@@ -74,8 +82,9 @@ export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
     goods: list.materialListRes,
   }
   return sections.flatMap(section =>
-    (listed[section] ?? []).map(line => {
-      const goodsStatus = buysCoupons ? 1 : Number(line.goodsStatus ?? 1)
+    (listed[section] ?? []).map(sent => {
+      const line = buysCoupons ? withoutOrigin(sent) : sent
+      const goodsStatus = Number(line.goodsStatus ?? 1)
       return { ...line, section, goodsStatus, isDelisted: goodsStatus === 0 || !line.isDelist }
     }),
   )

@@ -2,4 +2,9 @@ import { page } from '@/platform/screens'
 
 export default {
   'page/order/chooseGift': page(() => import('./chooseGift.vue')),
+  'page/order/changePriceList': page(() => import('./changePriceList.vue')),
+  'page/order/chooseRepmentOrdList': page(() => import('./chooseRepmentOrdList.vue')),
+  'page/order/elseMaterialList': page(() => import('./elseMaterialList.vue')),
+  'page/order/invoiceMaterialList': page(() => import('./invoiceMaterialList.vue')),
+  'page/order/orderSuccess': page(() => import('./orderSuccess.vue')),
 }

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { store } from '@/platform/store'
 
 // The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
@@ -6,6 +7,9 @@ import { store } from '@/platform/store'
 const standIn = (name: string) => `${location.origin}/servers/${name}`
 
 const env = import.meta.env
+
+/** A stand-in takes any key, but there is none on a phone. */
+const standInKey = Capacitor.isNativePlatform() ? '' : 'stand-in'
 
 const colours = { release: env.VITE_SERVER_RELEASE, test: env.VITE_SERVER_TEST }
 const backstage = {
@@ -48,6 +52,21 @@ export const settings = {
   get serverUrlCV(): string {
     return store.get('SURLCV') ?? settings.cvServerUrlRelease
   },
+
+  /** The map services: where they answer, where their pictures of the map lie, and the app's key, without which they are off. */
+  nationalMap: {
+    server: env.VITE_MAP || standIn('services/map'),
+    tiles: env.VITE_MAP_TILES || standIn('services/map'),
+    website: env.VITE_MAP_WEBSITE || 'https://www.tianditu.gov.cn',
+    key: env.VITE_MAP ? env.VITE_MAP_KEY || '' : standInKey,
+  },
+  amap: {
+    server: env.VITE_AMAP || standIn('services/amap'),
+    tiles: env.VITE_AMAP_TILES || standIn('services/amap'),
+    key: env.VITE_AMAP ? env.VITE_AMAP_KEY || '' : standInKey,
+  },
+  /** The company's own address that takes pasted addresses apart. */
+  addressParser: env.VITE_ADDRESS_PARSER || standIn('main/address/parse'),
 
   /** The object storage with the company's pictures, without a slash at the end. */
   storageUrl: storage,

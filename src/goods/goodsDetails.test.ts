@@ -84,6 +84,18 @@ test('only staff see delisted goods, and nobody shares them', async () => {
   expect(toasts[0]?.text).toBe('无效的分享内容')
 })
 
+test('what the list knew stands there at once, and is sold when the rest has come', async () => {
+  const app = await startTestApp()
+  await signInAs('member')
+  app.world.answer('/app/goods/get/goodsDetail', { delay: 100 })
+  const known = { id: tool, goodsName: '滚筒刷', markPrice: 18 }
+  const goods = await app.open({ view: 'page/goodsDetails', extrasobj: { goodId: tool, goods: known } })
+  await goods.findByText('滚筒刷')
+  expect(goods.queryByText(buyingBar)).toBeNull()
+  await goods.findByText(buyingBar)
+  expect(goods.queryByText('滚筒刷')).toBeNull()
+})
+
 test('refused goods show the reason and can be asked for again', async () => {
   const app = await startTestApp()
   await signInAs('member')

@@ -1,4 +1,4 @@
-import { getDocument, PDFWorker, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { getDocument, GlobalWorkerOptions, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import Reader from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker'
 
 // Documents are drawn with what the app brings along: nothing is loaded from elsewhere but the document itself.
@@ -16,12 +16,13 @@ const scale = 1.5
 
 /** Opens a document, which must be closed again. */
 export async function openPdf(file: Blob) {
+  const data = await file.arrayBuffer()
   const reader = new Reader()
   const close = () => reader.terminate()
+  GlobalWorkerOptions.workerPort = reader
   try {
     const pdf = await getDocument({
-      data: await file.arrayBuffer(),
-      worker: new PDFWorker({ port: reader }),
+      data,
       CMapReaderFactory: CharacterTables,
       isEvalSupported: false,
     }).promise

@@ -1,0 +1,181 @@
+import { areaList } from '@vant/area-data'
+import { getContext } from 'hono/context-storage'
+import type { SavedAddress } from '../src/address/address'
+import { places } from './places'
+import { pageOf, records, refuse, type Area, type Fields, type World } from './world'
+
+// The delivery addresses that people keep, and the building projects of the partner decoration firm.
+
+const books = records(
+  () =>
+    new Map<number, SavedAddress[]>([
+      [
+        600,
+        [
+          {
+            ...address(1, '李业主', '13800000006', '武侯区', '桂溪街道', '天府花园3栋2单元501'),
+            isDefault: true,
+          },
+          address(2, '李建国', '13800000016', '锦江区', '城区', '东大街12号附3号'),
+          // As it was saved while compounds had a field of their own.
+          {
+            ...address(3, '王师傅', '13800000026', '青羊区', '光华街道', '6栋1单元302'),
+            villageName: '光华家园',
+          },
+        ],
+      ],
+      [
+        100,
+        [
+          {
+            ...address(4, '刘先生', '13800000036', '高新区', '中和街道', '益州名邸8栋1201'),
+            ownerName: '刘先生',
+            ownerPhone: '13800000036',
+          },
+          address(5, '张女士', '13800000046', '成华区', '城区', '二环路东三段14号'),
+        ],
+      ],
+      [
+        102,
+        [
+          {
+            ...address(6, '周工长', '13900000102', '双流区', '东升街道', '迎春雅苑5栋3单元802'),
+            ownerName: '何女士',
+            ownerPhone: '13800000056',
+            contractNo: 'HT2026018',
+          },
+        ],
+      ],
+      [103, [address(7, '吴师傅', '13900000103', '武侯区', '桂溪街道', '天府家园1栋1单元101')]],
+    ]),
+)
+
+function address(
+  id: number,
+  deliveryName: string,
+  deliveryPhone: string,
+  deliveryCounty: string,
+  deliveryStreet: string,
+  detailedAddress: string,
+): SavedAddress {
+  const area = { deliveryProvince: '四川省', deliveryCity: '成都市', deliveryCounty, deliveryStreet }
+  const rest = { ownerName: '', ownerPhone: '', contractNo: '', villageName: '', estateInfo: '' }
+  return { id, deliveryName, deliveryPhone, ...area, detailedAddress, ...rest, isDefault: false }
+}
+
+/** The addresses of a user, the newest first. */
+export function addressesOf(world: World, userId: number | string) {
+  const book = books(world).get(Number(userId)) ?? []
+  books(world).set(Number(userId), book)
+  return book
+}
+
+const me = ['userId', 'identityType']
+const form = [
+  'deliveryName',
+  'deliveryPhone',
+  'contractNo',
+  'ownerName',
+  'ownerPhone',
+  'deliveryProvince',
+  'deliveryCity',
+  'deliveryCounty',
+  'detailedAddress',
+  'deliveryStreet',
+  'villageName',
+  'isDefault',
+  'estateInfo',
+]
+
+function save(book: SavedAddress[], id: number, fields: Fields) {
+  const { userId, identityType, ...texts } = fields
+  if (!fields.deliveryName || !fields.deliveryCounty || !fields.detailedAddress) refuse('地址信息不完整')
+  const isDefault = fields.isDefault === 'true'
+  if (isDefault) for (const other of book) other.isDefault = false
+  return { ...(texts as unknown as SavedAddress), id, isDefault }
+}
+
+export const main: Area = server => {
+  const path = '/app/user/setting'
+
+  server.route(`${path}/deliveryAddress/list`, { fields: [...me, 'page', 'size'] }, ({ world, fields }) =>
+    pageOf(addressesOf(world, fields.userId!), fields),
+  )
+
+  server.route(
+    `${path}/search/deliveryAddress`,
+    { fields: [...me, 'keywords', 'page?', 'size?'] },
+    ({ world, fields: { userId = '', keywords = '' } }) =>
+      addressesOf(world, userId).filter(one =>
+        [one.deliveryName, one.deliveryPhone, one.villageName, one.detailedAddress, one.estateInfo].some(
+          text => text?.includes(keywords),
+        ),
+      ),
+  )
+
+  server.route(`${path}/deliveryAddress/add`, { fields: [...me, ...form] }, ({ world, fields }) => {
+    const book = addressesOf(world, fields.userId!)
+    const id = 1 + Math.max(...[...books(world).values()].flat().map(one => Number(one.id)))
+    book.unshift(save(book, id, fields))
+    return { id }
+  })
+
+  server.route(`${path}/deliveryAddress/edit`, { fields: [...me, 'id', ...form] }, ({ world, fields }) => {
+    const book = addressesOf(world, fields.userId!)
+    const at = book.findIndex(({ id }) => id === Number(fields.id))
+    if (at < 0) refuse('地址不存在')
+    book[at] = save(book, Number(fields.id), fields)
+  })
+
+  server.route(
+    `${path}/deliveryAddress/delete`,
+    { fields: [...me, 'deliveryAddressId'] },
+    ({ world, fields }) => {
+      const book = addressesOf(world, fields.userId!)
+      const at = book.findIndex(({ id }) => id === Number(fields.deliveryAddressId))
+      if (at < 0) refuse('地址不存在')
+      book.splice(at, 1)
+    },
+  )
+
+  server.route('/app/areaManagement/getStreet', { fields: ['code'] }, ({ fields }) => {
+    const county = areaList.county_list[fields.code!]
+    return [...new Set(places.filter(place => place.county === county).map(({ town }) => town))]
+  })
+}
+
+const project = (projectName: string, area: string, projectAddr: string, customerName: string) => ({
+  projectName,
+  projectAddr,
+  province: '四川省',
+  city: '成都市',
+  area,
+  customerName,
+  contactCode: `CV2026${projectName.length}0${customerName.length}`,
+})
+
+const projects = [
+  project('天府花园精装一期', '武侯区', '成都市武侯区天府大道200号', '天府置业'),
+  project('东大街公寓翻新', '锦江区', '成都市锦江区东大街224号', '锦江地产'),
+  project('天府大厦样板间', '武侯区', '', '天府置业'),
+]
+
+export const partner: Area = server => {
+  const options = { takes: 'query', open: true, plain: true } as const
+  const done = (Data: unknown) => ({ Result: true, Data, Message: '' })
+
+  server.route(
+    '/api/AccessKeySecret',
+    { ...options, fields: ['code', 'name', 'from', 'timespan'] },
+    ({ fields }) => done(`signed-${fields.code}`),
+  )
+
+  server.route(
+    '/api/FeedingNew/GetProjectInfoByProjectName',
+    { ...options, fields: ['projectname', 'code'] },
+    ({ fields: { projectname = '', code } }) =>
+      getContext().req.header('Signature') === `signed-${code}`
+        ? done(projects.filter(({ projectName }) => projectName.includes(projectname)))
+        : { Result: false, Data: null, Message: '签名无效' },
+  )
+}

@@ -1,0 +1,62 @@
+import { post, type Page } from '@/core/request'
+import { me } from '@/core/user'
+import { joinCompound, type SavedAddress } from './address'
+import type { AddressForm } from './address-form'
+import type { Region } from './regions'
+
+/** Whose addresses they are: the user's own, or those of a customer whom staff serve. */
+export interface Owner {
+  userId: number | string
+  identityType: number | string
+}
+
+/** The extras that name a customer: `userId` where a saved address is changed. */
+export interface OwnerExtras {
+  userId: number | string
+  ConeId: number | string
+  CidentityT: number | string
+}
+
+export function ownerOf({ userId, ConeId, CidentityT }: Partial<OwnerExtras>): Owner {
+  const own = me()
+  return { userId: userId || ConeId || own.userId, identityType: CidentityT ?? own.identityType }
+}
+
+/** A page of the addresses, or all that hold the keywords. */
+export async function findAddresses(
+  owner: Owner,
+  page: number,
+  keywords: string,
+): Promise<Page<SavedAddress>> {
+  const paging = { page, size: 10 }
+  if (!keywords) return post('/app/user/setting/deliveryAddress/list', { ...owner, ...paging })
+  const path = '/app/user/setting/search/deliveryAddress'
+  const list = (await post<SavedAddress[] | null>(path, { ...owner, ...paging, keywords })) ?? []
+  return { list, total: list.length }
+}
+
+/** Addresses saved before that begin like the one being typed; those of its region, if it has one. */
+export async function findSimilar(owner: Owner, form: AddressForm) {
+  const typed = form.detailedAddress.replace(/\s/g, '')
+  if (!typed) return []
+  const { list = [] } = await findAddresses(owner, 1, typed)
+  return list
+    .map(joinCompound)
+    .filter(
+      ({ detailedAddress, deliveryProvince, deliveryCity, deliveryCounty }) =>
+        detailedAddress.includes(typed) &&
+        detailedAddress !== typed &&
+        (!form.deliveryCounty ||
+          (deliveryProvince === form.deliveryProvince &&
+            deliveryCity === form.deliveryCity &&
+            deliveryCounty === form.deliveryCounty)),
+    )
+}
+
+export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>
+  post('/app/user/setting/deliveryAddress/delete', { ...owner, deliveryAddressId: id })
+
+export async function findStreets(region: Region) {
+  const { regionCode } = await import('./regions')
+  return (await post<string[] | null>('/app/areaManagement/getStreet', { code: regionCode(region) })) ?? []
+}

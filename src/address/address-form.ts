@@ -1,0 +1,82 @@
+import { qdr_reg_phone } from '@/core/format'
+import { post } from '@/core/request'
+import { joinCompound, type SavedAddress } from './address'
+import type { Owner } from './address-book'
+
+export type AddressForm = Required<Omit<SavedAddress, 'id'>>
+
+const emptyForm: AddressForm = {
+  deliveryName: '',
+  deliveryPhone: '',
+  contractNo: '',
+  ownerName: '',
+  ownerPhone: '',
+  deliveryProvince: '',
+  deliveryCity: '',
+  deliveryCounty: '',
+  deliveryStreet: '',
+  villageName: '',
+  detailedAddress: '',
+  estateInfo: '',
+  isDefault: false,
+}
+
+export interface FormKind {
+  isNew?: boolean
+  /** The older editor has fields for compound and estate, and takes shorter names. */
+  older?: boolean
+  needsOwner?: boolean
+}
+
+export function formOf(saved: Partial<SavedAddress>, { older }: FormKind): AddressForm {
+  const names = Object.keys(emptyForm) as (keyof AddressForm)[]
+  const form = Object.fromEntries(names.map(name => [name, saved[name] ?? emptyForm[name]])) as AddressForm
+  return older ? form : { ...joinCompound(form), estateInfo: '' }
+}
+
+/** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
+export const mobileNumber = (text: string) => text.replace(/\D/g, '').replace(/^(00)?86(?=1\d{10}$)/, '')
+
+const squeeze = (text: string) => text.replace(/\s/g, '')
+
+export const tidyForm = (form: AddressForm): AddressForm => ({
+  ...form,
+  deliveryName: squeeze(form.deliveryName),
+  ownerName: squeeze(form.ownerName),
+  detailedAddress: squeeze(form.detailedAddress),
+})
+
+/** What the user has to change first, and in which field. */
+export function findProblem(
+  form: AddressForm,
+  { isNew, older, needsOwner }: FormKind,
+): [text: string, field?: keyof AddressForm] | undefined {
+  const { deliveryName, deliveryPhone, ownerName, ownerPhone, detailedAddress } = form
+  const longest = older ? 5 : 8
+
+  if (!deliveryName) return ['收货人不能为空!', 'deliveryName']
+  if (deliveryName.length > longest)
+    return [older ? '收货人最多输入5个汉字' : '收货人最多输入8个字', 'deliveryName']
+  if (!qdr_reg_phone.test(deliveryPhone)) return ['请输入正确的手机号码 !', 'deliveryPhone']
+
+  if (needsOwner && !ownerName && !ownerPhone) return ['请先填写业主信息 !', 'ownerName']
+  if (ownerName && !ownerPhone) return ['请输入业主手机号码 !', 'ownerPhone']
+  if (ownerPhone && !ownerName) return ['请输入业主姓名 !', 'ownerName']
+  if (ownerName.length > longest)
+    return [older ? '业主姓名最多输入5个字符' : '业主姓名最多输入8个字', 'ownerName']
+  if (ownerPhone && !qdr_reg_phone.test(ownerPhone)) return ['请输入业主正确的手机号码 !', 'ownerPhone']
+
+  if (!form.deliveryProvince || !form.deliveryCity || !form.deliveryCounty)
+    return ['所在省市区不能为空!', 'deliveryCounty']
+  if (older && !form.villageName) return ['所在小区不能为空!', 'villageName']
+  if (!detailedAddress || detailedAddress === '栋单元号')
+    return [isNew ? '还未填写详细地址!' : '详细地址不能为空!', 'detailedAddress']
+  if (detailedAddress.length > 40) return ['详细地址超过了40个字，请重新编辑 !', 'detailedAddress']
+  return undefined
+}
+
+/** Saves a new address, or changes the one with this id. */
+export const saveAddress = (owner: Owner, form: AddressForm, id?: SavedAddress['id']) =>
+  id === undefined
+    ? post<{ id?: number } | null>('/app/user/setting/deliveryAddress/add', { ...owner, ...form })
+    : post<null>('/app/user/setting/deliveryAddress/edit', { ...owner, id, ...form })

@@ -1,0 +1,100 @@
+import { uniqueByKeys } from '@/core/format'
+
+/** A delivery address as the server keeps it. */
+export interface SavedAddress {
+  /** "coupon-…" for one that came with the product coupons of an order. */
+  id: number | string
+  deliveryName: string
+  deliveryPhone: string
+  /** The owner of the home. */
+  ownerName?: string
+  ownerPhone?: string
+  /** Project managers and workers give it. */
+  contractNo?: string
+  deliveryProvince: string
+  deliveryCity: string
+  /** The district. */
+  deliveryCounty: string
+  deliveryStreet?: string
+  /** The residential compound. It has become a part of the detailed address; only older records have it apart. */
+  villageName?: string
+  detailedAddress: string
+  estateInfo?: string
+  isDefault?: boolean
+}
+
+/** A delivery address as the ordering screens take it over. */
+export interface Address {
+  id: number | string
+  person: string
+  phone: string
+  ownerName?: string
+  ownerPhone?: string
+  /** As it is shown: empty where it only repeats the city. */
+  province1: string
+  province: string
+  city: string
+  /** The district. */
+  country: string
+  street?: string
+  contractNo?: string
+  villageName?: string
+  address: string
+  estateInfo?: string
+}
+
+export const toAddress = (saved: SavedAddress): Address => ({
+  id: saved.id,
+  person: saved.deliveryName,
+  phone: saved.deliveryPhone,
+  ownerName: saved.ownerName,
+  ownerPhone: saved.ownerPhone,
+  province1: shownProvince(saved.deliveryProvince, saved.deliveryCity),
+  province: saved.deliveryProvince,
+  city: saved.deliveryCity,
+  country: saved.deliveryCounty,
+  street: saved.deliveryStreet,
+  contractNo: saved.contractNo,
+  villageName: saved.villageName,
+  address: saved.detailedAddress,
+  estateInfo: saved.estateInfo,
+})
+
+/** Stands for a street that nobody gave. */
+export const noStreet = '城区'
+
+/** The province by which an address is shown: none where the city says it all. */
+const shownProvince = (province = '', city = '') =>
+  province && (city.includes(province) || (city && province.includes(city))) ? '' : province
+
+/** An address on one line. */
+export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>
+  [province1, city, country, street === noStreet ? '' : street, villageName, address].join('')
+
+/** Older records keep the compound apart, where no order looks for it. */
+export function joinCompound<T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T): T {
+  const compound = saved.villageName || ''
+  const { detailedAddress } = saved
+  const isNamed = detailedAddress.includes(compound)
+  return {
+    ...saved,
+    villageName: '',
+    detailedAddress: isNamed ? detailedAddress : compound + detailedAddress,
+  }
+}
+
+/** Leaves out the addresses that say the same as an earlier one. */
+export const distinctAddresses = (addresses: SavedAddress[]) =>
+  uniqueByKeys(addresses, [
+    'deliveryName',
+    'deliveryPhone',
+    'ownerName',
+    'ownerPhone',
+    'deliveryProvince',
+    'deliveryCity',
+    'deliveryCounty',
+    'deliveryStreet',
+    'villageName',
+    'detailedAddress',
+    'estateInfo',
+  ])

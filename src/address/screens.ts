@@ -1,0 +1,12 @@
+import { page, popup } from '@/platform/screens'
+
+const form = () => import('./addressDetail.vue')
+
+export default {
+  qdrAddressCheckStreet: popup(() => import('./qdrAddressCheckStreet.vue')),
+  'page/personal/address': page(() => import('./address.vue')),
+  'page/personal/addressAdd': page(form),
+  'page/personal/addressEdit': page(form),
+  'page/personal/address-edit': page(form, { older: true }),
+  'page/personal/addressDetail': page(form),
+}

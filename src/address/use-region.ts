@@ -1,0 +1,72 @@
+import { computed } from 'vue'
+import { isAgreePrivacy } from '@/core/privacy'
+import { locateUser } from '@/maps/location'
+import { toast } from '@/platform/dialogs'
+import { consent } from '@/platform/permissions'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+import { noStreet } from './address'
+import type { AddressForm } from './address-form'
+import type { Region } from './regions'
+
+/** What the map hands over. */
+interface PickedPlace {
+  province: string
+  city: string
+  district: string
+  road: string
+  poi: string
+}
+
+/** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
+export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
+  const view = useView<{ page: string }>()
+
+  function fill({ province, city, county }: Region, street?: string) {
+    form.deliveryProvince = province
+    form.deliveryCity = city
+    form.deliveryCounty = county
+    form.deliveryStreet = street || noStreet
+  }
+
+  const region = computed<Region>({
+    get: () => ({
+      province: form.deliveryProvince,
+      city: form.deliveryCity,
+      county: form.deliveryCounty,
+    }),
+    set: chosen => fill(chosen),
+  })
+
+  function takePickedPlace() {
+    const place = store.json<PickedPlace[]>('$mapStorage')?.[0]
+    store.remove('$mapStorage')
+    if (!place) return false
+    fill({ ...place, county: place.district }, place.road)
+    form.detailedAddress = place.poi
+    return true
+  }
+  view.on('refreshmapstorage', takePickedPlace)
+
+  const mayLocate = () =>
+    consent('permissionLocation', `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`)
+
+  async function startWhereUserIs() {
+    if (!(await mayLocate()) || !isAgreePrivacy()) return
+    const place = await locateUser()
+    if (view.ended) return
+    if (!place) toast('定位失败，请重新获取定位信息！')
+    // Meanwhile the user may have found a region himself.
+    else if (!form.deliveryProvince) fill(place, place.road)
+  }
+
+  async function openMap() {
+    if (await mayLocate()) view.open({ view: 'page/personal/addressMap', extrasobj: { pageid: view.id } })
+  }
+
+  // Only the map itself opens the form with a place for it.
+  if (view.extras.page !== 'orderm') store.remove('$mapStorage')
+  if (isNew && !takePickedPlace()) void startWhereUserIs()
+
+  return { region, openMap }
+}

@@ -1,0 +1,204 @@
+import { fireEvent, within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { promotions } from '../../backend/promotions'
+import { screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
+import { questions } from '@/platform/dialogs'
+import { findScreen, page, registerScreens } from '@/platform/screens'
+import { store } from '@/platform/store'
+import { findView, goBack } from '@/platform/views'
+
+const confirmation = 'page/order/order'
+if (!findScreen(confirmation))
+  registerScreens({ [confirmation]: page(async () => ({ default: { render: () => null } })) })
+
+const line = (id: number, qty: string) => ({ id, qty, couponId: '', goodsLineType: 'GOODS' })
+const [paint, gypsum, wire] = [line(1001, '9'), line(2001, '60'), line(4001, '20')]
+/** Earns nothing. */
+const little = line(1001, '1')
+
+const served = { cusId: 4003, cusName: '张设计', cusPhone: '', identityType: '6', customerType: 'MEMBER' }
+
+interface Case {
+  account?: string
+  extras?: object
+  /** The customer was chosen for this order alone. */
+  chosenHere?: boolean
+  prepare?: (world: Awaited<ReturnType<typeof startTestApp>>['world']) => void
+}
+
+async function openChooser(lines: object[], { account = 'seller', extras, chosenHere, prepare }: Case = {}) {
+  const app = await startTestApp()
+  await signInAs(account)
+  prepare?.(app.world)
+  store.setJson('materialList', lines)
+  store.setJson('customerInfo', served)
+  if (chosenHere) openOpener('chooseCustom')
+  const chooser = await app.open({
+    view: 'page/order/chooseGift',
+    extrasobj: extras ?? { cusId: 600, customerType: 'MEMBER' },
+  })
+  const tap = async (text: string | RegExp) => app.user.click(await chooser.findByText(text))
+  return { ...app, chooser, tap }
+}
+
+const orderExtras = () => findView('order')?.extras
+const closed = (id: string) => vi.waitFor(() => expect(findView(id)).toBeUndefined())
+
+test('gifts can be taken up to the promotion’s maximum, and go with the order', async () => {
+  const { chooser, user, tap } = await openChooser([paint], {
+    prepare(world) {
+      const [promotion] = promotions(world)
+      promotions(world).unshift({ ...promotion!, promotionId: 9, gifts: [] })
+    },
+  })
+  await chooser.findByText(/最多3件/)
+  const row = (name: string) => within(chooser.getByText(name).closest<HTMLElement>('.van-cell')!)
+  const plus = (name: string) =>
+    user.click(chooser.getByText(name).closest('.van-cell')!.querySelector('.van-stepper__plus')!)
+  await plus('Ostrel 美纹纸')
+  await plus('Telmar 滚筒刷9寸')
+  await user.type(row('Ostrel 美纹纸').getByRole('spinbutton'), '2')
+  expect(questions[0]?.text).toBe('当前促销活动已超过最大可选商品！！！')
+  expect(row('Ostrel 美纹纸').getByRole('spinbutton')).toHaveProperty('value', '2')
+  await user.click(await screen.findByText('知道了'))
+
+  await tap('下一步')
+  const gifts = store.json<{ presentInfo: object[] }[]>('giftList')
+  expect(gifts).toMatchObject([
+    {
+      promotionId: 1,
+      discount: '',
+      enjoyTimes: 3,
+      promotionType: '送商品',
+      presentInfo: [{ qty: '1' }, { qty: '2' }],
+    },
+  ])
+  expect(store.json('orderGoodsList')).toEqual([
+    paint,
+    ...gifts![0]!.presentInfo.map(gift => ({ ...gift, goodsLineType: 'PRESENT' })),
+  ])
+  expect(orderExtras()).toMatchObject({ customerId: 600, customerType: 'MEMBER', isUseProMoney: '' })
+})
+
+test.each(['seller', 'head'])(
+  'a pre-deposit promotion pays the order of a %s in place of gifts',
+  async account => {
+    const { chooser, tap } = await openChooser([paint], {
+      account,
+      extras: { cusId: 4003, customerType: 'MEMBER' },
+    })
+    await chooser.findByText(/11,500.00/)
+    await tap('下一步')
+    expect(questions[0]?.text).toBe('您还没有选赠品或选择预存款促销，确认下一步？')
+    questions[0]!.answer('no')
+    const plus = chooser.getByText('Ostrel 美纹纸').closest('.van-cell')!.querySelector('.van-stepper__plus')!
+    fireEvent.click(plus)
+    await chooser.findByText('已选赠品：1')
+    await tap(/11,500.00/)
+    await chooser.findByText('已选赠品：0')
+    await tap('下一步')
+    expect(store.json('cusPreDepositPromotionList')).toMatchObject([
+      { promotionId: 12, totalBalance: '11,500.00' },
+    ])
+    expect(store.json('giftList')).toEqual([])
+    expect(orderExtras()).toMatchObject({ isUseProMoney: '1' })
+  },
+)
+
+test('a single pre-deposit promotion is chosen from the start, unless there are gifts', async () => {
+  const extras = { cusId: 4004 }
+  const alone = await openChooser([little], { extras })
+  await alone.chooser.findByRole('checkbox', { checked: true })
+  const beside = await openChooser([paint], { extras })
+  await beside.chooser.findByRole('checkbox', { checked: false })
+})
+
+test('several order discounts are used unless the buyer declines', async () => {
+  const { chooser, tap } = await openChooser([gypsum, wire])
+  await chooser.findByRole('checkbox', { checked: true })
+  await tap('使用以上优惠')
+  await tap('下一步')
+  expect(questions[0]?.text).toBe('您还没有选赠品，确认下一步？')
+  questions[0]!.answer('no')
+  await tap('使用以上优惠')
+  await tap('下一步')
+  expect(orderExtras()).toMatchObject({ isUseProMoney: '' })
+})
+
+test('with nothing to choose the order goes on by itself', async () => {
+  for (const lines of [[little], [gypsum]]) {
+    await openChooser(lines)
+    await vi.waitFor(() => expect(orderExtras()).toMatchObject({ sysDeliveryType: 'HOUSE_DELIVERY' }))
+    expect([store.json('orderGoodsList'), store.json('giftList')]).toEqual([lines, []])
+    await closed('chooseGift')
+  }
+})
+
+test.each([
+  ['member', {}, { userId: '600', type: 'MEMBER', cusId: '' }],
+  [
+    'seller',
+    { cusId: 102, customerType: 'COMPANY' },
+    { userId: '100', type: 'COMPANY', cusId: '102', empId: '102' },
+  ],
+  [
+    'head',
+    { cusId: 102, customerType: 'COMPANY', buyType: 'COUPON' },
+    { userId: '104', cusId: '102', orderType: 'COUPON' },
+  ],
+])('the promotions for a %s with %o', async (account, extras, fields) => {
+  const { sent } = await openChooser([paint], { account, extras })
+  await vi.waitFor(() => expect(sent('/app/gift/list')).toHaveLength(1))
+  const [{ identityType, goodsArray, ...asked }] = sent('/app/gift/list') as [Record<string, string>]
+  expect(JSON.parse(goodsArray!)).toEqual([paint])
+  expect(asked).toEqual({ orderType: '', ...fields })
+})
+
+test.each([
+  [{ code: -1, message: '促销活动已结束', content: null }, '促销活动已结束', undefined],
+  [{ code: 0, content: null }, '获取赠品异常，请重试！', undefined],
+  [
+    { code: 10500, message: '门店已停业', content: { supportHotlineResponses: [{ name: '客服' }] } },
+    '门店已停业',
+    { hotlineList: [{ name: '客服' }] },
+  ],
+])('a refusal ends the checkout: %o', async (body, text, hotlines) => {
+  const { user } = await openChooser([paint], {
+    chosenHere: true,
+    prepare: world => world.answer('/app/gift/list', { body }),
+  })
+  await screen.findByText(text)
+  await user.click(screen.getByText('知道了'))
+  await closed('chooseGift')
+  expect(findView('chooseCustom')).toBeUndefined()
+  expect(findView('identify')?.extras).toEqual(hotlines)
+  expect(store.get('customerInfo')).toBeUndefined()
+})
+
+test('goods short of stock go on without gifts', async () => {
+  const body = { code: -1, message: '商品库存不足', content: null }
+  await openChooser([paint], { chosenHere: true, prepare: world => world.answer('/app/gift/list', { body }) })
+  await vi.waitFor(() => expect(orderExtras()).toBeTruthy())
+  expect(store.json('orderGoodsList')).toEqual([paint])
+  expect(store.json('customerInfo')).toEqual(served)
+})
+
+test('without an answer the user can ask again', async () => {
+  const { tap, chooser } = await openChooser([paint], {
+    prepare: world => world.answer('/app/gift/list', { status: 500 }),
+  })
+  await tap('重试')
+  await chooser.findByText('Ostrel 美纹纸')
+})
+
+test.each([
+  [true, undefined],
+  [false, served],
+])('turning back forgets a customer chosen for this order alone: %s', async (chosenHere, left) => {
+  const { chooser } = await openChooser([paint], { chosenHere })
+  await chooser.findByText('Ostrel 美纹纸')
+  goBack()
+  expect([findView('chooseGift'), store.json('customerInfo')]).toEqual([undefined, left])
+})

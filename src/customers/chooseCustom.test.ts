@@ -1,0 +1,162 @@
+import { fireEvent } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { storeFields } from '../../backend/company'
+import { people } from '../../backend/people'
+import { inView, scrollToEnd, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
+import { questions } from '@/platform/dialogs'
+import { findScreen, page, registerScreens } from '@/platform/screens'
+import { store } from '@/platform/store'
+import { closeView, findView, goBack } from '@/platform/views'
+
+const confirmation = 'page/artPaint/artPaintSureOrder'
+if (!findScreen(confirmation))
+  registerScreens({ [confirmation]: page(async () => ({ default: { render: () => null } })) })
+
+async function openChooser(
+  extrasobj: object = {},
+  {
+    opener: id = 'cart',
+    home = false,
+    customer,
+  }: { opener?: string; home?: boolean; customer?: object } = {},
+) {
+  const app = await startTestApp()
+  const seller = people(app.world).find(person => person.account === 'seller')!
+  if (home) Object.assign(seller.user, storeFields(301), { number: 'TWK001', postType: 'SALES_POST_HOME' })
+  await signInAs('seller')
+  if (customer) store.setJson('customerInfo', customer)
+  const opener = openOpener(id, 'updateData')
+  const chooser = await app.open({ view: 'page/order/chooseCustom', extrasobj })
+  const tap = async (text: string) => app.user.click(await chooser.findByText(text))
+  async function search(text: string) {
+    const field = await chooser.findByRole('searchbox')
+    await app.user.clear(field)
+    await app.user.type(field, text)
+    fireEvent.keyPress(field, { keyCode: 13, charCode: 13 })
+  }
+  return { ...app, chooser, opener, tap, search }
+}
+
+const served = () => store.json('customerInfo')
+const artPaint = { orderType: 'DEPOSIT_ORDER', mvCartList: [{ id: 1 }], goodsList: [{ id: 2 }] }
+
+test.each<[object, [tab: string, keywords: string, name: string], object, string, object]>([
+  [
+    { buyType: 'COUPON' },
+    ['会员', '王建国', '王建国'],
+    { cusId: 4002, identityType: '6', customerType: 'MEMBER', customerType2: 'RETAIL' },
+    'chooseGift',
+    { cusId: 4002, customerType: 'MEMBER', buyType: 'COUPON' },
+  ],
+  [
+    {},
+    ['装饰公司', '宏景', '刘经理'],
+    { cusId: 300020, identityType: '2', customerType: 'COMPANY', storeId: 30002, buyingCoupons: true },
+    'chooseGift',
+    { cusId: 300020, customerType: 'COMPANY' },
+  ],
+  [
+    artPaint,
+    ['装饰公司', '宏景', '刘经理'],
+    { customerType: 'COMPANY-DZ' },
+    'artPaintSureOrder',
+    { cusId: 300020, customerType: 'COMPANY-DZ', mvCartList: [{ id: 1 }], zpCartList: [], list: [{ id: 2 }] },
+  ],
+  [
+    { ...artPaint, hasZGGoods: true },
+    ['设计师', '王建国', '王建国'],
+    { customerType: 'MEMBER', memberType: 'RETAIL' },
+    'artPaintSureOrder',
+    { cusId: 4002, customerType: 'MEMBER', orderType: 'DEPOSIT_ORDER' },
+  ],
+])('an order with %o for %o', async (extras, [tab, keywords, name], customer, next, nextExtras) => {
+  const { tap, search } = await openChooser(extras)
+  await tap(tab)
+  await search(keywords)
+  await tap(name)
+  expect(findView(next)?.extras).toMatchObject(nextExtras)
+  expect(served()).toMatchObject(customer)
+  expect(findView('chooseCustom')).toBeTruthy()
+})
+
+test.each([undefined, { cusId: 600, cusName: '李业主', cusPhone: '', identityType: '6' }])(
+  'who turns back from the order serves the same customer as before: %o',
+  async customer => {
+    const { tap } = await openChooser({}, { customer })
+    await tap('装饰公司')
+    await tap('周工长')
+    expect(served()).toMatchObject({ cusId: 102 })
+    // With nothing to choose, the gift chooser goes on and closes by itself.
+    await vi.waitFor(() => expect(findView('chooseGift')).toBeUndefined())
+    closeView('order')
+    goBack()
+    expect(served()).toEqual(customer)
+  },
+)
+
+test('special-supply goods are sold to special-supply members only', async () => {
+  const { tap, search } = await openChooser({ hasZGGoods: true })
+  await search('1380000')
+  await search('李')
+  await tap('李业主')
+  expect(questions[0]?.text).toContain('请选择专供会员')
+  expect(findView('chooseGift')).toBeUndefined()
+  questions[0]!.answer('yes')
+  await tap('李小龙')
+  expect(served()).toMatchObject({ cusId: 4004, customerType: 'MEMBER' })
+})
+
+test.each([
+  ['serviceLogDetail', {}, { customerType: 'COMPANY', cusId: 300020 }],
+  ['proofing', { orderType: 'DEPOSIT_ORDER' }, { customerType: 'COMPANY', fitCompayType: 'MONTHLY' }],
+])('%s gets the customer as an answer, and nobody is served', async (opener, extras, cusInfo) => {
+  const { tap, search, opener: asker } = await openChooser(extras, { opener })
+  await tap('装饰公司')
+  await search('宏景')
+  await tap('刘经理')
+  expect(await asker.answered('chooseCustom')).toMatchObject([['updateData', { cusInfo }]])
+  expect(served()).toBeUndefined()
+})
+
+test('companies come page by page; with product coupons of one company only its people can order', async () => {
+  const { chooser, tap, sent } = await openChooser()
+  await tap('装饰公司')
+  await chooser.findByText('晨光装饰')
+  scrollToEnd()
+  await chooser.findByText('华庭装饰集团')
+  await chooser.findByText('没有更多相关信息')
+  expect(sent('/app/employee/find/decorateManager').map(({ page }) => page)).toEqual(['1', '2'])
+
+  const ofCompany = await openChooser({ cusId: 30001, cusType: 'COMPANY' })
+  await ofCompany.chooser.findByText('周工长')
+  expect(ofCompany.chooser.queryByText('会员')).toBeNull()
+  expect(ofCompany.chooser.queryByText('青禾装饰')).toBeNull()
+})
+
+test('home-decoration sellers order art paint for large companies', async () => {
+  const { chooser } = await openChooser(artPaint, { home: true })
+  await chooser.findByText('选择家装客户')
+  await chooser.findByText('华庭装饰集团')
+  expect(chooser.queryByText('晨光装饰')).toBeNull()
+})
+
+test('an art-paint order that began with a proofing order looks for its customer', async () => {
+  const baseInfo = { customerType: 'XZ', customerStoreName: '青禾装饰', customerName: '刘经理' }
+  const { chooser, sent } = await openChooser({ ...artPaint, proofingOrderInfo: { baseInfo } })
+  await chooser.findByText('刘经理')
+  expect(sent('/app/employee/find/decorateManager')).toMatchObject([{ keywords: '青禾装饰' }])
+})
+
+test('who buys product coupons can be added as a retail member', async () => {
+  const { chooser, tap, user } = await openChooser({ buyType: 'COUPON' })
+  await tap('新增')
+  const dialog = await inView('qdrCustomInputAlertView')
+  await user.type(await dialog.findByPlaceholderText('输入零售会员姓名'), '赵新')
+  await user.type(dialog.getByPlaceholderText('输入零售会员电话'), '13800001001')
+  await user.click(dialog.getByText('确认'))
+  await chooser.findByText('赵新')
+  await tap('赵新')
+  expect(served()).toMatchObject({ cusName: '赵新', customerType2: 'RETAIL' })
+})

@@ -1,0 +1,115 @@
+import { askOutside, outsideRefusal } from '@/core/outside-service'
+import type { Page } from '@/core/request'
+import { settings } from '@/core/settings'
+import { readPoint, writePoint, type Point } from './points'
+import { checkKey } from './services'
+
+// AMap, the commercial map service: its positions are shifted against the phone's by some hundred metres.
+
+interface Reply {
+  /** 1 is success. */
+  status: string
+  info?: string
+}
+
+async function ask<T>(path: string, fields: Record<string, string>): Promise<T> {
+  const { server, key } = settings.amap
+  checkKey(key)
+  const reply = await askOutside<T & Reply>(`${server}/v3/${path}`, { key, ...fields })
+  if (Number(reply.status) !== 1) throw outsideRefusal(reply.info)
+  return reply
+}
+
+/** It writes an empty list in place of an empty text. */
+const text = (value: unknown) => (typeof value === 'string' ? value : '')
+
+export interface AmapPlace {
+  name: string
+  address: string
+  point: Point
+}
+
+interface Entry {
+  name: string
+  address?: unknown
+  location: unknown
+}
+
+const toPlaces = (entries: Entry[] = []): AmapPlace[] =>
+  entries.flatMap(({ name, address, location }) => {
+    const point = readPoint(location)
+    return point ? [{ name, address: text(address), point }] : []
+  })
+
+interface Around {
+  /** Only places that suit these words. */
+  keywords: string
+  city: string
+  page: number
+}
+
+export async function placesAround(
+  point: Point,
+  { keywords, city, page }: Around,
+): Promise<Page<AmapPlace>> {
+  const fields = { location: writePoint(point), keywords, page: String(page), city }
+  const { pois, count } = await ask<{ pois?: Entry[]; count?: string }>('place/around', fields)
+  return { list: toPlaces(pois), total: Number(count ?? 0) }
+}
+
+/** Places that a typed text may mean. */
+export async function inputTips(keywords: string, city: string) {
+  const { tips } = await ask<{ tips?: Entry[] }>('assistant/inputtips', { keywords, city })
+  return toPlaces(tips)
+}
+
+/** A point in words; what the service does not know is empty. */
+export interface AmapAddress {
+  province: string
+  city: string
+  district: string
+  township: string
+  street: string
+  number: string
+  building: string
+  /** All of it in one text. */
+  addresses: string
+}
+
+interface Component {
+  province: unknown
+  city: unknown
+  district: unknown
+  township: unknown
+  streetNumber?: { street?: unknown; number?: unknown }
+  building?: { name?: unknown }
+}
+
+/** What stands at a point; nothing for one outside the country. */
+export async function addressAt(point: Point): Promise<AmapAddress | undefined> {
+  const location = writePoint(point)
+  const { regeocode } = await ask<{
+    regeocode?: { addressComponent?: Component; formatted_address?: unknown }
+  }>('geocode/regeo', { location })
+  const found = regeocode?.addressComponent
+  if (!found) return undefined
+  // A municipality comes as province or as city only.
+  const [province, city] = [text(found.province), text(found.city)]
+  return {
+    province: province || city,
+    city: city || province,
+    district: text(found.district),
+    township: text(found.township),
+    street: text(found.streetNumber?.street),
+    number: text(found.streetNumber?.number),
+    building: text(found.building?.name),
+    addresses: text(regeocode.formatted_address),
+  }
+}
+
+/** A position of the phone as AMap counts it. */
+export async function fromPhone(position: Point): Promise<Point> {
+  const fields = { locations: writePoint(position), coordsys: 'gps' }
+  const { locations } = await ask<{ locations: string }>('assistant/coordinate/convert', fields)
+  return readPoint(locations) ?? position
+}

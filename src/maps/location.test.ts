@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest'
+import { startTestApp } from '../../test/app'
+import { coords, setPosition } from '../../test/position'
+import { questions, toasts } from '@/platform/dialogs'
+import { locateUser } from './location'
+import { pointOf } from './national-map'
+
+test('the place of the phone has an address', async () => {
+  await startTestApp()
+  setPosition(coords)
+  await expect(locateUser()).resolves.toMatchObject({
+    ...coords,
+    province: '四川省',
+    city: '成都市',
+    addresses: '四川省成都市武侯区天府大道中段88号高新旗舰店',
+  })
+})
+
+test('a position without an address does not keep the last one', async () => {
+  const { world } = await startTestApp()
+  setPosition(coords)
+  await locateUser()
+  world.answer('/map/geocoder', { body: { status: '0', result: {} } })
+  await expect(locateUser()).resolves.toMatchObject({ ...coords, province: '', addresses: '' })
+})
+
+test.each([
+  ['<html>', undefined],
+  [{ status: '1', msg: '今日次数已用完' }, '今日次数已用完'],
+])('without an answer there is no place: %j', async (body, text) => {
+  const { world } = await startTestApp()
+  setPosition(coords)
+  world.answer('/map/geocoder', { body })
+  await expect(locateUser()).resolves.toBeUndefined()
+  expect(toasts[0]?.text).toBe(text)
+})
+
+test('who refused the position is offered the settings', async () => {
+  await startTestApp()
+  setPosition({ code: 1 })
+  const place = locateUser()
+  await vi.waitFor(() => expect(questions[0]?.text).toBe('您还没有开启定位权限'))
+  questions[0]!.answer('no')
+  await expect(place).resolves.toBeUndefined()
+})
+
+test('an address has a point, whatever blanks are in it', async () => {
+  await startTestApp()
+  const point = { longitude: 104.06, latitude: 30.57 }
+  await expect(pointOf('成都市 武侯区　天府大道\n中段88号')).resolves.toEqual(point)
+  await expect(pointOf('月球')).rejects.toThrow('无数据')
+})

@@ -1,0 +1,32 @@
+import { Refusal, TransportFailure } from '@/core/request'
+import { toast } from '@/platform/dialogs'
+import { offerAppSettings } from '@/platform/permissions'
+import { PhoneFailure } from '@/platform/phone-failure'
+import { currentPosition, type Position } from '@/platform/position'
+import { placeAt, type Place } from './national-map'
+
+export type { Place }
+
+/** The phone's position; who does not allow it is offered the settings. */
+export async function locatePhone(): Promise<Position | undefined> {
+  try {
+    return await currentPosition()
+  } catch (failure) {
+    if (!(failure instanceof PhoneFailure)) throw failure
+    if (failure.reason === 'refused') await offerAppSettings('您还没有开启定位权限')
+    return undefined
+  }
+}
+
+/** Where the user is; nothing when no position or no address could be had. */
+export async function locateUser(): Promise<(Position & Place) | undefined> {
+  const position = await locatePhone()
+  if (!position) return undefined
+  try {
+    return { ...position, ...(await placeAt(position)) }
+  } catch (failure) {
+    if (failure instanceof Refusal) toast(failure.message)
+    else if (!(failure instanceof TransportFailure)) throw failure
+    return undefined
+  }
+}

@@ -1,0 +1,26 @@
+export interface Point {
+  /** Degrees. */
+  longitude: number
+  latitude: number
+}
+
+/** Metres around a store or a building site; who clocks in within them is there. */
+export const geofenceRadius = 1000
+
+/** Metres between two points. */
+export function distance(one: Point, other: Point) {
+  const earthRadius = 6_371_000
+  const radians = (degrees: number) => (degrees * Math.PI) / 180
+  const [from, to] = [radians(one.latitude), radians(other.latitude)]
+  const north = Math.sin((to - from) / 2) ** 2
+  const east = Math.sin(radians(other.longitude - one.longitude) / 2) ** 2
+  return 2 * earthRadius * Math.asin(Math.sqrt(north + Math.cos(from) * Math.cos(to) * east))
+}
+
+/** Reads a point as map services write it: "104.06,30.57" or "104.06 30.57". */
+export function readPoint(text: unknown): Point | undefined {
+  const [longitude, latitude] = String(text).split(/[\s,]+/).map(Number)
+  return longitude && latitude ? { longitude, latitude } : undefined
+}
+
+export const writePoint = ({ longitude, latitude }: Point) => `${longitude},${latitude}`
