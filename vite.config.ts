@@ -74,6 +74,8 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
     setupFiles: ['test/setup.ts'],
+    // A thread ends with its test file. In a process that lives on, Vant's late timers would miss the document.
+    pool: 'threads',
     testTimeout: 20_000,
     restoreMocks: true,
     unstubGlobals: true,

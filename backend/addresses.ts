@@ -88,10 +88,10 @@ const form = [
 ]
 
 function save(book: SavedAddress[], id: number, fields: Fields) {
-  const { userId, identityType, ...texts } = fields
   if (!fields.deliveryName || !fields.deliveryCounty || !fields.detailedAddress) refuse('地址信息不完整')
   const isDefault = fields.isDefault === 'true'
   if (isDefault) for (const other of book) other.isDefault = false
+  const texts = Object.fromEntries(form.map(name => [name, fields[name]]))
   return { ...(texts as unknown as SavedAddress), id, isDefault }
 }
 

@@ -9,7 +9,10 @@ import { refuse, type Area } from './world'
 const { COURIER_URL: url, COURIER_APP_ID: appId = 'example', COURIER_KEY: key = 'example' } = process.env
 
 const method = 'cloud.address.resolve'
-const sign = (ts: string) => createHash('md5').update(appId + method + ts + key).digest('hex')
+const sign = (ts: string) =>
+  createHash('md5')
+    .update(appId + method + ts + key)
+    .digest('hex')
 
 export const main: Area = server =>
   server.route('/address/parse', { fields: ['text'] }, async ({ world, fields: { text } }) => {

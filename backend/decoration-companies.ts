@@ -1,5 +1,5 @@
 import { stores, type Store } from './company'
-import { pageOf, records, type Area } from './world'
+import { pageOf, records, type Area, type World } from './world'
 
 // Decoration companies that buy through the stores, with their project managers.
 
@@ -24,6 +24,12 @@ function company({ id: storeId, name: storeName, pays }: Store) {
     employeeVOList: managers.map(manager => ({ ...manager, ...seller })),
   }
 }
+
+/** The company that a project manager works for. */
+export const companyOfManager = (world: World, managerId: number | string) =>
+  decorationCompanies(world).find(({ employeeVOList }) =>
+    employeeVOList.some(({ id }) => id === Number(managerId)),
+  )
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'keywords?', 'page?', 'size?', 'storeId?', 'fitCompayType?']

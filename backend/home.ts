@@ -1,18 +1,22 @@
 import { cities } from './company'
 import { isStoreStaff } from './material-list'
 import { people, personOf } from './people'
-import { pageOf, records, refuse, type Area, type Call } from './world'
+import { pageOf, records, refuse, type Area, type Call, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
 
-/** Money and coupons by user. */
+/** Money, coupons and coins by user. */
 export const purses = records(
   () =>
     new Map([
-      [600, { balance: 1280.5, cashCouponQty: 3, productCouponQty: 2 }],
-      [102, { balance: 5200, cashCouponQty: 1, productCouponQty: 4 }],
+      [600, { balance: 1280.5, cashCouponQty: 3, productCouponQty: 2, lb: 36 }],
+      [102, { balance: 5200, cashCouponQty: 1, productCouponQty: 4, lb: 0 }],
     ]),
 )
+
+/** The day on which each member last signed in for a coin. */
+const coinDays = records(() => new Map<number, string>())
+const today = (world: World) => world.now().toDateString()
 
 /** Unread messages by user. */
 export const unreadMessages = records(
@@ -45,12 +49,25 @@ export const main: Area = server => {
       cityName: cities.find(({ id }) => id === user.cityId)?.name,
       guideName: guide?.name,
       guideMobile: guide?.mobile,
+      canSign: coinDays(call.world).get(user.userId) !== today(call.world),
       isRealAuthentication: false,
       levelName: '白银',
       sendQty: user.type === 1 ? 12 : 0,
       ...purses(call.world).get(user.userId),
     }
   })
+
+  server.route('/app/customer/sign', { fields }, ({ world, session: { userId } }) => {
+    const purse = purses(world).get(userId) ?? refuse('您不能签到！')
+    if (coinDays(world).get(userId) === today(world)) refuse('您今天已经签到过了！')
+    coinDays(world).set(userId, today(world))
+    purse.lb++
+  })
+
+  server.route('/app/employee/store/rankClassification', { fields }, () => [
+    { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ', rankUrl: '' },
+    { rankName: '专供A级', rankCode: 'A', rankUrl: '' },
+  ])
 
   server.route('/app/user/message/unread/number', { fields }, ({ world, session }) =>
     unreadMessages(world).get(session.userId),

@@ -23,7 +23,9 @@ const bend = (number: number, along: number) => 0.18 * Math.sin(along * 0.9 + nu
 
 export function drawMap(x: number, y: number, z: number) {
   const background = `<rect width="${size}" height="${size}" fill="#f2efe9"/>`
-  return picture(background + drawParks(x, y, z) + streets.map(street => drawStreets(x, y, z, street)).join(''))
+  return picture(
+    background + drawParks(x, y, z) + streets.map(street => drawStreets(x, y, z, street)).join(''),
+  )
 }
 
 function drawParks(x: number, y: number, z: number) {
@@ -74,5 +76,7 @@ export function drawNames(x: number, y: number, z: number) {
     if (isNear && !names.has(text)) names.set(text, `<text x="${left}" y="${top}">${text}</text>`)
   }
   const style = 'font-family="sans-serif" font-size="12" text-anchor="middle" fill="#555"'
-  return picture(`<g ${style} stroke="#fff" stroke-width="3" paint-order="stroke">${[...names.values()].join('')}</g>`)
+  return picture(
+    `<g ${style} stroke="#fff" stroke-width="3" paint-order="stroke">${[...names.values()].join('')}</g>`,
+  )
 }

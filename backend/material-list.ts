@@ -1,4 +1,5 @@
 import { findGoods, findSku, goodsFields, yuan, type Goods } from './catalogue'
+import { companyOfManager } from './decoration-companies'
 import { couponOwners, mixedList } from './mixed-lists'
 import { personOf } from './people'
 import { records, refuse, type Area, type Call, type World } from './world'
@@ -107,7 +108,7 @@ export function accountOf({ session, fields }: Pick<Call, 'session' | 'fields'>)
 
 /** The store whose prices an account pays. */
 export const storeIdOf = (world: World, { userId = '', identityType = '' }: Account) =>
-  personOf(world, { userId, identityType })?.user.storeId
+  personOf(world, { userId, identityType })?.user.storeId ?? companyOfManager(world, userId)?.storeId
 
 function quantity(text: unknown) {
   const qty = Number(text)

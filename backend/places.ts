@@ -84,9 +84,7 @@ export const fullAddress = ({ province, city, county, address }: Place) =>
 export const find = (words: string) =>
   places.filter(
     place =>
-      place.kind === words ||
-      words.includes(place.name) ||
-      (fullAddress(place) + place.name).includes(words),
+      place.kind === words || words.includes(place.name) || (fullAddress(place) + place.name).includes(words),
   )
 
 /** The places from near to far. */

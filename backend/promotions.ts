@@ -136,6 +136,17 @@ function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?
 }
 
 export const main: Area = server => {
+  server.route('/app/act/list', { fields: ['userId', 'identityType'] }, ({ world, fields }) =>
+    promotions(world).map(({ promotionId, act, covers }) => ({
+      promotionId,
+      ...act,
+      goodsList: catalogue(world)
+        .filter(covers)
+        .slice(0, 4)
+        .map(goods => ({ goodsId: goods.id, ...goodsFields(goods, storeIdOf(world, fields)) })),
+    })),
+  )
+
   const asked = ['userId', 'identityType', 'goodsArray', 'type?', 'cusId?', 'empId?', 'orderType?']
   server.route('/app/gift/list', { fields: asked }, ({ world, fields }) => {
     const lines = JSON.parse(fields.goodsArray!) as OrderLine[]

@@ -7,7 +7,7 @@ export default defineConfig({
   root: path('..'),
   resolve: { alias: { '@': path('../src') } },
   test: {
-    include: ['e2e/*.e2e.ts'],
+    include: [process.env.BENCH ? 'e2e/bench.ts' : 'e2e/*.e2e.ts'],
     globalSetup: 'e2e/build.ts',
     testTimeout: 60_000,
   },

@@ -1,5 +1,5 @@
 import { configure } from '@testing-library/dom'
-import { afterEach, beforeEach, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { closeTestApp } from './app'
 
 // The message alone: the document's text makes a failure unreadable.
@@ -35,3 +35,9 @@ beforeEach(() => {
 })
 
 afterEach(closeTestApp)
+
+// Vant measures a header until 300 ms after it was shown: the document must still be there then.
+afterAll(() => {
+  vi.useRealTimers()
+  return new Promise(resolve => setTimeout(resolve, 300))
+})

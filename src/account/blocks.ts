@@ -1,3 +1,4 @@
+import { isShown } from '@/core/hidden'
 import { isCloseMemberInfo, isRetailAndHome } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, isSeller } from '@/core/user'
@@ -6,27 +7,25 @@ import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { openview } from '@/platform/views'
 import { orderCounts, ownPoints } from './figures'
-import { coupons, is, isFinance, menuGroups, points, type Rights, type Row } from './groups'
+import { coupons, is, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
 
 /** What the signed-in user finds in the personal centre, block by block; an empty block is not shown. */
 export const centreBlocks = (rights: Rights) => ({
   icons: visible(icons(rights)),
   orders: seesOrders(rights) ? orders(rights) : [],
   account: is('member') && !isVisitors({ quiet: true }) ? visible(account()) : [],
-  groups: menuGroups(rights)
-    .map(visible)
-    .filter(rows => rows.length),
+  groups: [...menuGroups(rights), [videos()]].map(visible).filter(rows => rows.length),
   floating: isSeller() ? [{ title: '拜访与打卡', icon: 'guide-o' }] : [],
 })
+
+const videos = () => ({ title: '我的视频', icon: 'video-o', view: 'qdrDemo', shown: isShown.videos })
 
 const visible = (rows: Row[]) => rows.filter(({ shown }) => shown !== false)
 
 const icons = (rights: Rights): Row[] => [
   {
+    ...ownCode,
     title: '二维码',
-    icon: 'qr',
-    view: 'page/guide/myCode',
-    id: 'qrCode',
     shown: isSeller() && !isCloseMemberInfo() && !isRetailAndHome() && !isFinance(rights),
   },
   {
@@ -68,7 +67,7 @@ function orders({ record: configArtInfo }: Rights): Row[] {
 
 /** A member's money, coupons and points; the first one heads the others. */
 function account(): Row[] {
-  const { cashCouponQty, productCouponQty, balance } = profile.data.value ?? {}
+  const { cashCouponQty, productCouponQty, balance, lb } = profile.data.value ?? {}
   const known = (figure?: number) => (profile.data.value ? figure || 0 : '-')
   const wallet = 'page/wallet'
   return [
@@ -77,5 +76,6 @@ function account(): Row[] {
     { ...coupons, title: '产品券', figure: known(productCouponQty) },
     { title: '账户余额', figure: known(balance), view: wallet },
     { ...points, figure: ownPoints(), shown: currentUser()?.attendIntegral ?? true },
+    { title: '我的Quencoin', figure: known(lb), view: 'page/personal/quencoin', shown: isShown.coins },
   ]
 }

@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { orderCounts } from '../../backend/account'
+import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
@@ -12,6 +13,9 @@ import './center.vue'
 const artOrders = 'page/artPaint/artPaintManager'
 if (!findScreen(artOrders))
   registerScreens({ [artOrders]: page(async () => ({ default: { render: () => null } })) })
+
+const switches = { ...isShown }
+afterEach(() => void Object.assign(isShown, switches))
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {
@@ -35,6 +39,24 @@ test('a member sees his money, his orders and whom to ask', async () => {
   fire('center', 'OrderNumR')
   await centre.findByRole('button', { name: '3 待评价' })
   centre.getByRole('button', { name: '待付款' })
+})
+
+test('switched on: a member gets a coin for each day on which he signs in', async () => {
+  isShown.coins = true
+  const centre = await openAs('member')
+  await centre.findByRole('button', { name: '36 我的Quencoin' })
+  await app.user.click(await centre.findByRole('button', { name: '签到' }))
+  await centre.findByRole('button', { name: '37 我的Quencoin' })
+  await app.user.click(centre.getByRole('button', { name: '已签到' }))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('您今天已经签到过了！'))
+})
+
+test('switched on: the function menu in place of the rows', async () => {
+  isShown.functionMenu = true
+  const centre = await openAs('seller')
+  await app.user.click(await centre.findByRole('button', { name: '浏览记录' }))
+  expect(findView('history')).toBeTruthy()
+  expect(centre.queryByText('客户拜访记录')).toBeNull()
 })
 
 test('a visitor is led to the logins, and can come back', async () => {

@@ -1,4 +1,5 @@
 import { isCloseGoodsExchange, xiaoguoDJSKU } from '@/core/constants'
+import { isShown } from '@/core/hidden'
 import { bindItemAction, openAccountApplication } from '@/core/menu-opener'
 import {
   isFinanceUser,
@@ -13,6 +14,7 @@ import {
 import { settings } from '@/core/settings'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, identities, identityType, isSeller } from '@/core/user'
+import { serviceAccount } from '@/home/blocks'
 import type { Entry } from '@/home/entries'
 import { pendingAudits, type ArtRights } from '@/home/feeds'
 import { shareLink } from '@/popups/sharing'
@@ -42,6 +44,7 @@ export const isFinance = ({ isAnswered }: Rights) => isAnswered && isFinanceUser
 
 export const coupons = { icon: 'coupon-o', view: 'page/productCoupon/productCouponGoodsList' }
 export const points = { title: '我的积分', icon: 'points', view: 'page/personal/integralInfo' }
+export const ownCode = { icon: 'qr', view: 'page/guide/myCode', id: 'qrCode' }
 const level = { title: '我的会员等级', icon: 'medal-o', view: 'page/personal/integralLevel' }
 const exchange = { title: '商品兑换', icon: 'gift-o', view: 'page/personal/goodsExchange' }
 const contracts = {
@@ -62,6 +65,8 @@ const share = {
       link: settings.qdrLoadAppURL,
     }),
 }
+
+const businessCard = () => ({ title: '我的名片', icon: 'idcard', shown: isShown.businessCard })
 
 const photoOrders = () => ({
   title: '拍照下单',
@@ -137,7 +142,7 @@ function staffGroups(rights: Rights): Row[][] {
     (userHas('postType', 'SALES_POST_STORE', 'SALES_POST_RETAIL') && sellsHimself)
 
   return [
-    [{ title: '客户拜访记录', icon: 'guide-o', view: 'page/guide/visitMyCustomerList' }],
+    [{ title: '客户拜访记录', icon: 'guide-o', view: 'page/guide/visitMyCustomerList' }, businessCard()],
     [
       {
         ...art.payments,
@@ -156,6 +161,7 @@ function staffGroups(rights: Rights): Row[][] {
           Boolean(record?.[xiaoguoDJSKU]) && !userHas('postType', 'FUNCTIONAL_POSITION', 'DELIVERY_CENTER'),
       },
       { ...art.designs, shown: Boolean(record?.companyFlag && record.showJmsData) },
+      { ...art.work, shown: isShown.workOrders && handlesGoods },
       { ...art.schedule, shown: isCustomerManager && handlesGoods },
       art.signIns,
     ],
@@ -169,6 +175,13 @@ function staffGroups(rights: Rights): Row[][] {
         shown: isOpenKeepAccounts(),
       },
       { title: '要货单', icon: 'orders-o', shown: requisitions },
+      {
+        title: '退货单',
+        icon: 'revoke',
+        view: 'page/myJMSOrder/myJMSReturnOrderList',
+        extrasobj: { name: '退货单' },
+        shown: isShown.returnOrders && requisitions,
+      },
       { title: '出货单', icon: 'send-gift-o', shown: requisitions },
       {
         title: '专供客户代付款清单',
@@ -199,6 +212,12 @@ function staffGroups(rights: Rights): Row[][] {
         shown: userHas('number', 'NVL001'),
       },
       {
+        title: '日会流程表',
+        icon: 'bar-chart-o',
+        view: 'page/dailyStatistics/sellerLog',
+        shown: isShown.dailyMeeting && handlesGoods,
+      },
+      {
         title: '会员服务记录',
         icon: 'notes-o',
         run: () => bindItemAction('serviceLog'),
@@ -213,6 +232,12 @@ function staffGroups(rights: Rights): Row[][] {
       },
       { title: '信用额度', icon: 'credit-pay', shown: lends && serves },
       {
+        title: '信用额度管理',
+        icon: 'manager-o',
+        view: 'page/guide/creditLimitJMS',
+        shown: isShown.creditLimits,
+      },
+      {
         title: '门店预存款',
         icon: 'shop-o',
         shown: handlesGoods && (leadsStore || isWholesaler || isYYWithUser()),
@@ -221,7 +246,14 @@ function staffGroups(rights: Rights): Row[][] {
       { title: '欠款查询', icon: 'search', shown: lends },
       { title: '欠款审核', icon: 'passed', shown: lends },
     ],
-    [{ ...photoOrders(), shown: serves }, favourites, share, palette, history],
+    [
+      { title: '工序包', icon: 'cluster-o', view: 'page/gxb', shown: isShown.processPackages },
+      { ...photoOrders(), shown: serves },
+      favourites,
+      share,
+      palette,
+      history,
+    ],
   ]
 }
 
@@ -233,7 +265,13 @@ function memberGroups(): Row[][] {
       { ...contracts, shown: hasAccount && !isJMSUser() },
       { ...exchange, shown: !isCloseGoodsExchange && userHas('storeType', 'ZY') },
     ],
-    [favourites, { ...photoOrders(), shown: hasAccount }, palette, history],
+    [
+      favourites,
+      { ...photoOrders(), shown: hasAccount },
+      palette,
+      { ...ownCode, title: '我的二维码', shown: isShown.ownCode && hasAccount },
+      history,
+    ],
     [share],
   ]
 }
@@ -242,8 +280,14 @@ function managerGroups(rights: Rights): Row[][] {
   const art = artPaint(rights)
   const isOfSmallFirm = !userHas('fitCompayType', 'MONTHLY')
   const collectsPoints = currentUser()?.attendIntegral ?? isOfSmallFirm
+  const seesCredit = isOfSmallFirm || buysForFirm()
   return [
-    [art.orders, art.signIns, { ...contracts, shown: isOfSmallFirm && !isJMSUser() }],
+    [
+      art.orders,
+      { ...art.work, shown: isShown.workOrders },
+      art.signIns,
+      { ...contracts, shown: isOfSmallFirm && !isJMSUser() },
+    ],
     [
       { ...coupons, title: '我的产品券' },
       { title: '我的优惠券', icon: 'discount-o', view: 'page/personal/myCoupon', shown: isOfSmallFirm },
@@ -258,7 +302,19 @@ function managerGroups(rights: Rights): Row[][] {
         title: '信用金记录',
         icon: 'cash-back-record-o',
         view: 'page/manager/backMoney',
-        shown: isOfSmallFirm || buysForFirm(),
+        shown: seesCredit,
+      },
+      {
+        title: '本期账单及还款',
+        icon: 'bill-o',
+        view: 'page/manager/billList',
+        shown: isShown.bills && seesCredit,
+      },
+      {
+        title: '查看历史账单',
+        icon: 'balance-list-o',
+        view: 'page/manager/billHistory',
+        shown: isShown.bills && seesCredit,
       },
     ],
     [
@@ -288,6 +344,7 @@ function artCentreGroups(rights: Rights): Row[][] {
   const followsOrders = Boolean(record?.companyFlag && (record.showJmsData || record.showAppData))
   return [
     [
+      businessCard(),
       { ...art.payments, shown: Boolean(record) && isDispatcher },
       { ...art.orders, shown: !record || isDispatcher || followsOrders },
       art.proofing,
@@ -296,15 +353,6 @@ function artCentreGroups(rights: Rights): Row[][] {
       art.schedule,
       art.signIns,
     ],
-    [
-      {
-        title: 'Quendry一站式家装服务号',
-        icon: 'wechat',
-        view: 'page/guide/myCode',
-        id: 'qrCode',
-        extrasobj: { parentId: 'center' },
-      },
-      share,
-    ],
+    [serviceAccount, share],
   ]
 }

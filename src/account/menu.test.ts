@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import type { ArtRights } from '@/home/feeds'
 import { store } from '@/platform/store'
@@ -13,6 +14,19 @@ const director = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_ZJ'
 const none: ArtRights = {}
 const refused = 'refused'
 const waiting = 'waiting'
+
+/** The titles of what this user finds, block by block. */
+function blocksOf(user: Partial<User>, rights: ArtRights | 'refused' | 'waiting') {
+  store.setJson('userInfo', { userId: 7, ...user })
+  store.set('$userId', '7')
+  store.setJson('$identityType', { identityType: user.type ?? '6' })
+  const { icons, orders, account, groups } = centreBlocks({
+    isAnswered: rights !== waiting,
+    record: typeof rights === 'string' ? undefined : rights,
+  })
+  const shown = [icons, orders, account, ...groups].filter(rows => rows.length)
+  return shown.map(rows => rows.map(({ title }) => title))
+}
 
 test.each<[string, Partial<User>, ArtRights | 'refused' | 'waiting', string]>([
   [
@@ -92,15 +106,34 @@ test.each<[string, Partial<User>, ArtRights | 'refused' | 'waiting', string]>([
   ],
   ['a delivery man', { type: 1 }, none, '消息 设置'],
 ])('the centre of %s', (_, user, rights, expected) => {
-  store.setJson('userInfo', { userId: 7, ...user })
-  store.set('$userId', '7')
-  store.setJson('$identityType', { identityType: user.type ?? '6' })
-  const { icons, orders, account, groups } = centreBlocks({
-    isAnswered: rights !== waiting,
-    record: typeof rights === 'string' ? undefined : rights,
-  })
-  const shown = [icons, orders, account, ...groups].filter(rows => rows.length)
-  expect(shown.map(rows => rows.map(({ title }) => title).join(' '))).toEqual(
+  expect(blocksOf(user, rights).map(titles => titles.join(' '))).toEqual(
     expected.split('|').map(rows => rows.trim().replaceAll(/\s+/g, ' ')),
   )
+})
+
+test.each<[string, Partial<User>, ArtRights | 'refused', string]>([
+  ['a customer manager', seller, none, '我的名片 我的工单 日会流程表 信用额度管理 工序包 我的视频'],
+  [
+    'the head of a franchise store',
+    { ...seller, type: 4, sellerType: 'SUPERVISOR', storeType: 'JM' },
+    none,
+    '我的名片 我的工单 退货单 日会流程表 信用额度管理 工序包 我的视频',
+  ],
+  ['finance staff', finance, refused, '我的名片 信用额度管理 工序包 我的视频'],
+  ['a member', {}, none, '我的Quencoin 我的二维码 我的视频'],
+  ['a designer of a large decoration firm', manager, none, '我的工单 我的视频'],
+  [
+    'the boss of a large decoration firm',
+    { ...manager, sellerType: 'COMPANY_BOSS' },
+    none,
+    '我的工单 本期账单及还款 查看历史账单 我的视频',
+  ],
+  ['a director of the art-paint centre', director, none, '我的名片 我的视频'],
+])('what %s finds besides when all is switched on', (_, user, rights, expected) => {
+  const switches = { ...isShown }
+  const usual = blocksOf(user, rights).flat()
+  for (const name of Object.keys(switches) as (keyof typeof switches)[]) isShown[name] = true
+  const all = blocksOf(user, rights).flat()
+  Object.assign(isShown, switches)
+  expect(all.filter(title => !usual.includes(title)).join(' ')).toBe(expected)
 })

@@ -1,7 +1,6 @@
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
-import type { AddressForm } from './address-form'
 import type { Region } from './regions'
 
 /** Whose addresses they are: the user's own, or those of a customer whom staff serve. */
@@ -35,22 +34,18 @@ export async function findAddresses(
   return { list, total: list.length }
 }
 
-/** Addresses saved before that begin like the one being typed; those of its region, if it has one. */
-export async function findSimilar(owner: Owner, form: AddressForm) {
-  const typed = form.detailedAddress.replace(/\s/g, '')
+/** The saved addresses that hold a typed text, in its region if there is one. */
+export async function findSimilar(owner: Owner, { province, city, county }: Region, text: string) {
+  const typed = text.replace(/\s/g, '')
   if (!typed) return []
+  const isInRegion = (saved: SavedAddress) =>
+    !county ||
+    (saved.deliveryProvince === province && saved.deliveryCity === city && saved.deliveryCounty === county)
   const { list = [] } = await findAddresses(owner, 1, typed)
   return list
     .map(joinCompound)
-    .filter(
-      ({ detailedAddress, deliveryProvince, deliveryCity, deliveryCounty }) =>
-        detailedAddress.includes(typed) &&
-        detailedAddress !== typed &&
-        (!form.deliveryCounty ||
-          (deliveryProvince === form.deliveryProvince &&
-            deliveryCity === form.deliveryCity &&
-            deliveryCounty === form.deliveryCounty)),
-    )
+    .filter(saved => isInRegion(saved) && saved.detailedAddress.includes(typed))
+    .filter(saved => saved.detailedAddress !== typed)
 }
 
 export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>

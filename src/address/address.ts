@@ -49,7 +49,7 @@ export const toAddress = (saved: SavedAddress): Address => ({
   phone: saved.deliveryPhone,
   ownerName: saved.ownerName,
   ownerPhone: saved.ownerPhone,
-  province1: shownProvince(saved.deliveryProvince, saved.deliveryCity),
+  province1: shownProvince(saved),
   province: saved.deliveryProvince,
   city: saved.deliveryCity,
   country: saved.deliveryCounty,
@@ -63,9 +63,11 @@ export const toAddress = (saved: SavedAddress): Address => ({
 /** Stands for a street that nobody gave. */
 export const noStreet = '城区'
 
-/** The province by which an address is shown: none where the city says it all. */
-const shownProvince = (province = '', city = '') =>
-  province && (city.includes(province) || (city && province.includes(city))) ? '' : province
+/** The province by which an address is shown: none where it only repeats the city. */
+function shownProvince({ deliveryProvince: province, deliveryCity: city }: SavedAddress) {
+  const isRepeated = province && city && (city.includes(province) || province.includes(city))
+  return isRepeated ? '' : province
+}
 
 /** An address on one line. */
 export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>

@@ -1,4 +1,5 @@
 import { userHas } from '@/core/rules'
+import type { pickedPlace } from '@/maps/picked-place'
 import { store } from '@/platform/store'
 import { fire } from '@/platform/views'
 import type { Address, SavedAddress } from './address'
@@ -44,15 +45,22 @@ export function findPickProblem(
 export function handOver(address: Address, goType = '', asker?: string) {
   if (asker === 'proofing' && isForArtPaint(goType))
     return fire(asker, 'updateData', { addressInfo: address })
-  const { key, views, event = 'readdstorage' } = receivers[goType] ?? {}
-  if (!key || !views) return
-  store.setJson(key, [address])
-  for (const view of views) fire(view, event)
+  const receiver = receivers[goType]
+  if (!receiver) return
+  store.setJson(receiver.key, [address])
+  for (const view of receiver.views) fire(view, receiver.event ?? 'readdstorage')
 }
 
-/** For the screen that asked, when it hears that an address was chosen. */
-export function takeAddress(key: AddressKey) {
-  const address = store.json<Address[]>(key)?.[0]
+/** For the screen that asked: what another one has left for it in the store, once. */
+export function takeOver<T = Address>(key: AddressKey | '$mapStorage' | 'contactOne') {
+  const first = store.json<T[]>(key)?.[0]
   store.remove(key)
-  return address
+  return first
 }
+
+export interface PickedContact {
+  name: string
+  phone: string
+}
+
+export type PickedPlace = ReturnType<typeof pickedPlace>

@@ -3,6 +3,7 @@ import { page, popup } from '@/platform/screens'
 const form = () => import('./addressDetail.vue')
 
 export default {
+  qdrSelectAddress: popup(() => import('./qdrSelectAddress.vue')),
   qdrAddressCheckStreet: popup(() => import('./qdrAddressCheckStreet.vue')),
   'page/personal/address': page(() => import('./address.vue')),
   'page/personal/addressAdd': page(form),

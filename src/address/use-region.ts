@@ -7,16 +7,8 @@ import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { noStreet } from './address'
 import type { AddressForm } from './address-form'
+import { takeOver, type PickedPlace } from './hand-over'
 import type { Region } from './regions'
-
-/** What the map hands over. */
-interface PickedPlace {
-  province: string
-  city: string
-  district: string
-  road: string
-  poi: string
-}
 
 /** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
 export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
@@ -39,8 +31,7 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
   })
 
   function takePickedPlace() {
-    const place = store.json<PickedPlace[]>('$mapStorage')?.[0]
-    store.remove('$mapStorage')
+    const place = takeOver<PickedPlace>('$mapStorage')
     if (!place) return false
     fill({ ...place, county: place.district }, place.road)
     form.detailedAddress = place.poi

@@ -164,15 +164,16 @@ test('edited, lines of every kind can be deleted together; those off the market 
 })
 
 test('the badge counts lines at once, also without an open cart, and keeps its number when a load is refused', async () => {
-  const { user, open, world } = await start('member', members)
+  const { user, open, tap, world } = await start('member', members)
   const goods = await inView(openview({ view: 'page/hotGoods' })!.id)
   await user.click((await goods.findAllByRole('button', { name: '加入下料清单' }))[0]!)
   await vi.waitFor(() => expect(store.get('cartNums')).toBe('8'))
-  await open()
   world.answer('/app/materialList/list', { body: { code: -1, message: '系统繁忙' } })
-  fire('cart', 'refresh')
-  await vi.waitFor(() => expect(toasts[0]?.text).toBe('系统繁忙'))
+  const opened = open()
+  await tap('重试')
+  expect(toasts[0]?.text).toBe('系统繁忙')
   expect(store.get('cartNums')).toBe('8')
+  expect((await opened).getAllByRole('article')).toHaveLength(8)
 })
 
 test("staff see the list of whom they serve, and another manager's customer only in part", async () => {

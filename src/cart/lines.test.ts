@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { linesOf, proposalOf, type MaterialList } from './lines'
+import { proposalOf } from './checkout'
+import { linesOf, type MaterialList } from './lines'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }
 
@@ -33,7 +34,9 @@ test.each<[string, MaterialList, string[], string[]]>([
   ['a list off the market', audited({ remark: '上午送', deliveryCity: '成都市' }, false), [], []],
 ])('an order learns from %s', (_, list, ...expected) => {
   const proposed = [false, true].map(buysCoupons =>
-    Object.entries(proposalOf(list, buysCoupons)).flatMap(([key, value]) => (value ? key : [])),
+    Object.entries(proposalOf(list, linesOf(list, buysCoupons), buysCoupons)).flatMap(([key, value]) =>
+      value ? key : [],
+    ),
   )
   expect(proposed.map(keys => keys.toSorted())).toEqual(expected.map(keys => keys.toSorted()))
 })

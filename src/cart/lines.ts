@@ -1,6 +1,5 @@
 import { roundToPrecision, showTelPhone, times, type Amount } from '@/core/format'
 import { identities, identityType } from '@/core/user'
-import type { Proposal } from './hand-off'
 
 // The material list as the server sends it, and its lines as the cart shows them.
 
@@ -90,6 +89,9 @@ export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
   )
 }
 
+/** Coupons were paid for by the piece. */
+export const canChange = ({ section, isDelisted }: CartLine) => section !== 'coupon' && !isDelisted
+
 /** The lines as they stand on the screen: delisted ones first, each section by itself. */
 export const groupsOf = (lines: CartLine[]) =>
   [true, false].flatMap(isDelisted =>
@@ -123,32 +125,6 @@ export function couponOwner(list: MaterialList) {
       ? { identityType: '2', storeId: cusId, storeName: cusName }
       : { identityType: cusType && '6' }
   return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
-}
-
-/** What the list says about the order made from it. */
-export function proposalOf(list: MaterialList, buysCoupons = false): Proposal {
-  const { deliveryId, remark, auditListRes } = list
-  const isOrdered = linesOf(list, buysCoupons).some(line => line.section === 'audited' && !line.isDelisted)
-  const audited = isOrdered ? auditListRes : undefined
-  const { receiver, receiverPhone, deliveryCity } = audited ?? {}
-  const hasAddress = receiver && receiverPhone && (buysCoupons ? deliveryCity : audited?.remark)
-  return {
-    deliveryId: deliveryId && deliveryId > 0 ? String(deliveryId) : undefined,
-    remark2: remark || undefined,
-    remark: audited?.remark || undefined,
-    audnoAddrObj: hasAddress
-      ? {
-          person: receiver,
-          phone: receiverPhone,
-          province: '',
-          city: deliveryCity,
-          country: audited?.deliveryCounty,
-          street: audited?.deliveryStreet,
-          villageName: audited?.residenceName,
-          address: audited?.detailedAddress,
-        }
-      : undefined,
-  }
 }
 
 export const money = (amount: Amount) => roundToPrecision(amount).toFixed(2)

@@ -1,11 +1,11 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { failureText, post } from '@/core/request'
 import { updateParams } from '@/core/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire } from '@/platform/views'
-import { couponOwner, linesOf, type CartLine, type MaterialList } from './lines'
+import { fire, visibleViews } from '@/platform/views'
+import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './lines'
 
 // The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
 // their quantities stands here, so that all of them show the same.
@@ -26,8 +26,8 @@ const quantities = reactive(new Map<string, Quantity>())
 let changes = 0
 
 /** Whose list it is: the user's own, or that of the decoration company served. */
-const owner = () => updateParams(me())
-export const listOwner = () => String(owner().userId)
+const owner = computed(() => updateParams(me()))
+export const listOwner = () => String(owner.value.userId)
 const keyOf = (goodsId: number | string, line?: OwnLine, ownerId = listOwner()) =>
   `${ownerId} ${line?.section === 'audited' ? `line ${line.id}` : goodsId}`
 
@@ -36,6 +36,9 @@ export function quantityOf(goodsId: number | string, line?: OwnLine) {
   const known = quantities.get(keyOf(goodsId, line))
   return known?.wished ?? known?.saved ?? 0
 }
+
+/** The quantity of a line in the cart. */
+export const lineQuantity = (line: CartLine) => (canChange(line) ? quantityOf(line.goodsId, line) : line.qty)
 
 /** Takes note of a quantity that a reply names, unless newer things are known. */
 function learn(key: string, saved: number, asOf: number) {
@@ -61,7 +64,7 @@ export async function withQuantities<Reply extends { list?: Listed[] } | undefin
 
 async function askForLines(path: string, buysCoupons = false) {
   const [ownerId, asked] = [listOwner(), changes]
-  const list = (await post<MaterialList | null>(path, owner())) ?? {}
+  const list = (await post<MaterialList | null>(path, owner.value)) ?? {}
   const lines = linesOf(list, buysCoupons)
   const listed = new Map(
     lines
@@ -98,7 +101,7 @@ export async function loadMaterialList() {
  */
 export async function setQuantity(goodsId: number | string, wished: number, line?: OwnLine) {
   const key = keyOf(goodsId, line)
-  const fields = owner()
+  const fields = owner.value
   if (!quantities.has(key)) quantities.set(key, { saved: 0, asOf: 0 })
   const goods = quantities.get(key)!
   const running = goods.wished !== undefined
@@ -134,7 +137,7 @@ const saveLine = (id: number, quantity: number, fields: object) =>
     : post('/app/materialList/edit/number', { ...fields, materialListId: id, qty: quantity })
 
 async function changeLines(path: string, fields: object) {
-  await post(path, { ...owner(), ...fields })
+  await post(path, { ...owner.value, ...fields })
   changes++
   materialListChanged()
 }
@@ -152,12 +155,15 @@ export const addByCode = (goods: { sku: string; qty: number | string }[]) =>
 /** Adds the goods of an earlier order. */
 export const orderAgain = (orderNumber: string) => changeLines('/app/materialList/again/add', { orderNumber })
 
+const carts = ['cart.html', 'cart']
+export const isOnScreen = (id: string) => [...visibleViews.value].some(view => view.id === id)
+
 /**
  * For whoever has added or removed lines: open carts load again, and with them the badge and the rows of goods on all
  * screens. A changed quantity needs no word, it is known everywhere at once.
  */
 export function materialListChanged() {
-  for (const id of ['cart.html', 'cart', 'couponCart']) fire(id, 'refreshCarData')
-  // Without a cart nobody else counts the lines.
-  if (!findView('cart.html') && !findView('cart')) loadMaterialList().catch(() => {})
+  for (const id of [...carts, 'couponCart']) fire(id, 'refreshCarData')
+  // Covered carts wait, and somebody must count the lines.
+  if (!carts.some(isOnScreen)) loadMaterialList().catch(() => {})
 }

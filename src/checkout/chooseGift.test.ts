@@ -137,23 +137,22 @@ test('with nothing to choose the order goes on by itself', async () => {
 })
 
 test.each([
-  ['member', {}, { userId: '600', type: 'MEMBER', cusId: '' }],
+  ['member', {}, { userId: '600', identityType: '6', type: 'MEMBER', cusId: '' }],
   [
     'seller',
     { cusId: 102, customerType: 'COMPANY' },
-    { userId: '100', type: 'COMPANY', cusId: '102', empId: '102' },
+    { userId: '100', identityType: '0', type: 'COMPANY', cusId: '102', empId: '102' },
   ],
   [
     'head',
     { cusId: 102, customerType: 'COMPANY', buyType: 'COUPON' },
-    { userId: '104', cusId: '102', orderType: 'COUPON' },
+    { userId: '104', identityType: '4', cusId: '102', orderType: 'COUPON' },
   ],
 ])('the promotions for a %s with %o', async (account, extras, fields) => {
   const { sent } = await openChooser([paint], { account, extras })
   await vi.waitFor(() => expect(sent('/app/gift/list')).toHaveLength(1))
-  const [{ identityType, goodsArray, ...asked }] = sent('/app/gift/list') as [Record<string, string>]
-  expect(JSON.parse(goodsArray!)).toEqual([paint])
-  expect(asked).toEqual({ orderType: '', ...fields })
+  const goodsArray = JSON.stringify([paint])
+  expect(sent('/app/gift/list')[0]).toEqual({ orderType: '', goodsArray, ...fields })
 })
 
 test.each([

@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest'
-import { screen, startTestApp } from '../../test/app'
+import { storeFields } from '../../backend/company'
+import { people } from '../../backend/people'
+import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { changeableLines, limitBroken } from './price-change'
 import type { InvoiceLine } from './invoice'
-import type { PricedLine } from './priced-order'
+import { changeableLines, limitBroken, type ChangeableLine } from './price-change'
+import type { PricedLine, PricedOrder } from './priced-order'
 
 const line = (id: number, goodsName: string, traits: Partial<PricedLine> = {}): PricedLine => ({
   id,
@@ -21,40 +23,134 @@ const line = (id: number, goodsName: string, traits: Partial<PricedLine> = {}): 
 })
 const paint = line(1, '内墙漆')
 const plaster = line(2, '找平石膏', { goodsType: '1' })
-const coupon = line(1, '内墙漆', { goodsLineType: 'PRODUCT_COUPON', materialListType: 'COUPON_TRANSFORM' })
+const coupon = line(1, '券内墙漆', { goodsLineType: 'PRODUCT_COUPON', materialListType: 'COUPON_TRANSFORM' })
 const gift = line(3, '滚筒', { goodsLineType: 'PRESENT' })
-const order = { totalGoodsInfo: [paint, plaster, coupon, gift], totalQty: 12, totalPrice: 900 }
 
-async function openAs(storeId: number, view: string, extrasobj: object) {
+/** Opens a screen with these lines as a seller of a store that may change all prices. */
+async function openWith(totalGoodsInfo: PricedLine[], view: string, extrasobj: object = {}) {
   const app = await startTestApp()
-  store.setJson('userInfo', { ...(await signInAs('seller')), storeId })
+  Object.assign(people(app.world)[0]!.user, storeFields(297))
+  await signInAs('seller')
+  const order: PricedOrder = { totalGoodsInfo, totalQty: 9, totalPrice: 900 }
   const opener = openOpener('order', 'updateData', 'updateInvoice')
-  const sheet = await app.open({ view, extrasobj: { orderInfo: JSON.stringify(order), ...extrasobj } })
-  await sheet.findAllByText(/内墙漆|没有/)
-  const tap = async (name: string) => app.user.click(await sheet.findByRole('button', { name }))
-  const answer = async <Detail>() => {
-    const [[, detail] = []] = await opener.answered(view.split('/').at(-1)!)
-    return detail as Detail
+  const sheet = await app.open({
+    view: `page/order/${view}`,
+    extrasobj: { orderInfo: JSON.stringify(order), originOrderInfo: order, ...extrasobj },
+  })
+  return {
+    sheet,
+    tap: async (name: string) => app.user.click(await sheet.findByRole('button', { name })),
+    async type(field: HTMLElement, text: string) {
+      await app.user.clear(field)
+      await app.user.type(field, text)
+      await app.user.tab()
+    },
+    answer: async () => (await opener.answered(view))[0]?.[1],
   }
-  return { ...app, sheet, tap, answer }
 }
 
-async function readAlert(text: string) {
-  await screen.findByText(text)
-  screen.getByRole('button', { name: /知道了|确定/, hidden: false }).click()
+/** The text of the alert, which the user then closes. */
+async function readAlert() {
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  const { text, answer } = questions[0]!
+  answer('yes')
+  return text
 }
 
 test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, string]>([
   ['the lower limit is no new price', {}, 'vipPrice', '80', '必须大于最低价80元哦'],
-  ['somebody who is no member pays more', {}, 'retailPrice', '85', '必须大于最低价90元哦'],
-  ['the list price is', {}, 'vipPrice', '100', ''],
-  ['nothing is above it', {}, 'vipPrice', '100.01', '不能大于最高价100元哦'],
-  ['the retail price stands in for it', { markPrice: null }, 'vipPrice', '91', '不能大于最高价90元哦'],
+  ['who is no member pays more', {}, 'retailPrice', '85', '必须大于最低价90元哦'],
+  ['the upper limit is one', {}, 'vipPrice', '100', ''],
+  ['nothing above it is', {}, 'vipPrice', '100.01', '不能大于最高价100元哦'],
+  [
+    'the retail price stands in for the list price',
+    { markPrice: null },
+    'vipPrice',
+    '91',
+    '不能大于最高价90元哦',
+  ],
   ['only paint has an upper limit', { goodsType: '2' }, 'vipPrice', '5000', ''],
   ['a lonely point is no price', {}, 'vipPrice', '.', '必须大于最低价80元哦'],
-])('limits of a new price: %s', async (_, traits, usual, purchasePrice, fault) => {
-  await startTestApp()
-  store.setJson('userInfo', { ...(await signInAs('seller')), storeId: 297 })
+])('limits of a new price: %s', (_, traits, usual, purchasePrice, fault) => {
+  store.setJson('$identityType', { identityType: 0 })
+  store.setJson('userInfo', { number: 'ASC001', storeId: 297 })
   const [changeable] = changeableLines({ totalGoodsInfo: [{ ...paint, ...traits }] }, usual)
   expect(limitBroken({ ...changeable!, purchasePrice })).toBe(fault)
+})
+
+test('new prices are checked, and answered with all lines that may have one', async () => {
+  const { sheet, type, tap, answer } = await openWith([gift, paint, coupon, plaster], 'changePriceList')
+  const [price] = await sheet.findAllByPlaceholderText('新单价')
+  await tap('确定')
+  expect(toasts[0]?.text).toBe('你还没有改价哦！')
+
+  await type(price!, '120')
+  expect(await readAlert()).toBe('销售单价不能大于最高价100元哦！')
+  await tap('确定')
+  expect(await readAlert()).toBe('内墙漆改价金额不能大于最高价100元哦，请重新改价！')
+  await vi.waitFor(() => expect(document.activeElement).toBe(price))
+
+  await type(price!, '95.5')
+  await tap('确定')
+  expect(await answer()).toMatchObject({
+    list: [
+      { id: 1, goodsLineType: 'GOODS', lineId: 2025, purchasePrice: '95.5' },
+      { id: 2, lineId: 2027, purchasePrice: undefined },
+    ],
+  })
+})
+
+test('earlier prices come back, until they are reset', async () => {
+  const orderInfo = JSON.stringify({ totalGoodsInfo: [{ ...paint, vipPrice: 95 }, plaster] })
+  const extras = { orderInfo, isExistChangePrice: true }
+  const { sheet, tap } = await openWith([paint, plaster], 'changePriceList', extras)
+  await sheet.findByText('已改商品数量（1）')
+  sheet.getByDisplayValue('95')
+  await tap('重置')
+  await sheet.findByText('已改商品数量（0）')
+})
+
+test('a subsidised line keeps its retail price: staff read it, and the order learns of the change', async () => {
+  const extras = { isGovernmentSubsidies: '参加' }
+  const { sheet, type, tap, answer } = await openWith(
+    [{ ...paint, isGuobu: true }],
+    'changePriceList',
+    extras,
+  )
+  await type(await sheet.findByPlaceholderText('新单价'), '95')
+  await tap('确定')
+  expect(await readAlert()).toMatch('【内墙漆】为国补商品，不用改价哦。')
+  const { list } = (await answer()) as { list: ChangeableLine[] }
+  expect(list[0]?.purchasePrice).toBe('95')
+})
+
+test('sold goods are invoiced at rates up to 13 percent, and the choice comes back', async () => {
+  const { sheet, type, tap, answer } = await openWith([paint, plaster, coupon], 'invoiceMaterialList')
+  const all = await sheet.findByRole('checkbox', { name: '全选' })
+  await type(sheet.getByPlaceholderText('全部'), '20')
+  all.click()
+  await vi.waitFor(() => expect(sheet.getAllByText(/¥113.00/)).toHaveLength(2))
+  expect(sheet.getAllByText(/总价¥339.00/)).toHaveLength(2)
+  sheet.getByRole('checkbox', { name: '开票找平石膏' }).click()
+  await tap('确定')
+  const { invoceList } = (await answer()) as { invoceList: InvoiceLine[] }
+  expect(invoceList).toEqual([
+    {
+      ...paint,
+      invoiceStatus: true,
+      invoice: '13',
+      markPrice2: '113.00',
+      vipPrice2: '90.40',
+      retailPrice2: '101.70',
+    },
+    { ...plaster, invoiceStatus: false, invoice: '0', markPrice2: '', vipPrice2: '', retailPrice2: '' },
+    coupon,
+  ])
+
+  const again = await openWith([paint, plaster, coupon], 'invoiceMaterialList', {
+    invoiceGoodsList: invoceList,
+  })
+  await again.sheet.findByText(/¥113.00/)
+  await again.tap('确定')
+  expect(await again.answer()).toEqual({ invoceList })
 })

@@ -37,7 +37,13 @@ export function useCustomerSearch({ kinds, who = '', orderType, companies: wante
   const text = ref(start.text ?? '')
   const typed = () => text.value.replace(/\s/g, '')
 
-  const members = useLoad(() => findMembers(typed(), orderType), { later: true })
+  const members = useLoad(
+    async () => {
+      const keywords = typed()
+      return { keywords, list: await findMembers({ keywords, orderType }) }
+    },
+    { later: true },
+  )
 
   /** What the companies shown were found by; the field may hold something else by now. */
   let keywords = ''
@@ -57,8 +63,8 @@ export function useCustomerSearch({ kinds, who = '', orderType, companies: wante
     else await members.load()
   }
 
-  function searchFor(wanted: string) {
-    text.value = wanted
+  function searchFor(name: string) {
+    text.value = name
     return search()
   }
 
@@ -84,8 +90,13 @@ export function useCustomerSearch({ kinds, who = '', orderType, companies: wante
   return { kinds, kind, text, placeholders, members, companies, search, searchFor, switchKind }
 }
 
-async function findMembers(keywords: string, orderType?: string) {
-  const fields = { ...me(), keywords, orderType }
-  const list = await post<Member[] | null>('/app/user/search/customer', fields)
-  return { keywords, list: list ?? [] }
+interface MemberQuestion {
+  /** A name or a phone number. */
+  keywords: string
+  /** The seller whose customers are searched; the user himself without one. */
+  userId?: number | string
+  orderType?: 'FW_ORDER'
 }
+
+export const findMembers = async (question: MemberQuestion) =>
+  (await post<Member[] | null>('/app/user/search/customer', { ...me(), ...question })) ?? []

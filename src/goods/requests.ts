@@ -25,17 +25,26 @@ interface Person {
 /** Favourites and visits name their goods differently. */
 type Listed<Line> = Line & { goodsId?: number; skuName?: string }
 
-/** A goods list that comes whole, as its own only page. */
-export function wholeList<Line extends GoodsLine>(path: string, asked: Person) {
+/** A goods list that the server sends whole. */
+export async function allGoods<Line extends GoodsLine>(path: string, asked: Person) {
   const page = post<Listed<Line>[] | null>(path, asked).then(list => ({
-    pages: 1,
     list: (list ?? []).map(({ goodsId, skuName, ...line }) => ({
       ...line,
       id: goodsId ?? line.id,
       goodsName: line.goodsName ?? skuName,
     })),
   }))
-  return withQuantities(countedInOwnList(asked.userId, page))
+  return (await withQuantities(countedInOwnList(asked.userId, page))).list ?? []
+}
+
+/** Makes pages of a whole list: nobody should wait until hundreds of rows are drawn. */
+export function inPortions<Line>(ask: () => Promise<Line[]>, size = 20) {
+  let latest: Promise<Line[]>
+  return async (page: number): Promise<Page<Line>> => {
+    if (page === 1) latest = ask()
+    const lines = await latest
+    return { list: lines.slice((page - 1) * size, page * size), pages: Math.ceil(lines.length / size) }
+  }
 }
 
 /**

@@ -1,3 +1,4 @@
+import { isShown } from '@/core/hidden'
 import { bindItemAction } from '@/core/menu-opener'
 import { isCloseMemberInfo, isJMSUser, isRetailAndHome, isWVStore, isYYWithUser, userHas } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
@@ -11,10 +12,14 @@ import { photoOrder, requisitions, roleTiles } from './tiles'
 export const homeBlocks = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
+  account: isShown.serviceAccount ? [serviceAccount] : [],
   products: isWVStore() ? [] : products(),
+  ranks: isShown.ranks && isSeller() && !isWVStore(),
   offers: offers(),
+  workshop: isShown.colourWorkshop ? workshop : [],
   recommends: recommendsGoods(),
   prospects: courtsProspects() ? prospects : [],
+  craftsmen: isShown.craftsmen && !isWVStore() ? craftsmen : [],
   tiles: roleTiles(),
   requisitions: seesRequisitions() ? requisitions : [],
   /** The business school's articles are for the company's own staff. */
@@ -68,8 +73,31 @@ const products = (): Entry[] => [
   },
 ]
 
+export const serviceAccount = {
+  title: 'Quendry一站式家装服务号',
+  icon: 'wechat',
+  view: 'page/guide/myCode',
+  id: 'qrCode',
+  extrasobj: { parentId: 'center' },
+}
+const workshop = [{ title: '配色坊', icon: 'brush-o', view: 'page/palette/paletteAreaNew' }]
+const craftsmen = [{ title: '匠人社区', icon: 'medal-o', view: 'page/craftsman/craftsmanHome' }]
+
 const specialGoods = { title: '专供商品', icon: 'gem-o', view: 'page/specialGoods' }
-const rank = { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ' }
+
+/** Whose prices special supply is sold at. */
+export interface Rank {
+  rankName: string
+  rankCode: string
+}
+const onlyRank: Rank = { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ' }
+
+export const rankGoods = ({ rankName, rankCode }: Rank): Entry => ({
+  ...specialGoods,
+  hints: [rankName],
+  view: 'page/guide/rankList',
+  extrasobj: { rankName, rankCode },
+})
 
 /** One or two larger pictures: what the user's rank or company offers. */
 function offers(): Entry[] {
@@ -79,10 +107,7 @@ function offers(): Entry[] {
     if (isSeller()) return [westvale, performance()]
     return hasRank && is('projectManager') ? [westvale, photoOrder] : [westvale]
   }
-  if (isSeller()) {
-    const goods = { ...specialGoods, hints: [rank.rankName], view: 'page/guide/rankList', extrasobj: rank }
-    return [goods, performance()]
-  }
+  if (isSeller()) return [rankGoods(onlyRank), performance()]
   if (!hasRank) return []
   if (is('projectManager')) return [specialGoods, photoOrder]
   if (is('worker')) return [specialGoods]
@@ -92,7 +117,7 @@ function offers(): Entry[] {
   return currentUser()?.rankCode ? [specialGoods] : []
 }
 
-function performance(): Entry {
+export function performance(): Entry {
   const entry = { title: '业绩查看', icon: 'chart-trending-o', view: 'page/guide/achievement' }
   if (userHas('sellerType', 'SELLER', 'SUPERVISOR') && userHas('number', 'ZOD001', 'ZZJZC001'))
     return { ...entry, closed: '此功能正在开发中，敬请期待！' }

@@ -58,8 +58,12 @@ export interface Profile {
   guideName?: string
   guideMobile?: string
   balance?: number
+  /** Coins. */
+  lb?: number
   cashCouponQty?: number
   productCouponQty?: number
+  /** Whether today's sign-in is still open. */
+  canSign?: boolean
   isRealAuthentication?: boolean | string
   levelName?: string
   /** Deliveries of a delivery man. */

@@ -1,6 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
+import { setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
@@ -20,6 +22,9 @@ for (const path of [
   'page/tradeSchoolInfo',
 ])
   if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+
+const switches = { ...isShown }
+afterEach(() => void Object.assign(isShown, switches))
 
 async function startAs(account: string, user: Partial<User> = {}) {
   const app = await startTestApp()
@@ -102,6 +107,62 @@ test('an art-paint tile takes the latest rights along, or says why it does not o
   await user.click(tile)
   const extras = { parentTitle: '效果单班表', configArtInfo: { MV: 'MV' } }
   await vi.waitFor(() => expect(stack).toMatchObject([{ id: 'artPaintWorkSchedule', extras }]))
+})
+
+test('switched on: the ranks that the server names, each with its goods', async () => {
+  isShown.ranks = true
+  const app = await startAs('seller')
+  const { home, user } = await show(app)
+  await user.click(await home.findByText('专供A级'))
+  expect(stack).toMatchObject([{ id: 'rankList', extras: { rankName: '专供A级', rankCode: 'A' } }])
+
+  app.world.answer('/app/employee/store/rankClassification', { body: { code: 0, content: [] } })
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(home.queryByText('专供商品')).toBeNull())
+  home.getByText('业绩查看')
+})
+
+test('switched on: the goods of all promotions', async () => {
+  isShown.promotions = true
+  const app = await startAs('member')
+  const goods = (goodsId: number, skuName: string) => ({ goodsId, skuName, markPrice: 9 })
+  const content = [{ goodsList: [goods(1, '一号漆')] }, {}, { goodsList: [goods(2, '二号漆')] }]
+  app.world.answer('/app/act/list', { body: { code: 0, content } })
+  const { home, user } = await show(app)
+  await home.findByText('一号漆')
+  await user.click(home.getByText('二号漆'))
+  expect(stack).toMatchObject([{ id: 'goodsDetails', extras: { goodId: 2 } }])
+})
+
+test('switched on: a visitor sees where he is, and the goods of his province', async () => {
+  isShown.location = true
+  setPosition({})
+  const { home, user } = await show(await startAs('visitor'))
+  await user.click(await home.findByRole('button', { name: '定位' }))
+  await home.findByText(/^【游客】.*天府大道/)
+})
+
+test('switched on: the shortcuts that the user has chosen, in place of his tiles', async () => {
+  isShown.shortcuts = true
+  const { home } = await show(await startAs('seller'))
+  await home.findByRole('button', { name: '效果单班表' })
+  expect(home.queryByText('未提货')).toBeNull()
+  fire('index', 'refreshHomeFunctionIcon', [{ title: '浏览记录' }])
+  await home.findByRole('button', { name: '浏览记录' })
+  home.getByRole('button', { name: '更多' })
+  expect(home.queryByText('效果单班表')).toBeNull()
+})
+
+test('switched on: a newcomer is shown once where things are', async () => {
+  isShown.guide = true
+  const { sent } = await show(await startAs('member'))
+  const button = await (await inView('funGuide')).findByText('我知道了')
+  for (let step = 0; step < 3; step++) button.click()
+  expect(stack).toEqual([])
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(sent('/app/customer/login')).toHaveLength(3))
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(stack).toEqual([])
 })
 
 test('an answer for a user who has left changes nothing for the next one', async () => {

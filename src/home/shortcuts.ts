@@ -3,9 +3,6 @@ import { store } from '@/platform/store'
 
 // Shortcuts that the user chooses in the application centre, in place of the tiles of his role.
 
-/** This build has the tiles. */
-export const hasShortcuts: boolean = false
-
 const key = 'homeApplicationCenter'
 
 export const homeShortcuts = () => store.json<MenuItem[]>(key) ?? getFunctionInfoList('首页应用')

@@ -2,14 +2,16 @@ import { waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
 import { settings } from '@/core/settings'
-import { renewToken, savedAccounts } from '@/core/sign-in'
+import { removeStorageItemAfterLogout, renewToken, savedAccounts } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { loadStore, store } from '@/platform/store'
 import { goBack, stack } from '@/platform/views'
+import { allowFingerprintLogin } from './fingerprint'
 
 // The screens that a login leads to, as far as they are not there yet.
 for (const path of [
@@ -214,6 +216,31 @@ test('a saved account signs in with one tap, or is forgotten', async () => {
   ;(await next.findByDisplayValue('head')).focus()
   await tap(next, '删除head')
   expect(savedAccounts().map(({ account }) => account)).toEqual(['seller'])
+})
+
+test('switched on: staff who allow it sign in with a finger after they have signed out', async () => {
+  isShown.fingerprint = true
+  const { staffForm, tap, user } = await start()
+  await signInAs('seller')
+  await allowFingerprintLogin(true)
+  expect(store.get('fingerprint')).not.toContain('seller')
+  removeStorageItemAfterLogout()
+  const form = await staffForm()
+  await tap(form, /用户注册协议/, 'checkbox')
+  for (const [answer, text] of [
+    ['指纹不匹配', '指纹匹配失败，请重新输入'],
+    ['取消', '指纹识别失败(userCancel)，请重试'],
+  ] as const) {
+    await user.click(await form.findByText('指纹登录'))
+    await tap(screen, answer)
+    await waitFor(() => expect(toasts[0]?.text).toBe(text))
+  }
+  await user.click(form.getByText('指纹登录'))
+  await tap(screen, '指纹匹配')
+  await expectSignedIn('林晓')
+
+  await allowFingerprintLogin(false)
+  expect((await staffForm()).queryByText('指纹登录')).toBeNull()
 })
 
 test('staff who have not used the password for 90 days are asked for it after a login by code', async () => {

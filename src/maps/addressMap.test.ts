@@ -1,11 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { coords, setPosition } from '../../test/position'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, openview } from '@/platform/views'
+import { findView } from '@/platform/views'
 
 async function start() {
   setPosition(coords)
@@ -44,7 +44,8 @@ test('the order confirmation gets the place by way of a new address', async () =
   const picker = await app.open({ view: 'page/personal/addressMap', extrasobj })
   await app.search(picker, '天府花园')
   await app.user.click(await picker.findByText('天府大道200号'))
-  await vi.waitFor(() => expect(picked()).toHaveLength(1))
+  const extras = { fromView: 'isorder', page: 'orderm', goType: 'gorder' }
+  await vi.waitFor(() => expect(findView('add-address')?.extras).toMatchObject(extras))
   expect(findView('addressMap')).toBeDefined()
 })
 
@@ -62,25 +63,17 @@ test('without a position the map is there and places can be found', async () => 
 test('without a key the screen says that there is no map', async () => {
   const app = await start()
   const { key } = settings.nationalMap
+  onTestFinished(() => void (settings.nationalMap.key = key))
   settings.nationalMap.key = ''
   const picker = await app.open({ view: 'page/personal/addressMap' })
   await picker.findByText('地图服务尚未开通，请手动填写地址！')
-  settings.nationalMap.key = key
 })
 
 test("AMap's picker offers what is around, by kind, and a search moves it", async () => {
   const app = await start()
   const form = openOpener('add-address', 'refreshmapstorage')
-  openview({
-    view: 'page/personal/addressMap-amap',
-    id: 'addressMap',
-    extrasobj: { pageid: 'add-address', longitude: 104.06, latitude: 30.57 },
-  })
-  const picker = await app.open({
-    view: 'page/personal/addressMap-amap',
-    id: 'addressMap',
-    extrasobj: { pageid: 'add-address', longitude: 104.06, latitude: 30.57 },
-  })
+  const extrasobj = { pageid: 'add-address', ...coords }
+  const picker = await app.open({ view: 'page/personal/addressMap-amap', extrasobj })
   await picker.findByText('高新旗舰店')
   await app.user.click(picker.getByText('小区'))
   await vi.waitFor(() => expect(picker.queryByText('高新旗舰店')).toBeNull())
@@ -88,8 +81,13 @@ test("AMap's picker offers what is around, by kind, and a search moves it", asyn
   await app.search(picker, '红锦花园')
   await app.user.click(await picker.findByText('红锦花园'))
   await app.user.click(await picker.findByText('红锦家园'))
-  await form.answered('addressMap')
+  await form.answered('addressMap-amap')
   expect(picked()).toMatchObject([
-    { province: '重庆市', city: '重庆市', adraddress: '重庆市重庆市渝北区龙溪街道', neighborhood: '红锦家园' },
+    {
+      province: '重庆市',
+      city: '重庆市',
+      adraddress: '重庆市重庆市渝北区龙溪街道',
+      neighborhood: '红锦家园',
+    },
   ])
 })

@@ -48,10 +48,7 @@ interface Around {
   page: number
 }
 
-export async function placesAround(
-  point: Point,
-  { keywords, city, page }: Around,
-): Promise<Page<AmapPlace>> {
+export async function placesAround(point: Point, { keywords, city, page }: Around): Promise<Page<AmapPlace>> {
   const fields = { location: writePoint(point), keywords, page: String(page), city }
   const { pois, count } = await ask<{ pois?: Entry[]; count?: string }>('place/around', fields)
   return { list: toPlaces(pois), total: Number(count ?? 0) }

@@ -2,7 +2,15 @@ import { expect, test } from 'vitest'
 import { pickedPlace } from './picked-place'
 
 const point = { longitude: 104.06, latitude: 30.57 }
-const found = { id: '1', name: '天府花园', address: '天府大道200号', province: '', city: '', county: '', point }
+const found = {
+  id: '1',
+  name: '天府花园',
+  address: '天府大道200号',
+  province: '',
+  city: '',
+  county: '',
+  point,
+}
 const area = { province: '四川省', city: '成都市', county: '武侯区', road: '天府大道' }
 
 test.each([
@@ -22,5 +30,9 @@ test.each([
     { address: '天府大道200号', poi: '天府花园', addresses: '四川省成都市武侯区' },
   ],
 ])('the place chosen keeps its name and address when %s', (_, place, record) => {
-  expect(pickedPlace(found, { ...area, ...place })).toMatchObject({ district: '武侯区', lat: 30.57, ...record })
+  expect(pickedPlace(found, { ...area, ...place })).toMatchObject({
+    district: '武侯区',
+    lat: 30.57,
+    ...record,
+  })
 })

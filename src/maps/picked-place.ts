@@ -9,7 +9,8 @@ export function pickedPlace(found: FoundPlace, place: Place) {
   const { longitude, latitude } = found.point
   const position = { longitude, latitude, lng: longitude, lat: latitude }
   const rest = { province, city, district, township: '', road, ...position }
-  if (place.poi === found.name) return { ...rest, address: place.address, poi: place.poi, addresses: place.addresses }
+  if (place.poi === found.name)
+    return { ...rest, address: place.address, poi: place.poi, addresses: place.addresses }
   const addresses = replace(replace(place.addresses, place.address, found.address), place.poi, found.name)
   return { ...rest, address: found.address, poi: found.name, addresses }
 }
@@ -19,7 +20,7 @@ const replace = (text: string, part: string, by: string) => (part ? text.replace
 
 export function amapRecord(place: AmapPlace, found: AmapAddress, asker?: string) {
   const { province, city, district, township, street, number: streetNumber } = found
-  const area = { province, city, district, township, ...place.point }
+  const area = { province, city, district, township, poi: place.name, ...place.point }
   if (asker === 'quotations') {
     const parts = [province, city, district, township]
     const poiName = parts.reduce((text, part) => text.replace(part, ''), found.addresses)

@@ -19,7 +19,9 @@ export function distance(one: Point, other: Point) {
 
 /** Reads a point as map services write it: "104.06,30.57" or "104.06 30.57". */
 export function readPoint(text: unknown): Point | undefined {
-  const [longitude, latitude] = String(text).split(/[\s,]+/).map(Number)
+  const [longitude, latitude] = String(text)
+    .split(/[\s,]+/)
+    .map(Number)
   return longitude && latitude ? { longitude, latitude } : undefined
 }
 

@@ -73,3 +73,11 @@ export const get: BadgePlugin['get'] = async () => ({ count: badge })
 export const set: BadgePlugin['set'] = async ({ count }) => {
   badge = count
 }
+
+/** Rejects with the codes of the phone's own check. */
+export async function authenticate() {
+  const answer = await choose(['指纹匹配', '指纹不匹配', '多次不匹配'], '模拟指纹识别')
+  const codes = [undefined, 'authenticationFailed', 'biometryLockout']
+  const code = answer === undefined ? 'userCancel' : codes[answer]
+  if (code) throw Object.assign(new Error(code), { code })
+}

@@ -60,5 +60,5 @@ export function saveLoginInfoWithName({ number, name }: { number?: string; name?
 
 /** Passwords travel as Base64 of their UTF-8 form. */
 export const toBase64 = (text: string) => btoa(String.fromCharCode(...new TextEncoder().encode(text)))
-const fromBase64 = (text: string) =>
+export const fromBase64 = (text: string) =>
   new TextDecoder().decode(Uint8Array.from(atob(text), character => character.charCodeAt(0)))

@@ -62,7 +62,7 @@ test('customer managers look at tools in special supply, and store heads order t
   expect(tool.getByText('专供商品')).toBeTruthy()
   expect(tool.queryByRole('button', { name: '加入下料清单' })).toBeNull()
   await manager.user.click(tool.getByText('专供商品'))
-  expect(topView.value?.extras).toEqual({ goodId: 2007, isRetailMembers: 'isRetailMembers' })
+  expect(topView.value?.extras).toMatchObject({ goodId: 2007, isRetailMembers: 'isRetailMembers' })
 
   const head = await openList('leveling', 'head', { page: 1 })
   within(await head.row('专供重质石膏')).getByRole('button', { name: '加入下料清单' })

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { findProblem, formOf, mobileNumber, tidyForm, type AddressForm, type FormKind } from './address-form'
+
+const good: Partial<AddressForm> = {
+  deliveryName: '欧阳 晓明一二三四',
+  deliveryPhone: '13800001001',
+  deliveryProvince: '四川省',
+  deliveryCity: '成都市',
+  deliveryCounty: '武侯区',
+  detailedAddress: '栋'.repeat(40),
+}
+
+test.each<[change: Partial<AddressForm>, problem: string | undefined, kind?: FormKind]>([
+  [{}, undefined],
+  [{ deliveryName: ' ' }, '收货人不能为空!'],
+  [{ deliveryName: '九'.repeat(9) }, '收货人最多输入8个字'],
+  [{}, '收货人最多输入5个汉字', { older: true }],
+  [{ deliveryPhone: '02880001004' }, '请输入正确的手机号码 !'],
+  [{ ownerName: '何女士' }, '请输入业主手机号码 !'],
+  [{ ownerPhone: '13800001001' }, '请输入业主姓名 !'],
+  [{ ownerName: '何女士', ownerPhone: '1380000' }, '请输入业主正确的手机号码 !'],
+  [{}, '请先填写业主信息 !', { needsOwner: true }],
+  [{ deliveryCounty: '' }, '所在省市区不能为空!'],
+  [{ deliveryName: '陈' }, '所在小区不能为空!', { older: true }],
+  [{ detailedAddress: ' 栋 单元 号' }, '还未填写详细地址!', { isNew: true }],
+  [{ detailedAddress: '  ' }, '详细地址不能为空!'],
+  [{ detailedAddress: '栋'.repeat(41) }, '详细地址超过了40个字，请重新编辑 !'],
+])('with %j the form says %s', (change, problem, kind = {}) => {
+  expect(findProblem(tidyForm({ ...formOf(good, kind), ...change }), kind)?.[0]).toBe(problem)
+})
+
+test.each([
+  ['138 0000 1001', '13800001001'],
+  ['+86 138-0000-1001', '13800001001'],
+  ['8613', '8613'],
+])('%s is typed as %s', (text, number) => expect(mobileNumber(text)).toBe(number))

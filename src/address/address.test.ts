@@ -1,0 +1,288 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { inView, screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { coords, setPosition } from '../../test/position'
+import { signInAs } from '../../test/sign-in'
+import { addressesOf } from '../../backend/addresses'
+import { settings } from '@/core/settings'
+import { toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { findView } from '@/platform/views'
+import { takeOver } from './hand-over'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => {
+  setPosition({ code: 1 })
+  app = await startTestApp()
+  await signInAs('member')
+  await navigator.clipboard.writeText('')
+})
+
+const openBook = (extrasobj: object = {}, opener?: string) =>
+  app.open({ view: 'page/personal/address', extrasobj }, opener)
+
+/** Answers the question that the app asks next. */
+async function answer(text: string | RegExp, button: string) {
+  await screen.findByText(text)
+  await app.user.click(screen.getByRole('button', { name: button }))
+  await vi.waitFor(() => expect(screen.queryByText(text)).toBeNull())
+}
+
+/** Opens the form for a new address; unless said otherwise, it may not ask for the position. */
+async function openForm(position = '禁止') {
+  await app.user.click(await screen.findByText('新增收货地址'))
+  await answer(/是否允许获取位置信息/, position)
+  const form = await inView('add-address')
+  const fill = async (placeholder: string, text: string) => {
+    const field = form.getAllByPlaceholderText(placeholder)[0]!
+    await app.user.clear(field)
+    await app.user.type(field, text)
+  }
+  return { form, fill, save: () => app.user.dblClick(form.getByRole('button', { name: '保存' })) }
+}
+
+const added = () => app.sent('/app/user/setting/deliveryAddress/add')
+
+test('an address taken from a copied text reaches the order that asked for one', async () => {
+  const order = openOpener('order', 'readdstorage')
+  const book = await openBook({ page: 'gorder', goType: 'gorder' }, 'order')
+  await navigator.clipboard.writeText('陈晓明 138 0000 1001 成都市武侯区桂溪街道天府花园8栋501')
+  const { form, save } = await openForm()
+  await answer('粘贴版上存在信息，是否粘贴？', '确定')
+  await app.user.click(form.getByText('识别'))
+  await form.findByDisplayValue('天府花园8栋501')
+  await save()
+  await answer('添加地址成功', '知道了')
+
+  await app.user.click(await book.findByText('四川省成都市武侯区桂溪街道天府花园8栋501'))
+  expect(await order.answered('address')).toEqual([['readdstorage', undefined]])
+  expect(store.json('$addressStorageOrder')).toMatchObject([
+    { person: '陈晓明', phone: '13800001001', country: '武侯区', street: '桂溪街道', villageName: '' },
+  ])
+})
+
+test('contacts and the map fill the form, and two taps save one address', async () => {
+  await openBook()
+  const { form, save } = await openForm()
+
+  await app.user.click(form.getAllByText('通讯录')[0]!)
+  await answer(/是否允许？/, '允许')
+  await app.user.click(await screen.findByText('读取示例通讯录'))
+  await app.user.click(await screen.findByText('+86 139-0000-1002'))
+  await answer('重庆李工: 8613900001002', '确定')
+  await form.findByDisplayValue('13900001002')
+
+  await app.user.click(form.getByText('地图选址'))
+  await answer(/是否允许获取位置信息/, '允许')
+  await answer('您还没有开启定位权限', '取消')
+  const map = await inView('addressMap')
+  await app.user.type(map.getByPlaceholderText('输入地址关键字'), '益州家园')
+  await app.user.click(map.getByText('搜索'))
+  await app.user.click(await map.findByText('益州家园'))
+  await form.findByDisplayValue('四川省 成都市 高新区 益州大道')
+
+  app.world.answer('/app/user/setting/deliveryAddress/add', { delay: 50 })
+  await save()
+  await answer('添加地址成功', '知道了')
+  expect(added()).toMatchObject([
+    { deliveryName: '重庆李工', deliveryPhone: '13900001002', detailedAddress: '益州家园' },
+  ])
+})
+
+test.each([
+  ['where the phone is', 0, '四川省 成都市 武侯区 天府大道'],
+  ['what the user has chosen meanwhile', 300, '四川省 成都市 锦江区'],
+])('the region is %s', async (_, delay, region) => {
+  setPosition(coords)
+  app.world.answer('/map/geocoder', { delay })
+  await openBook()
+  const { form } = await openForm('允许')
+  if (delay) {
+    await app.user.click(form.getByPlaceholderText('请选择省市区'))
+    await app.user.click(await form.findByText('确认'))
+    await new Promise(resolve => setTimeout(resolve, delay))
+  }
+  await form.findByDisplayValue(region)
+})
+
+test('without a map and a position the region comes from the list', async () => {
+  setPosition(coords)
+  const { nationalMap } = settings
+  vi.spyOn(nationalMap, 'key', 'get').mockReturnValue('')
+  await openBook()
+  const { form, fill, save } = await openForm('允许')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！'))
+  await fill('收货人姓名', '陈 晓明')
+  await fill('11位手机号码', '138 0000 1001')
+  await save()
+  await app.user.click(await form.findByText('确认'))
+  await form.findByDisplayValue('四川省 成都市 锦江区')
+  await fill('小区、楼栋、单元、门牌号', '东大街1号')
+  await save()
+  await answer('添加地址成功', '知道了')
+  expect(added()).toMatchObject([
+    {
+      deliveryName: '陈晓明',
+      deliveryPhone: '13800001001',
+      deliveryCounty: '锦江区',
+      deliveryStreet: '城区',
+    },
+  ])
+})
+
+test('the form that the order opens by way of the map saves and hands over at once', async () => {
+  const order = openOpener('order', 'readdstorage')
+  await openBook({ page: 'gorder', goType: 'gorder' })
+  const place = { province: '四川省', city: '成都市', district: '青羊区', road: '', poi: '光华' }
+  store.setJson('$mapStorage', [place])
+  const form = await app.open({
+    view: 'page/personal/addressAdd',
+    id: 'add-address',
+    extrasobj: { page: 'orderm', fromView: 'isorder', goType: 'gorder' },
+  })
+  const detail = await form.findByDisplayValue('光华')
+  await app.user.type(detail, '家', { initialSelectionStart: 2 })
+  await app.user.click(await form.findByText('四川省成都市青羊区光华街道光华家园6栋1单元302'))
+  await app.user.type(form.getByPlaceholderText('收货人姓名'), '陈晓明')
+  await app.user.type(form.getAllByPlaceholderText('11位手机号码')[0]!, '13800001001')
+  await app.user.click(form.getByText('保存并使用'))
+  expect(await order.answered('add-address')).toEqual([['readdstorage', undefined]])
+  expect(takeOver('$addressStorageOrder')).toMatchObject({ id: 8, address: '光华家园6栋1单元302' })
+  expect(findView('address')).toBeUndefined()
+})
+
+test('an older address is changed: its compound becomes a part of the detailed address', async () => {
+  const book = await openBook({ page: 'gorder', goType: 'gorder' })
+  await app.user.click(await book.findByText(/光华家园6栋/))
+  await answer('「所在小区」已关闭，请更新详情地址！', '去更新')
+  const form = await inView('address-edit')
+  const detail = await form.findByDisplayValue('光华家园6栋1单元302')
+  const save = () => app.user.click(form.getByRole('button', { name: '保存' }))
+
+  await app.user.clear(detail)
+  await app.user.type(detail, '   ')
+  await save()
+  expect(toasts[0]?.text).toBe('详细地址不能为空!')
+  expect(document.activeElement).toBe(detail)
+
+  await app.user.type(detail, '光华家园7栋')
+  app.world.answer('/app/user/setting/deliveryAddress/edit', { status: 500 })
+  await save()
+  await vi.waitFor(() => expect(toasts[0]?.text).toContain('500'))
+  await save()
+  await answer('修改地址成功', '知道了')
+  await book.findByText(/光华家园7栋/)
+  expect(addressesOf(app.world, 600)).toContainEqual(
+    expect.objectContaining({
+      id: 3,
+      villageName: '',
+      detailedAddress: '光华家园7栋',
+      deliveryStreet: '光华街道',
+    }),
+  )
+})
+
+test('addresses are searched and deleted, and a tap chooses none when no screen asked', async () => {
+  const book = await openBook()
+  const names = () =>
+    book.queryAllByRole('heading').map(({ textContent }) => textContent!.trim().split(' ')[0])
+  await vi.waitFor(() => expect(names()).toEqual(['李业主', '李建国', '王师傅']))
+  await app.user.click(book.getByText('李建国'))
+
+  await app.user.type(book.getByPlaceholderText(/收货人姓名/), ' 李 ')
+  await app.user.click(book.getByText('搜索'))
+  await vi.waitFor(() => expect(names()).toEqual(['李业主', '李建国']))
+  await app.user.click(book.getAllByText('删除')[1]!)
+  await answer('确认删除该地址？', '确认')
+  await answer('删除成功！', '知道了')
+  await vi.waitFor(() => expect(names()).toEqual(['李业主']))
+  expect(addressesOf(app.world, 600)).toHaveLength(2)
+})
+
+test.each([
+  ['gorder', ['order'], '$addressStorageOrder'],
+  ['artPaintOrder', ['artPaintSureOrder'], '$addressStorageOrder'],
+  ['order', ['workerMaterial'], '$addressStorage'],
+  ['toReturn', ['myOrderReturns', 'myOrderReturnsold'], '$addressStorageTH1'],
+  ['pzOrder', ['pzOrder'], '$addressStorageY2'],
+])('an address chosen for %s goes to %s under %s', async (goType, views, key) => {
+  Object.assign(addressesOf(app.world, 600)[0]!, { ownerName: '李业主', ownerPhone: '13800000006' })
+  const askers = views.map(id => openOpener(id, 'readdstorage'))
+  const book = await openBook({ page: 'x', goType })
+  await app.user.click(await book.findByText('李业主'))
+  for (const asker of askers) expect(await asker.answered('address')).toEqual([['readdstorage', undefined]])
+  expect(store.json(key)).toMatchObject([{ id: 1, person: '李业主', province1: '四川省', country: '武侯区' }])
+})
+
+test('proofing orders need an owner, and get the address with the event', async () => {
+  const proofing = openOpener('proofing', 'updateData')
+  const book = await openBook({ page: 'proofing', goType: 'proofing' }, 'proofing')
+  await app.user.click(await book.findByText('李建国'))
+  expect(toasts[0]?.text).toBe('请先填写业主信息 !')
+
+  Object.assign(addressesOf(app.world, 600)[1]!, { ownerName: '何女士', ownerPhone: '13800000056' })
+  await app.user.click(book.getByText('搜索'))
+  await app.user.click(await book.findByText(/何女士/))
+  expect(await proofing.answered('address')).toMatchObject([
+    ['updateData', { addressInfo: { ownerName: '何女士' } }],
+  ])
+  expect(store.get('$addressStorageOrder')).toBeUndefined()
+})
+
+test("people of the partner firm choose one of the firm's projects, for art paint too", async () => {
+  const order = openOpener('artPaintSureOrder', 'readdstorage')
+  const book = await openBook({ page: 'artPaintOrder', goType: 'artPaintOrder', isCorvaleStore: true })
+  const search = async (name: string) => {
+    const field = book.getByPlaceholderText('请输入项目名称')
+    await app.user.clear(field)
+    await app.user.type(field, name)
+    await app.user.click(book.getByText('搜索'))
+  }
+  await search('没有')
+  await book.findByText(/没有找到【没有】相关信息/)
+  await search('天府')
+  await app.user.click(await book.findByText('天府大厦样板间'))
+  await answer('【天府大厦样板间】没有详细地址，请联系Corvale工作人员维护详细地址！', '知道了')
+  await app.user.click(book.getByText('天府花园精装一期'))
+  await order.answered('address')
+  expect(takeOver('$addressStorageOrder')).toMatchObject({
+    id: '',
+    person: '李业主',
+    phone: '13800000006',
+    ownerName: '天府置业',
+    street: '城区',
+    address: '天府花园精装一期',
+  })
+})
+
+test('the older editor saves the street that was chosen', async () => {
+  const addressInfo = JSON.stringify({ ...addressesOf(app.world, 600)[2], deliveryStreet: '城区' })
+  const extrasobj = { adId: 3, userId: 600, addressInfo }
+  const form = await app.open({ view: 'page/personal/address-edit', extrasobj })
+  await app.user.click(await form.findByPlaceholderText('请选择街道'))
+  await app.user.click(await screen.findByText('光华街道'))
+  await app.user.click(form.getByText('保存'))
+  await answer('修改地址成功', '知道了')
+  expect(addressesOf(app.world, 600)[2]).toMatchObject({
+    deliveryStreet: '光华街道',
+    villageName: '光华家园',
+    detailedAddress: '6栋1单元302',
+  })
+})
+
+test('the sheet of delivery ways takes an own address and a place to collect the goods', async () => {
+  const sheet = await app.open({ view: 'qdrSelectAddress' })
+  await app.user.click(await sheet.findByText('地址管理'))
+  await app.user.click(await screen.findByText('李建国'))
+  await sheet.findByDisplayValue('四川省 成都市 锦江区')
+  sheet.getByDisplayValue('13800000016')
+  await app.user.click(sheet.getByText('确定'))
+  await vi.waitFor(() => expect(sheet.queryByDisplayValue('李建国')).toBeNull())
+
+  await app.user.click(sheet.getByText('门店自提'))
+  await app.user.click(sheet.getByText('请选择提货门店'))
+  await app.user.click(await screen.findByText('武侯体验店'))
+  await sheet.findByText('成都市武侯区武侯大道200号')
+  await app.user.click(sheet.getByText('仓库自提'))
+  await sheet.findByText('请选择提货仓库')
+})

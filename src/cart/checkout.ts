@@ -1,0 +1,55 @@
+import { identities, identityType } from '@/core/user'
+import type { Checkout, ChosenLine, Proposal } from './hand-off'
+import type { CartLine, MaterialList } from './lines'
+import { lineQuantity } from './material-list'
+
+/** What the cart hands on to the order: the lines as the screen shows them. */
+export function checkoutOf(list: MaterialList, lines: CartLine[], buysCoupons: boolean): Checkout {
+  const { couponListRes: coupons, auditListRes: audited } = list
+  const cusId = coupons?.couponsList?.[0]?.cusId
+  const chosen = (line: CartLine): ChosenLine => ({
+    id: line.goodsId,
+    qty: String(lineQuantity(line)),
+    couponId: buysCoupons ? undefined : (line.couponId ?? ''),
+    goodsLineType: line.section === 'coupon' ? 'PRODUCT_COUPON' : 'GOODS',
+    materialListType: line.materialListType,
+    lineId: line.id,
+    isDelisted: line.isDelisted,
+    auditNo: line.section === 'audited' ? audited?.auditNo : undefined,
+    priceType: line.priceType,
+  })
+  return {
+    lines: lines.map(chosen),
+    couponOwner: cusId ? { cusId, cusType: coupons?.cusType } : undefined,
+    proposal: proposalOf(list, lines, buysCoupons),
+    buyType: buysCoupons ? 'COUPON' : undefined,
+    asksForBookkeeping: !buysCoupons,
+    asksStore: buysCoupons && identityType() !== identities.seller,
+  }
+}
+
+/** What the list says about the order made from it. */
+export function proposalOf(list: MaterialList, lines: CartLine[], buysCoupons: boolean): Proposal {
+  const { deliveryId, remark, auditListRes } = list
+  const isOrdered = lines.some(line => line.section === 'audited' && !line.isDelisted)
+  const audited = isOrdered ? auditListRes : undefined
+  const { receiver, receiverPhone, deliveryCity } = audited ?? {}
+  const hasAddress = receiver && receiverPhone && (buysCoupons ? deliveryCity : audited?.remark)
+  return {
+    deliveryId: deliveryId && deliveryId > 0 ? String(deliveryId) : undefined,
+    remark2: remark || undefined,
+    remark: audited?.remark || undefined,
+    audnoAddrObj: hasAddress
+      ? {
+          person: receiver,
+          phone: receiverPhone,
+          province: '',
+          city: deliveryCity,
+          country: audited?.deliveryCounty,
+          street: audited?.deliveryStreet,
+          villageName: audited?.residenceName,
+          address: audited?.detailedAddress,
+        }
+      : undefined,
+  }
+}

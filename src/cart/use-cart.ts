@@ -1,0 +1,46 @@
+import { computed, watch } from 'vue'
+import { useLoad } from '@/core/work'
+import { useView } from '@/platform/use-view'
+import { isOnScreen, listOwner, loadCouponList, loadMaterialList } from './material-list'
+import { useTicks } from './use-ticks'
+
+export type Cart = ReturnType<typeof useCart>
+
+/** The lines of a cart with their boxes, kept as they are on the server. */
+export function useCart(buysCoupons: boolean) {
+  const view = useView()
+  const { data, loading, load } = useLoad(buysCoupons ? loadCouponList : loadMaterialList)
+  const ticks = useTicks()
+  const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
+
+  /** Begins anew: all lines are ordered again. */
+  function reload() {
+    ticks.edit(false)
+    // Nobody may order what another customer has collected.
+    if (isOthers()) data.value = undefined
+    return load()
+  }
+  view.on('refresh', reload)
+  view.on('refreshGoodsInfo', reload)
+
+  // Lines may come and go many times while other screens cover the cart: it loads once it is seen again. An order's
+  // customer is chosen without a word, so that by then the list may be another one's.
+  let isOutdated = false
+  view.on('refreshCarData', () => {
+    if (isOnScreen(view.id)) void load()
+    else isOutdated = true
+  })
+  watch(
+    () => isOnScreen(view.id),
+    shown => {
+      if (!shown) return
+      if (isOthers()) void reload()
+      else if (isOutdated) void load()
+      isOutdated = false
+    },
+  )
+
+  const lines = computed(() => data.value?.lines ?? [])
+  const ticked = computed(() => lines.value.filter(ticks.isTicked))
+  return { list: computed(() => data.value?.list), lines, ticked, loading, load, reload, ...ticks }
+}

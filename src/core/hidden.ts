@@ -1,0 +1,45 @@
+/** What is complete but not shown at present: true brings it back. */
+export const isShown = {
+  // The home page
+  /** Where a visitor is, and so whose goods and prices he sees. */
+  location: false,
+  /** What this version brings, line by line. */
+  releaseNotes: false,
+  /** The code of the company's WeChat service account. */
+  serviceAccount: false,
+  /** Slides about colours. */
+  colourBanner: false,
+  /** All special-supply ranks that the server names, in place of the fixed one. */
+  ranks: false,
+  colourWorkshop: false,
+  craftsmen: false,
+  /** Shortcuts that the user chooses, in place of the tiles of his role. */
+  shortcuts: false,
+  /** The goods of today's promotions. */
+  promotions: false,
+  /** Shows a newcomer once where things are. */
+  guide: false,
+
+  // The personal centre
+  /** The whole function menu as icons, in place of the rows. */
+  functionMenu: false,
+  /** Members sign in day by day and collect coins. */
+  coins: false,
+  // Single rows
+  businessCard: false,
+  workOrders: false,
+  returnOrders: false,
+  dailyMeeting: false,
+  creditLimits: false,
+  processPackages: false,
+  ownCode: false,
+  bills: false,
+  videos: false,
+
+  // The login
+  /**
+   * Staff sign in with a finger once they have allowed it in the settings. The iPhone project needs
+   * `NSFaceIDUsageDescription` for it.
+   */
+  fingerprint: false,
+}

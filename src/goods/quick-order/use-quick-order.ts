@@ -1,0 +1,102 @@
+import { computed, reactive } from 'vue'
+import { addByCode } from '@/cart/material-list'
+import { failureText } from '@/core/request'
+import { useAction } from '@/core/work'
+import { alert, confirm, toast, whileWaiting } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { goodsOf, type Trade } from './trades'
+
+/** Goods on their way into the material list, as they are stored. */
+type ChosenGoods = ReturnType<typeof goodsOf> & { num: number }
+
+export type QuickOrder = ReturnType<typeof useQuickOrder>
+
+/** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
+export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
+  if (!keepsGoods) store.remove(key)
+
+  const sections = reactive(
+    lists.map(section => ({
+      ...section,
+      brand: 0,
+      rows: section.rows.map(row => {
+        // A row without such a list has a single quantity.
+        const counted = row.lists[countedList] ?? ['']
+        return {
+          ...row,
+          product: 0,
+          options: row.lists.map(() => 0),
+          counted,
+          quantities: counted.map(() => 0),
+        }
+      }),
+    })),
+  )
+  type Section = (typeof sections)[number]
+  type Row = Section['rows'][number]
+
+  const goods = computed(() => store.json<ChosenGoods[]>(key) ?? [])
+  const unticked = reactive(new Set<string>())
+  const isTicked = ({ goodcode }: ChosenGoods) => !unticked.has(goodcode)
+  const ticked = computed(() => goods.value.filter(isTicked))
+
+  /** Takes over how many of some goods are wished: who sets a quantity wants them. */
+  function change(changed: ChosenGoods) {
+    unticked.delete(changed.goodcode)
+    const place = goods.value.findIndex(({ goodcode }) => goodcode === changed.goodcode)
+    const list = [...goods.value]
+    if (place < 0) list.push(changed)
+    else list[place] = changed
+    store.setJson(
+      key,
+      list.filter(({ num }) => num > 0),
+    )
+  }
+
+  /** The goods are those that the choices around the quantity name now. */
+  function setQuantity(section: Section, row: Row, place: number, num: number) {
+    row.quantities[place] = num
+    const options = row.options.map((option, list) => (list === countedList ? place : option))
+    change({ ...goodsOf(section, row, { brand: section.brand, product: row.product, options }), num })
+  }
+
+  function tick(line: ChosenGoods) {
+    if (isTicked(line)) unticked.add(line.goodcode)
+    else unticked.delete(line.goodcode)
+  }
+
+  function tickAll() {
+    const all = ticked.value.length === goods.value.length
+    unticked.clear()
+    if (all) for (const { goodcode } of goods.value) unticked.add(goodcode)
+  }
+
+  /** Only the ticked goods go; the others are ticked from now on. */
+  function dropTicked() {
+    store.setJson(
+      key,
+      goods.value.filter(line => !isTicked(line)),
+    )
+    unticked.clear()
+  }
+
+  async function remove() {
+    const count = ticked.value.length
+    if (!count) return toast('您还未选择要删除的商品哦！')
+    if ((await confirm(`确认删除这${count}件商品吗？`)) === 'yes') dropTicked()
+  }
+
+  const { busy, run: add } = useAction(async () => {
+    if (!ticked.value.length) return toast('还未选择商品哦')
+    try {
+      await whileWaiting(addByCode(ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num }))))
+    } catch (failure) {
+      return alert(failureText(failure) || '加入下料清单失败，请重试！')
+    }
+    toast('加入下料清单成功')
+    dropTicked()
+    for (const { rows } of sections) for (const row of rows) row.quantities.fill(0)
+  })
+
+  return { title, sections, goods, ticked, isTicked, busy, change, setQuantity, tick, tickAll, remove, add }
+}

@@ -1,0 +1,23 @@
+import { Capacitor } from '@capacitor/core'
+import { PhoneFailure } from './phone-failure'
+
+const texts: Record<string, string> = {
+  authenticationFailed: '指纹匹配失败，请重新输入',
+  biometryLockout: '指纹识别失败次数超出限制，请使用其它方式进行认证',
+}
+
+/** Resolves once the phone has recognised its owner. Throws a `PhoneFailure` with the words for the user. */
+export async function checkFingerprint() {
+  try {
+    await authenticate()
+  } catch (error) {
+    const { code } = error as { code: string }
+    throw new PhoneFailure('failed', texts[code] ?? `指纹识别失败(${code})，请重试`)
+  }
+}
+
+async function authenticate() {
+  if (!Capacitor.isNativePlatform()) return (await import('./simulated')).authenticate()
+  const { BiometricAuth } = await import('@aparajita/capacitor-biometric-auth')
+  return BiometricAuth.authenticate({ reason: '登录Quendry', androidTitle: '指纹登录', cancelTitle: '取消' })
+}
