@@ -6,8 +6,8 @@ export const cities = [
   { id: 1, name: '成都市', province: '四川省' },
   { id: 2, name: '郑州市', province: '河南省' },
   { id: 3, name: '重庆市', province: '重庆市' },
-  { id: 4, name: '贵阳市', province: '贵州省' },
-  { id: 5, name: '西安市', province: '陕西省' },
+  { id: 21, name: '贵阳市', province: '贵州省' },
+  { id: 22, name: '西安市', province: '陕西省' },
 ]
 
 export const companies = [
@@ -18,8 +18,8 @@ export const companies = [
   { number: 'ZZC001', name: '郑州分公司', cityId: 2 },
   { number: 'ZZJZC001', name: '郑州家装事业部', cityId: 2 },
   { number: 'CQC001', name: '重庆分公司', cityId: 3 },
-  { number: 'GZC001', name: '贵州分公司', cityId: 4 },
-  { number: 'ZUR001', name: '陕西分公司', cityId: 5 },
+  { number: 'GZC001', name: '贵州分公司', cityId: 21 },
+  { number: 'ZUR001', name: '陕西分公司', cityId: 22 },
 ]
 
 export interface Store {

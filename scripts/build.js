@@ -7,7 +7,7 @@ const { build, loadEnv } = await import('vite')
 await build()
 
 const settings = loadEnv('production', root)
-const servers = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE)\w*/gm
+const servers = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER)\w*/gm
 const missing = readFileSync('.env.example', 'utf8')
   .match(servers)
   .filter(name => !settings[name])

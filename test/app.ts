@@ -1,16 +1,16 @@
 import { screen, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { createApp, type App as VueApp } from 'vue'
-import { vi } from 'vitest'
+import { afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import App from '@/App.vue'
-import { choices, questions, toasts, waitingFor } from '@/platform/dialogs'
 import { loadStore } from '@/platform/store'
-import { baseViews, closeView, openview, openViews, stack, type OpenOptions } from '@/platform/views'
+import { openview, openViews, type OpenOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
-import { observed } from './setup'
+import { clearScreen, observed } from './setup'
 
 registerAllScreens()
+afterEach(closeTestApp)
 
 let mounted: VueApp | undefined
 
@@ -54,10 +54,8 @@ export const scrollToEnd = () => Array.from(observed.values()).forEach(report =>
 
 export { screen }
 
-export function closeTestApp() {
-  for (const view of [...stack, ...baseViews]) closeView(view)
+function closeTestApp() {
   mounted?.unmount()
   mounted = undefined
-  for (const list of [questions, choices, toasts, waitingFor]) list.splice(0)
-  document.body.innerHTML = ''
+  clearScreen()
 }

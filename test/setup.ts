@@ -1,6 +1,7 @@
 import { configure } from '@testing-library/dom'
-import { afterAll, afterEach, beforeEach, vi } from 'vitest'
-import { closeTestApp } from './app'
+import { afterEach, beforeEach, vi } from 'vitest'
+import { choices, questions, toasts, waitingFor } from '@/platform/dialogs'
+import { closeView, openViews } from '@/platform/views'
 
 // The message alone: the document's text makes a failure unreadable.
 configure({ asyncUtilTimeout: 10_000, getElementError: message => new Error(message?.split('\n')[0]) })
@@ -34,10 +35,10 @@ beforeEach(() => {
   )
 })
 
-afterEach(closeTestApp)
-
-// Vant measures a header until 300 ms after it was shown: the document must still be there then.
-afterAll(() => {
-  vi.useRealTimers()
-  return new Promise(resolve => setTimeout(resolve, 300))
-})
+/** Nothing open, nothing asked, nothing shown. */
+export function clearScreen() {
+  openViews().forEach(view => closeView(view))
+  for (const list of [questions, choices, toasts, waitingFor]) list.splice(0)
+  document.body.innerHTML = ''
+}
+afterEach(clearScreen)

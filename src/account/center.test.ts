@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { startTestApp } from '../../test/app'
+import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { orderCounts } from '../../backend/account'
 import { isShown } from '@/core/hidden'
@@ -64,7 +64,7 @@ test('a visitor is led to the logins, and can come back', async () => {
   expect(centre.queryByText('所有订单')).toBeNull()
   await app.user.click(await centre.findByRole('button', { name: '登录 / 注册' }))
   expect(toasts[0]?.text).toBe('请登录')
-  goBack()
+  await app.user.click(await (await inView('identify')).findByRole('button', { name: '关闭' }))
   expect(stack.map(({ id }) => id)).toEqual(['center'])
 })
 

@@ -1,5 +1,5 @@
 import { areaList } from '@vant/area-data'
-import type { Place } from '@/core/location'
+import type { Place } from '@/maps/location'
 import { post, Refusal } from '@/core/request'
 import { settings } from '@/core/settings'
 

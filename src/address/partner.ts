@@ -1,6 +1,6 @@
-import { post, Refusal, TransportFailure } from '@/core/request'
+import { askOutside, outsideRefusal } from '@/core/outside-service'
+import { post } from '@/core/request'
 import { settings } from '@/core/settings'
-import { download } from '@/platform/transfer'
 import { noStreet, type SavedAddress } from './address'
 import type { Owner } from './address-book'
 
@@ -17,14 +17,9 @@ async function ask<T>(
   fields: Record<string, string>,
   { fallback, headers }: { fallback: string; headers?: Record<string, string> },
 ) {
-  const address = `${settings.serverUrlCV}${path}?${new URLSearchParams(fields)}`
-  const answer = await download(address, { timeout: settings.isTimeOut, headers })
-  if (!answer) throw new TransportFailure('abort')
-  const reply: Reply<T> = await new Response(answer).json().catch(() => {
-    throw new TransportFailure('parsererror')
-  })
+  const reply = await askOutside<Reply<T>>(settings.serverUrlCV + path, fields, headers)
   if (String(reply.Result) === 'true') return reply.Data
-  throw new Refusal({ code: -1, message: reply.Message || fallback, content: null })
+  throw outsideRefusal(reply.Message || fallback)
 }
 
 /** The user receives the goods; by the signature the service knows him. */

@@ -36,6 +36,10 @@ export const settings = {
   get isReleaseServer() {
     return settings.serverUrl === settings.qdrServerUrlRelease
   },
+  /** The test server's pages for people outside the app. */
+  get testPages(): string | undefined {
+    return env.VITE_BACKSTAGE_TEST
+  },
   /** The back-office web server, with its pages for people outside the app. */
   get qdrServerBackstageUrl(): string {
     return settings.isReleaseServer ? backstage.release : backstage.test
@@ -92,6 +96,9 @@ export const settings = {
   /** WeChat mini programs: the colour collections; the members' service. */
   wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',
   wxAppIdVLR: env.VITE_MINI_PROGRAM_SERVICE || 'gh_000000000002',
+  wxAppIdYX: env.VITE_MINI_PROGRAM_COUPONS || 'gh_000000000003',
+  /** Whom to call about the rights of a decoration company. */
+  adminHotlines: String(env.VITE_ADMIN_HOTLINES || '028-80000003,028-80000004').split(','),
 
   /** What every login sends in place of the phone's own identifiers, which would need the user's consent. */
   deviceId: env.VITE_DEVICE_ID || '0f3c5a7e9b1d2468ace013579bdf2468',

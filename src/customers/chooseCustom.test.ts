@@ -92,7 +92,7 @@ test.each([undefined, { cusId: 600, cusName: '李业主', cusPhone: '', identity
     await vi.waitFor(() => expect(findView('chooseGift')).toBeUndefined())
     closeView('order')
     goBack()
-    expect(served()).toEqual(customer)
+    await vi.waitFor(() => expect(served()).toEqual(customer))
   },
 )
 

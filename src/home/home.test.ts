@@ -7,7 +7,7 @@ import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { fire, goBack, openBase, showBase, stack } from '@/platform/views'
+import { fire, openBase, showBase, stack } from '@/platform/views'
 import { openBanner, topBanners } from './banners'
 import { artRights, pendingAudits, profile } from './feeds'
 import { people } from '../../backend/people'
@@ -47,7 +47,7 @@ test('a visitor finds the way to sign in, and is led there by what needs an acco
   for (const button of ['登录', '我的收藏']) {
     await user.click(await home.findByRole('button', { name: button }))
     expect(stack).toMatchObject([{ id: 'identify', extras: { isVisitors: 'isVisitors' } }])
-    goBack()
+    await user.click(await (await inView('identify')).findByRole('button', { name: '关闭' }))
   }
   expect(home.queryByRole('button', { name: '消息' })).toBeNull()
 })

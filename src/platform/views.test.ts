@@ -3,7 +3,19 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { registerScreens, type Screen } from './screens'
 import { useView } from './use-view'
-import { closeView, findView, fire, goBack, openBase, openview, reload, showBase, stack, topView, visibleViews } from './views'
+import {
+  closeView,
+  findView,
+  fire,
+  goBack,
+  openBase,
+  openview,
+  reload,
+  showBase,
+  stack,
+  topView,
+  visibleViews,
+} from './views'
 
 // A screen that notes what reaches it, and a popup like it.
 let heard: string[] = []
@@ -18,10 +30,15 @@ const Notebook = defineComponent(() => {
   for (const event of ['refresh', 'updateData'])
     view.on(event, detail => heard.push(`${view.id} ${event} ${JSON.stringify(detail)}`))
   view.every(1000, () => heard.push(`${view.id} ticks`))
-  return () => h('input', { value: text.value, onInput: (event: Event) => (text.value = (event.target as HTMLInputElement).value) })
+  return () =>
+    h('input', {
+      value: text.value,
+      onInput: (event: Event) => (text.value = (event.target as HTMLInputElement).value),
+    })
 })
 const ready = async () => ({ default: Notebook })
-const later = () => new Promise<{ default: typeof Notebook }>(resolve => (loaded.late = () => resolve({ default: Notebook })))
+const later = () =>
+  new Promise<{ default: typeof Notebook }>(resolve => (loaded.late = () => resolve({ default: Notebook })))
 const screen = (load: Screen['load'], popup = false): Screen => ({ load, popup, settings: {} })
 registerScreens({
   'page/a': screen(ready),

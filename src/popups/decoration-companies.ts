@@ -1,4 +1,5 @@
 import { post, type Page } from '@/core/request'
+import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { showHotLineAction } from './hotlines'
 
@@ -41,10 +42,8 @@ interface Question {
 export const findDecorationCompanies = (question: Question = {}) =>
   post<Page<DecorationCompany> | undefined>('/app/employee/find/decorateManager', { ...me(), ...question })
 
-const adminNumbers: string = import.meta.env.VITE_ADMIN_HOTLINES || '028-80000003,028-80000004'
-
 /** Whom to call so that a company may buy product coupons. */
 export const showContactAdminAction = () =>
   showHotLineAction(
-    adminNumbers.split(',').map(supportHotline => ({ name: 'Quendry信息部客服热线(一)', supportHotline })),
+    settings.adminHotlines.map(supportHotline => ({ name: 'Quendry信息部客服热线(一)', supportHotline })),
   )
