@@ -64,7 +64,7 @@ export default defineConfig({
             // All that the first screen needs, and nothing else. `main.ts` waits for some of it, so it stays outside.
             { name: 'start', test: /src[\\/](start\.ts|App\.vue|home[\\/]LaunchView\.vue)$/, priority: 1 },
             // What many screens share is one file, in place of one for each set of screens.
-            { name: 'common', minShareCount: 15 },
+            { name: 'common', minShareCount: 25 },
           ],
         },
       },

@@ -102,15 +102,21 @@ test('speed', { timeout: 300_000 }, async ({ page }) => {
     '[data-view=goodsDetails] img',
     back('goodsDetails'),
   )
+  await page.getByRole('button', { name: '加入下料清单' }).last().click()
   results['tap to material list'] = await timeTo(page, openCart, '[data-view=cart] main img', back('cart'))
 
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-  const before = await heap()
-  for (let round = 0; round < 100; round++) {
-    await openDetail()
-    await page.locator('[data-view=goodsDetails] img').first().waitFor()
-    await back('goodsDetails')()
+  const openAndClose = async (rounds: number) => {
+    for (let round = 0; round < rounds; round++) {
+      await openDetail()
+      await page.locator('[data-view=goodsDetails] img').first().waitFor()
+      await back('goodsDetails')()
+    }
   }
+  // The first ones bring what stays: compiled code, fonts.
+  await openAndClose(10)
+  const before = await heap()
+  await openAndClose(100)
   results['memory after 100 views were opened and closed'] =
     `${before.toFixed(1)} MB → ${(await heap()).toFixed(1)} MB`
 
