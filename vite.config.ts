@@ -1,6 +1,5 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
@@ -10,10 +9,23 @@ import { standIn } from './backend/serve.ts'
 const testing = Boolean(process.env.VITEST)
 const path = (from: string) => fileURLToPath(new URL(from, import.meta.url))
 
+/**
+ * A component of Vant, from its own folder: the file that names all of them would bring all that any screen uses to the
+ * first one.
+ */
+function vant(component: string) {
+  if (!component.startsWith('Van')) return undefined
+  const name = component.slice(3)
+  const [from, style] = vantFiles(name.replace(/(?<=.)[A-Z]/g, '-$&').toLowerCase())
+  return { name, from, sideEffects: testing ? undefined : style }
+}
+const vantFiles = (folder: string) =>
+  [`vant/es/${folder}/index.mjs`, `vant/es/${folder}/style/index.mjs`] as const
+
 // Named ahead for the development server: found only when a screen opens, each would reload the whole page.
-const vantStyles = readdirSync(path('node_modules/vant/es'))
-  .map(name => `vant/es/${name}/style/index`)
-  .filter(style => existsSync(path(`node_modules/${style}.mjs`)))
+const allOfVant = readdirSync(path('node_modules/vant/es'))
+  .flatMap(vantFiles)
+  .filter(file => existsSync(path(`node_modules/${file}`)))
 
 /** Adds to the addresses that the development server prints what helps to sign in. */
 const welcome: Plugin = {
@@ -49,14 +61,15 @@ export default defineConfig({
   plugins: [
     vue(),
     // Vant's components are known in every template and arrive with the screen that uses them.
-    components({ dirs: [], dts: false, resolvers: [VantResolver({ importStyle: !testing })] }),
+    components({ dirs: [], dts: false, resolvers: [vant] }),
     standIn(),
     welcome,
     iconFont,
   ],
-  optimizeDeps: { include: ['vant/es', ...vantStyles] },
+  optimizeDeps: { include: allOfVant },
   build: {
-    target: 'es2022',
+    // Many customers have older phones; `main.ts` adds what these lack of the language's functions.
+    target: ['chrome87', 'safari14'],
     rolldownOptions: {
       output: {
         codeSplitting: {

@@ -15,7 +15,16 @@ const entry = (place: Place) => ({
   name: place.name,
   address: place.address,
   location: `${place.longitude.toFixed(6)},${place.latitude.toFixed(6)}`,
+  pname: place.province,
+  cityname: place.city,
+  adname: place.county,
 })
+
+function placesInCity({ keywords, city, page }: Fields) {
+  const found = find(keywords!).filter(place => place.city === city)
+  const start = (Number(page) - 1) * pageSize
+  return { count: String(found.length), pois: found.slice(start, start + pageSize).map(entry) }
+}
 
 function placesAround({ location, keywords, page }: Fields) {
   const known = keywords ? find(keywords) : undefined
@@ -40,6 +49,7 @@ function addressAt({ location }: Fields) {
 }
 
 const answers: [path: string, fields: string[], answer: (fields: Fields) => object][] = [
+  ['place/text', ['keywords', 'city', 'citylimit', 'offset', 'extensions', 'page'], placesInCity],
   ['place/around', ['location', 'keywords', 'page', 'city'], placesAround],
   ['assistant/inputtips', ['keywords', 'city'], ({ keywords }) => ({ tips: find(keywords!).map(entry) })],
   ['geocode/regeo', ['location'], addressAt],

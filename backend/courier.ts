@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
+import { areaList } from '@vant/area-data'
 import { getContext } from 'hono/context-storage'
-import { places } from './places'
+import { regionOf } from '../src/address/regions'
 import { refuse, type Area } from './world'
 
 // Pasted addresses. A courier platform takes them apart, for requests signed with a key that must not be in the app: so
@@ -27,20 +28,51 @@ export const main: Area = server =>
 
 // The platform
 
-const area = /(?<province>[^省市]{2,6}省)?(?<city>[^市]{2,5}市)(?<county>[^区县市]{1,6}[区县市])/
+const labels = /(收货人|收件人|联系人|姓名|手机号?码?|联系电话|电话|所在地区|收货地址|详细地址|地址)\s*[:：]/g
+const phone = /(?:\+?86[ -]?)?(1\d{2}[ -]?\d{4}[ -]?\d{4})(?!\d)|0\d{2,3}-?\d{7,8}/
+
+/** The area of a list that the text begins with, written in full or as in 四川 and 成都. */
+function areaAt(text: string, list: Record<string, string>, within = '') {
+  for (const [code, name] of Object.entries(list)) {
+    if (!code.startsWith(within)) continue
+    const length = [name, name.slice(0, -1)].find(form => form.length > 1 && text.startsWith(form))?.length
+    if (length) return { code, length }
+  }
+  return undefined
+}
+
+/** Takes province, city and district from the beginning of an address; each may be missing. */
+function takeRegion(address: string) {
+  let [code, rest] = ['', address]
+  for (const [list, digits] of [
+    [areaList.province_list, 2],
+    [areaList.city_list, 4],
+    [areaList.county_list, 6],
+  ] as const) {
+    const found = areaAt(rest, list, code)
+    if (!found) continue
+    code = found.code.slice(0, digits)
+    rest = rest.slice(found.length)
+  }
+  return { ...regionOf(code.padEnd(6, '0')), rest }
+}
 
 function takeApart(text: string) {
-  const mobile = /1\d{10}/.exec(text.replace(/(\d)[ -](?=\d)/g, '$1'))?.[0]
-  const words = text.replace(/[\d -]{11,}/, ' ').split(/[\s,，;；:：]+/)
-  const name = words.find(word => /^\p{Script=Han}{2,4}$/u.test(word))
-  const address = words.filter(word => word !== name).join('')
-  const { province, city, county } = area.exec(address)?.groups ?? {}
-  const rest = address.slice(address.search(area) + (area.exec(address)?.[0].length ?? 0))
+  const [found = '', mobile = ''] = phone.exec(text) ?? []
+  const words = text
+    .replace(found, ' ')
+    .replace(labels, ' ')
+    .split(/[\s,，;；、]+/)
+  const isName = (word: string) =>
+    /^\p{Script=Han}{2,4}$/u.test(word) && !/[镇乡村路道街]$/.test(word) && takeRegion(word).rest === word
+  const name = words.find(isName) ?? ''
+  const { province, city, county, rest } = takeRegion(words.filter(word => word !== name).join(''))
   const town = /^.{2,5}?(街道|镇|乡)/.exec(rest)?.[0] ?? ''
   return {
     name,
-    mobile,
-    province_name: province ?? places.find(place => place.city === city)?.province,
+    mobile: mobile.replace(/\D/g, ''),
+    phone: mobile ? '' : found,
+    province_name: province,
     city_name: city,
     county_name: county,
     town_name: town,

@@ -1,7 +1,7 @@
 import { findGoods, goodsFields, types, type Goods } from './catalogue'
 import { documentOf, pictureOf } from './drawings'
-import { linesOf } from './goods'
-import { accountOf, isStoreStaff, storeIdOf, type Account } from './material-list'
+import { accountFor, linesOf } from './goods'
+import { accountOf, storeIdOf, type Account } from './material-list'
 import { promotionsOf } from './promotions'
 import { pageOf, records, type Area, type Call } from './world'
 
@@ -98,9 +98,9 @@ export const main: Area = server => {
   const who = ['userId', 'identityType']
 
   // The page for shared goods asks without a login.
-  const asked = { fields: [...who, 'goodsId', 'storeId?', 'rankCode?'], open: true }
-  server.route('/app/goods/get/goodsDetail', asked, recordOf)
-  server.route('/app/goods/seller/zg/goodsDetail', asked, recordOf)
+  const asked = [...who, 'goodsId', 'storeId?']
+  server.route('/app/goods/get/goodsDetail', { fields: asked, open: true }, recordOf)
+  server.route('/app/goods/seller/zg/goodsDetail', { fields: [...asked, 'rankCode'], open: true }, recordOf)
 
   server.route('/app/order/evaluation/goods/list', { fields: ['gid', 'page', 'size'] }, call => {
     const goods = findGoods(call.world, call.fields.gid)
@@ -127,10 +127,8 @@ export const main: Area = server => {
     const others = shelf.visits.filter(visit => visit.goodsId !== goodsId)
     shelf.visits = [...others, { id, goodsId, time: call.world.now().getTime() }]
   })
-  // Store staff may see what their customers looked at.
   server.route('/app/user/browseHistory/show', { fields: who }, call => {
-    const isCustomers = isStoreStaff(call.session) && call.fields.identityType === '6'
-    const { visits } = shelfOf(call, isCustomers ? call.fields : accountOf(call))
+    const { visits } = shelfOf(call, accountFor(call))
     const visited = visits.map(({ goodsId }) => findGoods(call.world, goodsId))
     const goods = linesOf(call, visited)
     const day = (visit: Visit) => new Date(visit.time).setHours(0, 0, 0, 0)

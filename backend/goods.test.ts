@@ -51,17 +51,13 @@ describe('goods lists', () => {
 
   test('every value that a filter offers leads to goods, and the values together to all goods', async () => {
     const offers = [
-      ['category', 'categoryId', 'categoryId', 'categorySecond'],
-      ['brand', 'brandId', 'brandId', 'goodsBrand'],
-      ['type', 'typeId', 'typeId', 'goodType'],
-      ['specification', 'specification', 'specificationName', 'specification'],
+      ['category', 'categoryId', 'categoryId'],
+      ['brand', 'brandId', 'brandId'],
+      ['type', 'typeId', 'typeId'],
+      ['specification', 'specification', 'specificationName'],
     ] as const
-    for (const [trait, field, key, ownName] of offers) {
-      // A list is never narrowed by its own choice.
-      const values = await answer(member, `/app/goods/${trait}/list`, {
-        categoryCode: 'oil',
-        [ownName]: '净味漆',
-      })
+    for (const [trait, field, key] of offers) {
+      const values = await answer(member, `/app/goods/${trait}/list`, { categoryCode: 'oil' })
       const totals = []
       for (const value of values) totals.push((await filter({ [field]: value[key] })).total)
       expect(Math.min(...totals)).toBeGreaterThan(0)

@@ -11,9 +11,9 @@ import {
 import { accountOf, isStoreStaff, quantityOf, storeIdOf } from './material-list'
 import { pageOf, type Area, type Call, type Fields, type World } from './world'
 
-/** Whose material list a goods list tells about. Staff who serve a member collect the goods in their own list. */
-const accountFor = (call: Call) =>
-  isStoreStaff(call.session) && call.fields.identityType === '6' ? call.session : accountOf(call)
+/** About whom a list of goods tells. Staff may also ask for a member, whose own material list is closed to them. */
+export const accountFor = (call: Call) =>
+  isStoreStaff(call.session) && call.fields.identityType === '6' ? call.fields : accountOf(call)
 
 /** Goods as lists show them, with the quantity in the material list. */
 export function linesOf(call: Call, goods: Goods[]) {
@@ -115,11 +115,21 @@ export const main: Area = server => {
     return pageOfLines(call, sorted(goods, call.fields))
   })
 
-  const names = ['categoryCode', 'categorySecond?', 'goodsBrand?', 'goodType?', 'specification?']
-  for (const trait of ['category', 'brand', 'type', 'specification'] as const)
-    server.route(`/app/goods/${trait}/list`, { fields: [...who, ...names] }, ({ world, fields }) =>
-      valuesOf(trait, catalogue(world), fields),
+  // A filter is asked with the choices in the others, never with its own.
+  const choices = {
+    category: 'categorySecond?',
+    brand: 'goodsBrand?',
+    type: 'goodType?',
+    specification: 'specification?',
+  }
+  for (const [trait, own] of Object.entries(choices) as [keyof typeof choices, string][]) {
+    const others = Object.values(choices).filter(name => name !== own)
+    server.route(
+      `/app/goods/${trait}/list`,
+      { fields: [...who, 'categoryCode', ...others] },
+      ({ world, fields }) => valuesOf(trait, catalogue(world), fields),
     )
+  }
 
   server.route('/app/goods/search', { fields: [...who, 'keywords'] }, call =>
     linesOf(call, found(catalogue(call.world), call.fields)),
@@ -137,25 +147,21 @@ export const main: Area = server => {
   })
 
   // Goods for a special-supply rank: of members, of decoration companies, and of the staff who serve both.
-  const ranked = [
-    'keywords',
-    'rankCode?',
-    'firstCategoryCode?',
-    'brandId?',
-    'specification?',
-    'page?',
-    'size?',
-  ]
-  for (const path of ['rank', 'zs/rank', 'seller/rank'])
-    server.route(`/app/goods/${path}/list`, { fields: [...who, ...ranked] }, call => {
+  const ranked = ['firstCategoryCode', 'brandId', 'specification', 'page', 'size']
+  const searched = ['rankCode?', ...ranked.map(name => `${name}?`)]
+  for (const [path, names] of Object.entries({ rank: ranked, 'zs/rank': ranked, 'seller/rank': searched }))
+    server.route(`/app/goods/${path}/list`, { fields: [...who, 'keywords', ...names] }, call => {
       const { firstCategoryCode: first, brandId: brand, specification, page } = call.fields
       const goods = found(narrowed(special(call.world), { first, brand, specification }), call.fields)
       return page ? pageOfLines(call, goods) : linesOf(call, goods)
     })
-  for (const trait of ['brand', 'specification'] as const)
+  for (const [trait, other] of [
+    ['brand', 'specification'],
+    ['specification', 'goodsBrand'],
+  ] as const)
     server.route(
       `/app/goods/rank/${trait}/list`,
-      { fields: [...who, ...names, 'rankCode?'] },
+      { fields: [...who, 'categoryCode', other, 'rankCode?'] },
       ({ world, fields }) => valuesOf(trait, special(world), fields),
     )
 

@@ -14,7 +14,7 @@ const logo = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" widt
 </svg>`
 
 export const services: Area = server => {
-  for (const folder of ['qdr-app/logo', 'app/images/ui/:folder', 'mp-preferred'])
+  for (const folder of ['qdr-app/logo', 'app/images/ui/:folder', 'mp-preferred', 'mini-programs/:folder'])
     server.app.get(`/storage/${folder}/:file`, context =>
       context.body(logo, 200, { 'Content-Type': 'image/svg+xml' }),
     )

@@ -148,10 +148,6 @@ export const main: Area = server => {
   server.route('/app/materialList/list', { fields: own }, listReply)
   server.route('/app/materialList/buyCoupon/list', { fields: own }, listReply)
 
-  server.route('/app/materialList/goods/qty', { fields: [...own, 'goodsId'] }, call => ({
-    qty: quantityOf(call.world, accountOf(call), findGoods(call.world, call.fields.goodsId).id),
-  }))
-
   server.route('/app/materialList/add', { fields: [...own, 'params'] }, call => {
     const [id, qty] = call.fields.params!.split('-')
     const { id: goodsId } = orderable(call, findGoods(call.world, id))

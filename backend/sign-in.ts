@@ -81,6 +81,10 @@ export const main: Area = server => {
   ]
   server.route('/app/system/setting/recordAppVersion', { fields: version, open: true }, () => null)
 
+  server.route('/app/system/setting/weChatLoginStatus', { fields: ['version'], open: true }, () => ({
+    isWeChatLoginAllowed: true,
+  }))
+
   server.route('/app/system/setting/getAppVersion', { fields: ['type'], open: true }, () => ({
     appVersion: '4.3.9.0',
     appPath: '',

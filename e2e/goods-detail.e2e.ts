@@ -4,7 +4,8 @@ import { test } from './app'
 test('a goods shows the pages of its document, and its tabs lead to its parts', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
   await page.getByText('为您推荐').click()
-  await page.getByRole('heading', { name: 'Harlund 竹炭净味内墙漆' }).first().click()
+  const list = page.locator('[data-view=hotGoods]')
+  await list.getByRole('heading', { name: 'Harlund 竹炭净味内墙漆' }).first().click()
 
   const goods = page.locator('[data-view=goodsDetails]')
   const lastPage = goods.getByAltText('第2页')

@@ -16,3 +16,13 @@ test('a first launch leads over the welcome screen to the goods, as a visitor', 
   await goods.waitFor({ state: 'detached' })
   await page.getByText('产品介绍').waitFor()
 })
+
+test('it also starts on an older phone, whose web component lacks some functions', async ({ page }) => {
+  await page.addInitScript(() => {
+    for (const name of ['at', 'findLast', 'findLastIndex', 'toSorted'])
+      Reflect.deleteProperty(Array.prototype, name)
+  })
+  await page.reload()
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.getByText('为您推荐').waitFor()
+})

@@ -1,3 +1,4 @@
+import { removeLoaclSelectCustomer } from '@/core/staff'
 import { prepareServers } from '@/core/start'
 import { clearLeftovers } from '@/platform/files'
 import { announceNetworks } from '@/platform/network'
@@ -10,6 +11,8 @@ export async function startApp() {
   registerAllScreens()
   await loadStore()
   prepareServers()
+  // The phone may have ended the app in the middle of an order.
+  removeLoaclSelectCustomer()
   void clearLeftovers()
   void announceNetworks()
   openBase('index', 'index')

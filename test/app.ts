@@ -19,9 +19,7 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
   closeTestApp()
   const backend = createBackend({ now })
   vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
-    init?.signal?.aborted
-      ? Promise.reject(new DOMException('', 'AbortError'))
-      : backend.fetch(new Request(new URL(url, location.origin), { ...init, signal: undefined })),
+    backend.fetch(new Request(new URL(url, location.origin), { ...init, signal: undefined })),
   )
   await loadStore()
   const root = document.body.appendChild(document.createElement('div'))
@@ -39,10 +37,10 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
   }
 }
 
-/** Queries for one view; it must be open. */
+/** Queries for one view; it must be open. One that is closing may still be in sight. */
 export async function inView(id: string) {
   const element = await vi.waitFor(() => {
-    const found = document.querySelector<HTMLElement>(`[data-view="${id}"]`)
+    const found = document.querySelector<HTMLElement>(`[data-view="${id}"]:not(.view-leave-active)`)
     if (!found) throw new Error(`No view ${id}; open: ${openViews().map(view => view.id)}`)
     return found
   })

@@ -2,12 +2,13 @@ import { isShown } from '@/core/hidden'
 import { isCloseMemberInfo, isRetailAndHome } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, isSeller } from '@/core/user'
+import { is } from '@/home/blocks'
 import { hasUnread, profile } from '@/home/feeds'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { openview } from '@/platform/views'
 import { orderCounts, ownPoints } from './figures'
-import { coupons, is, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
+import { coupons, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
 
 /** What the signed-in user finds in the personal centre, block by block; an empty block is not shown. */
 export const centreBlocks = (rights: Rights) => ({

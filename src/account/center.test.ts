@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { inView, startTestApp } from '../../test/app'
+import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { orderCounts } from '../../backend/account'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { findView, fire, goBack, stack } from '@/platform/views'
+import { findView, fire, goBack, reload, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './center.vue'
 
@@ -94,10 +94,11 @@ test('finance staff lose the entries of others even when their rights are refuse
 })
 
 test('a member who has just registered is examined for five minutes', async () => {
-  store.setJson('cooperateDelegate', Date.now() - 5 * 60 * 1000 + 300)
-  const centre = await openAs('member')
-  await centre.findByText('审核中')
-  await vi.waitFor(() => expect(centre.queryByText('审核中')).toBeNull())
+  await (await openAs('member')).findByText('李业主')
+  store.setJson('cooperateDelegate', Date.now() - 5 * 60 * 1000 + 500)
+  reload('center')
+  await screen.findByText('审核中')
+  await vi.waitFor(() => expect(screen.queryByText('审核中')).toBeNull())
   expect(store.get('cooperateDelegate')).toBeUndefined()
 })
 

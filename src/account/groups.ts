@@ -1,6 +1,6 @@
 import { isCloseGoodsExchange, xiaoguoDJSKU } from '@/core/constants'
 import { isShown } from '@/core/hidden'
-import { bindItemAction, openAccountApplication } from '@/core/menu-opener'
+import { bindItemAction, openAccountApplication, openViewWithItem } from '@/core/menu-opener'
 import {
   isFinanceUser,
   isJMSUser,
@@ -11,13 +11,11 @@ import {
   isZOD,
   userHas,
 } from '@/core/rules'
-import { settings } from '@/core/settings'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, identities, identityType, isSeller } from '@/core/user'
-import { serviceAccount } from '@/home/blocks'
+import { is, serviceAccount } from '@/home/blocks'
 import type { Entry } from '@/home/entries'
 import { pendingAudits, type ArtRights } from '@/home/feeds'
-import { shareLink } from '@/popups/sharing'
 
 // The personal centre's menu: groups of rows, each with the users who see it.
 
@@ -36,8 +34,6 @@ export interface Rights {
   isAnswered: boolean
   record?: ArtRights
 }
-
-export const is = (role: keyof typeof identities) => identityType() === identities[role]
 
 /** Finance staff lose what others earn or order with, once the server has answered for their rights. */
 export const isFinance = ({ isAnswered }: Rights) => isAnswered && isFinanceUser()
@@ -58,12 +54,7 @@ const history = { title: '浏览记录', icon: 'browsing-history-o' }
 const share = {
   title: '把Quendry推荐给朋友',
   icon: 'share-o',
-  run: () =>
-    shareLink({
-      title: '推荐一个特别有用的APP给你',
-      text: '我在Quendry买基材好便宜，上午下单下午就送到，质量一流，推荐给您使用！',
-      link: settings.qdrLoadAppURL,
-    }),
+  run: () => openViewWithItem('分享App'),
 }
 
 const businessCard = () => ({ title: '我的名片', icon: 'idcard', shown: isShown.businessCard })
@@ -104,9 +95,8 @@ function artPaint({ record: configArtInfo }: Rights) {
 
 export function menuGroups(rights: Rights): Row[][] {
   if (isSeller()) return staffGroups(rights)
+  if (is('member')) return memberGroups()
   switch (identityType()) {
-    case identities.member:
-      return memberGroups()
     case identities.projectManager:
       return managerGroups(rights)
     case identities.worker:
@@ -264,6 +254,12 @@ function memberGroups(): Row[][] {
       { ...level, shown: currentUser()?.attendIntegral ?? hasAccount },
       { ...contracts, shown: hasAccount && !isJMSUser() },
       { ...exchange, shown: !isCloseGoodsExchange && userHas('storeType', 'ZY') },
+      {
+        title: '签到记录',
+        icon: 'calendar-o',
+        view: 'page/personal/signInDay',
+        shown: isShown.coins && hasAccount,
+      },
     ],
     [
       favourites,
@@ -348,7 +344,10 @@ function artCentreGroups(rights: Rights): Row[][] {
       { ...art.payments, shown: Boolean(record) && isDispatcher },
       { ...art.orders, shown: !record || isDispatcher || followsOrders },
       art.proofing,
-      { ...art.repairs, shown: followsOrders || !(isDirector || isSupervisor) },
+      {
+        ...art.repairs,
+        shown: isDispatcher || (Boolean(record) && (followsOrders || !(isDirector || isSupervisor))),
+      },
       { ...art.work, shown: !isDirector && !isDispatcher },
       art.schedule,
       art.signIns,

@@ -120,7 +120,7 @@ test.each<[string, Partial<User>, ArtRights | 'refused', string]>([
     '我的名片 我的工单 退货单 日会流程表 信用额度管理 工序包 我的视频',
   ],
   ['finance staff', finance, refused, '我的名片 信用额度管理 工序包 我的视频'],
-  ['a member', {}, none, '我的Quencoin 我的二维码 我的视频'],
+  ['a member', {}, none, '我的Quencoin 签到记录 我的二维码 我的视频'],
   ['a designer of a large decoration firm', manager, none, '我的工单 我的视频'],
   [
     'the boss of a large decoration firm',

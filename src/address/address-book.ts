@@ -21,6 +21,10 @@ export function ownerOf({ userId, ConeId, CidentityT }: Partial<OwnerExtras>): O
   return { userId: userId || ConeId || own.userId, identityType: CidentityT ?? own.identityType }
 }
 
+const search = async (owner: Owner, fields: object) =>
+  (await post<SavedAddress[] | null>('/app/user/setting/search/deliveryAddress', { ...owner, ...fields })) ??
+  []
+
 /** A page of the addresses, or all that hold the keywords. */
 export async function findAddresses(
   owner: Owner,
@@ -29,8 +33,7 @@ export async function findAddresses(
 ): Promise<Page<SavedAddress>> {
   const paging = { page, size: 10 }
   if (!keywords) return post('/app/user/setting/deliveryAddress/list', { ...owner, ...paging })
-  const path = '/app/user/setting/search/deliveryAddress'
-  const list = (await post<SavedAddress[] | null>(path, { ...owner, ...paging, keywords })) ?? []
+  const list = await search(owner, { ...paging, keywords })
   return { list, total: list.length }
 }
 
@@ -41,8 +44,7 @@ export async function findSimilar(owner: Owner, { province, city, county }: Regi
   const isInRegion = (saved: SavedAddress) =>
     !county ||
     (saved.deliveryProvince === province && saved.deliveryCity === city && saved.deliveryCounty === county)
-  const { list = [] } = await findAddresses(owner, 1, typed)
-  return list
+  return (await search(owner, { keywords: typed }))
     .map(joinCompound)
     .filter(saved => isInRegion(saved) && saved.detailedAddress.includes(typed))
     .filter(saved => saved.detailedAddress !== typed)

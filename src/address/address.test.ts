@@ -1,11 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { addressesOf } from '../../backend/addresses'
+import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 import { takeOver } from './hand-over'
@@ -23,9 +24,10 @@ const openBook = (extrasobj: object = {}, opener?: string) =>
 
 /** Answers the question that the app asks next. */
 async function answer(text: string | RegExp, button: string) {
-  await screen.findByText(text)
-  await app.user.click(screen.getByRole('button', { name: button }))
-  await vi.waitFor(() => expect(screen.queryByText(text)).toBeNull())
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
+  const [question] = questions
+  await app.user.click(await screen.findByRole('button', { name: button }))
+  await vi.waitFor(() => expect(questions).not.toContain(question))
 }
 
 /** Opens the form for a new address; unless said otherwise, it may not ask for the position. */
@@ -76,7 +78,7 @@ test('contacts and the map fill the form, and two taps save one address', async 
   await answer(/是否允许获取位置信息/, '允许')
   await answer('您还没有开启定位权限', '取消')
   const map = await inView('addressMap')
-  await app.user.type(map.getByPlaceholderText('输入地址关键字'), '益州家园')
+  await app.user.type(await map.findByPlaceholderText('输入地址关键字'), '益州家园')
   await app.user.click(map.getByText('搜索'))
   await app.user.click(await map.findByText('益州家园'))
   await form.findByDisplayValue('四川省 成都市 高新区 益州大道')
@@ -182,6 +184,29 @@ test('an older address is changed: its compound becomes a part of the detailed a
   )
 })
 
+test('who refuses to be located still finds places on the map, and adds to them', async () => {
+  setPosition(coords)
+  const book = await openBook()
+  await app.user.type(await book.findByPlaceholderText(/收货人姓名/), '没有')
+  await app.user.click(book.getByText('搜索'))
+  await book.findByText('没有搜索结果！')
+  const { form, fill, save } = await openForm()
+  await app.user.click(form.getByText('地图选址'))
+  await answer(/是否允许获取位置信息/, '禁止')
+  const map = await inView('addressMap')
+  await app.user.type(await map.findByPlaceholderText('输入地址关键字'), '益州家园')
+  await app.user.click(map.getByText('搜索'))
+  await app.user.click(await map.findByText('益州家园'))
+  expect(app.sent('/map/geocoder')).toHaveLength(1)
+
+  await fill('收货人姓名', '陈晓明')
+  await fill('11位手机号码', '13800001001')
+  await app.user.type(await form.findByDisplayValue('益州家园'), '3栋')
+  await save()
+  await answer('添加地址成功', '知道了')
+  await book.findByText('四川省成都市高新区益州大道益州家园3栋')
+})
+
 test('addresses are searched and deleted, and a tap chooses none when no screen asked', async () => {
   const book = await openBook()
   const names = () =>
@@ -214,6 +239,21 @@ test.each([
   expect(store.json(key)).toMatchObject([{ id: 1, person: '李业主', province1: '四川省', country: '武侯区' }])
 })
 
+test('the addresses of product coupons stand above the others, each once', async () => {
+  const address = { ...addressesOf(app.world, 600)[2]!, deliveryName: '陈晓明' }
+  const deliveryAddressResponse = [
+    { ...address, id: 'coupon-0' },
+    { ...address, id: 'coupon-1' },
+    { ...address, id: 'coupon-2', villageName: null, detailedAddress: null },
+  ]
+  const order = openOpener('order', 'readdstorage')
+  const book = await openBook({ page: 'gorder', goType: 'gorder', deliveryAddressResponse })
+  expect(await book.findAllByText('陈晓明')).toHaveLength(2)
+  await app.user.click(book.getAllByText('陈晓明')[0]!)
+  await order.answered('address')
+  expect(takeOver('$addressStorageOrder')).toMatchObject({ id: 'coupon-0', address: '光华家园6栋1单元302' })
+})
+
 test('proofing orders need an owner, and get the address with the event', async () => {
   const proofing = openOpener('proofing', 'updateData')
   const book = await openBook({ page: 'proofing', goType: 'proofing' }, 'proofing')
@@ -227,6 +267,37 @@ test('proofing orders need an owner, and get the address with the event', async 
     ['updateData', { addressInfo: { ownerName: '何女士' } }],
   ])
   expect(store.get('$addressStorageOrder')).toBeUndefined()
+})
+
+test('switched on: an address for art paint gets its street before it is handed over', async () => {
+  isShown.artPaintStreets = true
+  onTestFinished(() => void (isShown.artPaintStreets = false))
+  const address = addressesOf(app.world, 600)[1]!
+  Object.assign(address, { ownerName: '何女士', ownerPhone: '13800000056', detailedAddress: '天府花园3栋' })
+  const order = openOpener('artPaintSureOrder', 'readdstorage')
+  const book = await openBook({ page: 'artPaintOrder', goType: 'artPaintOrder' })
+  const question = '为提高地址的准确性，请先补充街道信息！'
+
+  await app.user.click(await book.findByText('李建国'))
+  await answer(question, '更新街道')
+  const places = await inView('qdrAddressCheckStreet')
+  await app.user.click(await places.findByText('天府花园（天府大道200号）'))
+  await app.user.click(places.getByText('更新街道'))
+  await order.answered('address')
+  expect(takeOver('$addressStorageOrder')).toMatchObject({ id: 2, street: '天府大道200号' })
+  expect(addressesOf(app.world, 600)[1]).toEqual({ ...address, deliveryStreet: '天府大道200号' })
+
+  await openBook({ page: 'artPaintOrder', goType: 'artPaintOrder' })
+  const { form, fill, save } = await openForm()
+  await fill('收货人姓名', '陈晓明')
+  await fill('业主姓名', '何女士')
+  for (const field of form.getAllByPlaceholderText('11位手机号码')) await app.user.type(field, '13800001001')
+  await app.user.click(form.getByPlaceholderText('请选择省市区'))
+  await app.user.click(await form.findByText('确认'))
+  await fill('小区、楼栋、单元、门牌号', '天府花园')
+  await save()
+  await answer(question, '取消')
+  expect(added()).toEqual([])
 })
 
 test("people of the partner firm choose one of the firm's projects, for art paint too", async () => {

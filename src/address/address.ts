@@ -76,13 +76,9 @@ export const addressLine = ({ province1, city, country, street, villageName, add
 /** Older records keep the compound apart, where no order looks for it. */
 export function joinCompound<T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T): T {
   const compound = saved.villageName || ''
-  const { detailedAddress } = saved
-  const isNamed = detailedAddress.includes(compound)
-  return {
-    ...saved,
-    villageName: '',
-    detailedAddress: isNamed ? detailedAddress : compound + detailedAddress,
-  }
+  const detail = saved.detailedAddress || ''
+  const detailedAddress = detail.includes(compound) ? detail : compound + detail
+  return { ...saved, villageName: '', detailedAddress }
 }
 
 /** Leaves out the addresses that say the same as an earlier one. */

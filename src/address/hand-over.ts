@@ -1,8 +1,9 @@
+import { isShown } from '@/core/hidden'
 import { userHas } from '@/core/rules'
 import type { pickedPlace } from '@/maps/picked-place'
 import { store } from '@/platform/store'
 import { fire } from '@/platform/views'
-import type { Address, SavedAddress } from './address'
+import { noStreet, type Address, type SavedAddress } from './address'
 
 // A chosen address lies in the store until the screen that asked for it takes it. The extra `goType` names that screen.
 
@@ -32,6 +33,10 @@ const isForArtPaint = (goType = '') => receivers[goType] === artPaint
 export const needsOwner = (goType?: string) =>
   isForArtPaint(goType) && !(userHas('number', 'TWK001') && userHas('postType', 'SALES_POST_HOME'))
 
+/** Whether the screen that asked takes the address only once its street is found. */
+export const needsStreet = ({ deliveryStreet }: Pick<SavedAddress, 'deliveryStreet'>, goType?: string) =>
+  isShown.artPaintStreets && isForArtPaint(goType) && (deliveryStreet || noStreet).includes(noStreet)
+
 /** What keeps a saved address from the screen that asked. */
 export function findPickProblem(
   { detailedAddress, estateInfo, ownerName, ownerPhone }: SavedAddress,
@@ -52,15 +57,10 @@ export function handOver(address: Address, goType = '', asker?: string) {
 }
 
 /** For the screen that asked: what another one has left for it in the store, once. */
-export function takeOver<T = Address>(key: AddressKey | '$mapStorage' | 'contactOne') {
+export function takeOver<T = Address>(key: AddressKey | '$mapStorage') {
   const first = store.json<T[]>(key)?.[0]
   store.remove(key)
   return first
-}
-
-export interface PickedContact {
-  name: string
-  phone: string
 }
 
 export type PickedPlace = ReturnType<typeof pickedPlace>

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
+import * as constants from '@/core/constants'
 import { toasts } from '@/platform/dialogs'
 
 const open = async (villageName: string) => {
@@ -12,7 +13,11 @@ const open = async (villageName: string) => {
   return { app, form, popup }
 }
 
-test('the address of the place chosen becomes the street', async () => {
+test.each([
+  ['the national map', true],
+  ['AMap', false],
+])('the address of the place chosen on %s becomes the street', async (_, isChangeMap) => {
+  vi.spyOn(constants, 'isChangeMap', 'get').mockReturnValue(isChangeMap)
   const { app, form, popup } = await open('红锦花园')
   await app.user.click(await popup.findByText('更新街道'))
   expect(toasts[0]?.text).toBe('请选择更新街道')

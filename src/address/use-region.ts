@@ -52,7 +52,8 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
   }
 
   async function openMap() {
-    if (await mayLocate()) view.open({ view: 'page/personal/addressMap', extrasobj: { pageid: view.id } })
+    const withoutPosition = !(await mayLocate())
+    view.open({ view: 'page/personal/addressMap', extrasobj: { pageid: view.id, withoutPosition } })
   }
 
   // Only the map itself opens the form with a place for it.

@@ -1,7 +1,8 @@
+import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { serveCustomer, type ServedCustomer } from '@/core/staff'
+import { announceContext, serveCustomer, type ServedCustomer } from '@/core/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'
@@ -72,12 +73,12 @@ test.each<[string, Account, ServedCustomer | undefined, string]>([
   await tap('不替换')
 
   await vi.waitFor(() => expect(store.get('materialList')).toBeTruthy())
-  const coupon = { id: 1001, qty: '2', couponId: 71, materialListType: 'COUPON_TRANSFORM' }
+  const coupon = { id: '1001', qty: '2', couponId: '71', materialListType: 'COUPON_TRANSFORM' }
   const goods = [
-    { id: 2008, qty: '12' },
-    { id: 2015, qty: '3' },
-    { id: 1014, qty: '4' },
-    { id: 2022, qty: '31' },
+    { id: '2008', qty: '12' },
+    { id: '2015', qty: '3' },
+    { id: '1014', qty: '4' },
+    { id: '2022', qty: '31' },
   ]
   expect(store.json<HandOff['materialList']>('materialList')).toEqual([
     { ...coupon, goodsLineType: 'PRODUCT_COUPON' },
@@ -89,7 +90,7 @@ test.each<[string, Account, ServedCustomer | undefined, string]>([
   expect(store.get('remark')).toBe('请在上午送到，电梯可用')
   expect(store.json('audnoAddrObj')).toMatchObject({ person: '吴师傅', country: '武侯区', province: '' })
   expect(store.json('doneOrderDeleteGoodsList')).toEqual(
-    customer === servedFirm ? [1, 2, 3, 5, 6, 7] : undefined,
+    customer === servedFirm ? ['1', '2', '3', '5', '6', '7'] : undefined,
   )
   const next = account === 'worker' ? '/app/goodsMoney/worker' : '/app/gift/list'
   await vi.waitFor(() =>
@@ -163,8 +164,27 @@ test('edited, lines of every kind can be deleted together; those off the market 
   expect(list.lines.map(({ id }) => id)).toEqual([4, 5, 6])
 })
 
-test('the badge counts lines at once, also without an open cart, and keeps its number when a load is refused', async () => {
-  const { user, open, tap, world } = await start('member', members)
+test('nobody orders what was deleted, left out or refused, however slow the server is', async () => {
+  const { open, tap, world } = await start('member', members)
+  const cart = await open()
+  await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
+  world.answer('/app/materialList/list', { delay: Infinity })
+  await tap('删除已下市物料')
+  await tap('确定')
+  const next = await screen.findByRole('button', { name: '下一步(5)' })
+
+  world.answer('/app/materialList/edit/number', { body: { code: -1, message: '库存不足' } })
+  fireEvent.click(cart.row('羊毛刷').querySelector('.van-stepper__plus')!)
+  fireEvent.click(next)
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('库存不足'))
+  expect(store.get('materialList')).toBeUndefined()
+  await tap('下一步(5)')
+  await vi.waitFor(() => expect(store.json('goodlists')).toContainEqual({ id: '2015', qty: '3' }))
+  expect(store.json('goodlists')).toHaveLength(4)
+})
+
+test('badge and goods follow the list, also without an open cart, after a refused load and after an order', async () => {
+  const { user, open, tap, world, list } = await start('member', members)
   const goods = await inView(openview({ view: 'page/hotGoods' })!.id)
   await user.click((await goods.findAllByRole('button', { name: '加入下料清单' }))[0]!)
   await vi.waitFor(() => expect(store.get('cartNums')).toBe('8'))
@@ -174,6 +194,12 @@ test('the badge counts lines at once, also without an open cart, and keeps its n
   expect(toasts[0]?.text).toBe('系统繁忙')
   expect(store.get('cartNums')).toBe('8')
   expect((await opened).getAllByRole('article')).toHaveLength(8)
+
+  expect(goods.getByRole('spinbutton', { hidden: true })).toBeTruthy()
+  list.lines = []
+  announceContext()
+  await vi.waitFor(() => expect(goods.queryByRole('spinbutton', { hidden: true })).toBeNull())
+  expect(store.get('cartNums')).toBe('0')
 })
 
 test("staff see the list of whom they serve, and another manager's customer only in part", async () => {
@@ -187,6 +213,7 @@ test("staff see the list of whom they serve, and another manager's customer only
     mobile1: '138****0006',
   })
   serveCustomer(servedFirm)
+  await cart.findByText('为【周工长】下单')
   await cart.findByText('你的下料清单还是空的哦')
   expect(cart.queryByRole('button', { name: /下一步/ })).toBeNull()
   expect(store.get('cartNums')).toBe('0')
@@ -209,8 +236,8 @@ test.each<[string, Account, ServedCustomer | undefined, string, object]>([
   await tap('不替换')
   await vi.waitFor(() => expect(findView(next)?.extras).toMatchObject({ ...extras, buyType: 'COUPON' }))
   expect(store.json<HandOff['materialList']>('materialList')?.slice(0, 2)).toEqual([
-    { id: 1001, qty: '2', goodsLineType: 'PRODUCT_COUPON' },
-    { id: 2008, qty: '12', goodsLineType: 'GOODS' },
+    { id: '1001', qty: '2', goodsLineType: 'PRODUCT_COUPON' },
+    { id: '2008', qty: '12', goodsLineType: 'GOODS' },
   ])
   expect(store.get('jmsKeepAccounts')).toBeUndefined()
   expect(sent('/app/gift/list')[0]?.orderType).toBe('COUPON')

@@ -1,4 +1,3 @@
-import { identities, identityType } from '@/core/user'
 import type { Checkout, ChosenLine, Proposal } from './hand-off'
 import type { CartLine, MaterialList } from './lines'
 import { lineQuantity } from './material-list'
@@ -8,23 +7,21 @@ export function checkoutOf(list: MaterialList, lines: CartLine[], buysCoupons: b
   const { couponListRes: coupons, auditListRes: audited } = list
   const cusId = coupons?.couponsList?.[0]?.cusId
   const chosen = (line: CartLine): ChosenLine => ({
-    id: line.goodsId,
+    id: String(line.goodsId),
     qty: String(lineQuantity(line)),
-    couponId: buysCoupons ? undefined : (line.couponId ?? ''),
+    couponId: buysCoupons ? undefined : String(line.couponId ?? ''),
     goodsLineType: line.section === 'coupon' ? 'PRODUCT_COUPON' : 'GOODS',
-    materialListType: line.materialListType,
-    lineId: line.id,
+    materialListType: line.materialListType || undefined,
+    lineId: String(line.id),
     isDelisted: line.isDelisted,
     auditNo: line.section === 'audited' ? audited?.auditNo : undefined,
     priceType: line.priceType,
   })
   return {
+    from: buysCoupons ? 'couponCart' : 'materialList',
     lines: lines.map(chosen),
-    couponOwner: cusId ? { cusId, cusType: coupons?.cusType } : undefined,
+    couponOwner: cusId ? { cusId, cusType: coupons?.cusType || undefined } : undefined,
     proposal: proposalOf(list, lines, buysCoupons),
-    buyType: buysCoupons ? 'COUPON' : undefined,
-    asksForBookkeeping: !buysCoupons,
-    asksStore: buysCoupons && identityType() !== identities.seller,
   }
 }
 

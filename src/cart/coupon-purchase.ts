@@ -39,14 +39,20 @@ export async function buyWithDeposit(view: View) {
   try {
     found = await whileWaiting(post('/app/goods/search', inContext({ keywords: tuliaoDJSKU })))
   } catch (failure) {
-    return alert(failureText(failure, missing))
+    return alert(failureText(failure) || missing)
   }
   const deposit = found?.findLast(isVisibleGoods)
   if (!deposit) return alert(missing)
   const { id, priceType } = deposit
   await checkOut(view, {
+    from: 'deposit',
     lines: [{ id, qty: '1', couponId: '', goodsLineType: 'GOODS', priceType: priceType ?? undefined }],
-    buyType: 'COUPON',
-    buttonTitle: '定金买券',
   })
 }
+
+/** A customer manager buys product coupons for himself, with the goods handed on last. No screen offers it yet. */
+export const buyForOneself = (view: View) =>
+  view.open({
+    view: '/page/order/chooseGift',
+    extrasobj: { cusId: '', buyType: 'COUPON', isSellerBuyCoupon: 'SELLER_PRODUCT_COUPON' },
+  })

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import { findView } from '@/platform/views'
 import { checkOut, type Checkout, type ChosenLine, type HandOff } from './hand-off'
 
 const paint: ChosenLine = { id: 1001, qty: '2', couponId: '', goodsLineType: 'GOODS', lineId: 7 }
@@ -58,7 +60,9 @@ test('the next screens find the ordered lines, and nothing of an abandoned check
   expect(stored('doneOrderDeleteGoodsList')).toEqual([7, 8, 9])
 
   store.set('jmsKeepAccounts', '1')
+  openOpener('order')
   await checkOut({ lines: [{ id: 1005, qty: '1', goodsLineType: 'GOODS' }] })
+  expect(findView('order')).toBeUndefined()
   expect(stored('materialList')).toEqual([{ id: 1005, qty: '1', goodsLineType: 'GOODS' }])
   for (const key of ['auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts'])
     expect(store.get(key)).toBeUndefined()
@@ -72,7 +76,7 @@ test.each<[string, object | undefined, Partial<Checkout>, [string, object]]>([
   [
     'head',
     firm,
-    { buyType: 'COUPON' },
+    { from: 'couponCart' },
     ['chooseGift', { cusId: 102, customerType: 'COMPANY', buyType: 'COUPON' }],
   ],
   ['seller', undefined, { couponOwner: ownerOf('') }, ['chooseGift', { cusId: 600, customerType: 'MEMBER' }]],
@@ -90,13 +94,24 @@ test.each<[string, object | undefined, Partial<Checkout>, [string, object]]>([
     ['chooseCustom', { ...nobody, hasZGGoods: true }],
   ],
   ['worker', undefined, {}, ['workerMaterial', {}]],
-  ['worker', undefined, { buyType: 'COUPON' }, ['chooseGift', { buyType: 'COUPON' }]],
+  ['worker', undefined, { from: 'couponCart' }, ['chooseGift', { buyType: 'COUPON' }]],
   ['member', undefined, {}, ['chooseGift', {}]],
   ['foreman', undefined, {}, ['chooseGift', {}]],
 ])('%s serving %o with %o goes on at %o', async (account, customer, checkout, next) => {
   const { checkOut, opened } = await signIn(account, customer)
   await checkOut({ lines: [paint], ...checkout })
   expect(opened()).toEqual(next)
+})
+
+test.each<[Checkout['from'], object]>([
+  [undefined, {}],
+  ['materialList', { type: 'MEMBER' }],
+  ['couponCart', { orderType: 'COUPON' }],
+])('the store is asked first whether it takes orders from %s', async (from, fields) => {
+  const { checkOut, sent } = await signIn('member')
+  await checkOut({ from, lines: [paint] })
+  const goodsArray = store.get('materialList')
+  expect(sent('/app/gift/list')).toEqual([{ userId: '600', identityType: '6', goodsArray, ...fields }])
 })
 
 test.each<[string, ChosenLine[], string]>([
@@ -115,7 +130,7 @@ test.each<[string, ChosenLine[], string]>([
 test('staff who keep the books choose between them and a delivery, or stay', async () => {
   const { checkOut, opened, user } = await signIn('franchise', member)
   const choose = async (option: string) => {
-    const checkout = checkOut({ lines: [paint], asksForBookkeeping: true })
+    const checkout = checkOut({ lines: [paint], from: 'materialList' })
     await user.click(await screen.findByText(option))
     await checkout
   }

@@ -6,25 +6,20 @@ import { identities, identityType, isSeller, me, type Hotline } from '@/core/use
 import { alert, choose, toast, whileWaiting } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
 
 // The way from chosen goods to their order. The material list, the coupon cart and "buy now" hand the goods on in the
 // store; the choosers of customer and gifts, the worker's material list and the order confirmation read them there.
 
 export interface Checkout {
+  /** Where the goods were chosen, if not by "buy now". The last two buy product coupons with them. */
+  from?: 'materialList' | 'couponCart' | 'deposit'
   /** All that the user has ticked, in the order of the screen. */
   lines: ChosenLine[]
   /** The customer whose product coupons are among the lines. */
   couponOwner?: { cusId: number | string; cusType?: string }
-  /** Product coupons are bought, not goods. */
-  buyType?: 'COUPON'
   /** What the material list says about the order. */
   proposal?: Proposal
-  /** Staff who keep a store's books choose first whether the order is a delivery at all. */
-  asksForBookkeeping?: boolean
-  /** Store staff too learn first when their store takes no orders any more. */
-  asksStore?: boolean
-  /** For the button of the customer chooser. */
-  buttonTitle?: string
 }
 
 /** A line as the order gets it. */
@@ -75,6 +70,8 @@ export interface HandOff extends Proposal {
   jmsKeepAccounts?: '1'
 }
 
+const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
+
 type CheckoutView = Pick<ReturnType<typeof useView>, 'open'>
 
 /**
@@ -101,18 +98,20 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
     view.open({ view: 'login' })
     return toast('请登录')
   }
-  const { buyType, asksStore } = checkout
+  const buyType = buyTypeOf(checkout)
   if (identityType() === identities.worker && !buyType) return leadWorkerOn(view, checkout)
-  if ((!isSeller() || asksStore) && !(await takesOrders(view, buyType))) return
+  const asksStore = !isSeller() || (checkout.from === 'couponCart' && identityType() !== identities.seller)
+  if (asksStore && !(await takesOrders(view, checkout))) return
   if (isSeller()) return leadStaffOn(view, checkout, ordered)
   chooseGifts(view, { buyType })
 }
 
 /**
  * What an abandoned checkout has left would change the next order: its audited list, its deletions, its bookkeeping, its
- * remarks and its address.
+ * remarks and its address. Its screens, if still open under others, would take what is handed on now for their own.
  */
-export const forgetCheckout = () =>
+function forgetCheckout() {
+  for (const id of ['chooseGift', 'workerMaterial', 'order']) closeView(id)
   store.remove(
     'auditNo',
     'doneOrderDeleteGoodsList',
@@ -122,6 +121,7 @@ export const forgetCheckout = () =>
     'deliveryId',
     'audnoAddrObj',
   )
+}
 
 function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: ChosenLine[]) {
   const goods = ordered.filter(line => line.goodsLineType === 'GOODS')
@@ -155,8 +155,9 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
 }
 
 async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {
-  const { couponOwner, buyType, asksForBookkeeping, buttonTitle } = checkout
-  if (asksForBookkeeping && isOpenKeepAccounts()) {
+  const { couponOwner, from } = checkout
+  const buyType = buyTypeOf(checkout)
+  if (from === 'materialList' && isOpenKeepAccounts()) {
     const choice = await choose(['门店出货记账', '配送下单'], '请您选择下单方式：')
     if (choice === undefined) return
     if (choice === 0) store.set('jmsKeepAccounts', '1')
@@ -171,6 +172,7 @@ async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: Chos
     })
   const { cusId: ownerId = '', cusType = '' } = couponOwner ?? {}
   const hasZGGoods = ordered.some(line => line.priceType === 'A')
+  const buttonTitle = from === 'deposit' ? '定金买券' : undefined
   view.open({
     view: '/page/order/chooseCustom',
     extrasobj: { cusId: ownerId, cusType, buyType, buttonTitle, hasZGGoods },
@@ -185,14 +187,18 @@ async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
     goodsList: store.json<HandOff['goodlists']>('goodlists'),
   }
   const { envelope } = await whileWaiting(send('/app/goodsMoney/worker', fields, { as: 'json' }))
-  if (envelope.code === 0) view.open({ view: '/page/order/workerMaterial', reOpen: true })
+  if (envelope.code === 0) view.open({ view: '/page/order/workerMaterial' })
   else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
 }
 
 /** Whether the user's store still takes orders; if not, he learns why before he chooses anything. */
-async function takesOrders(view: CheckoutView, buyType: Checkout['buyType']) {
-  const kind = buyType ? { orderType: buyType } : { type: 'MEMBER' }
-  const fields = { ...me(), goodsArray: store.get('materialList'), ...kind }
+async function takesOrders(view: CheckoutView, checkout: Checkout) {
+  const fields = {
+    ...me(),
+    goodsArray: store.get('materialList'),
+    type: checkout.from === 'materialList' ? 'MEMBER' : undefined,
+    orderType: buyTypeOf(checkout),
+  }
   const asked = send<{ supportHotlineResponses?: Hotline[] } | null>('/app/gift/list', fields)
   const { code, message, content } = (await whileWaiting(asked)).envelope
   if (code === 0 && content) return true
@@ -202,6 +208,5 @@ async function takesOrders(view: CheckoutView, buyType: Checkout['buyType']) {
   return false
 }
 
-/** An open chooser would still show the goods of the last checkout. */
 const chooseGifts = (view: CheckoutView, extrasobj: object) =>
-  void view.open({ view: '/page/order/chooseGift', extrasobj, reOpen: true })
+  void view.open({ view: '/page/order/chooseGift', extrasobj })

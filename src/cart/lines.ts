@@ -123,7 +123,7 @@ export function couponOwner(list: MaterialList) {
   const kind =
     cusType === 'COMPANY'
       ? { identityType: '2', storeId: cusId, storeName: cusName }
-      : { identityType: cusType && '6' }
+      : { identityType: cusType ? '6' : undefined }
   return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
 }
 

@@ -108,16 +108,34 @@ export async function setQuantity(goodsId: number | string, wished: number, line
   goods.wished = wished
   if (running) return
 
+  const saved = save(goods, (quantity, before) =>
+    line ? saveLine(line.id, quantity, fields) : saveGoods(goodsId, before, quantity, fields),
+  )
+  saving.add(saved)
+  await saved.finally(() => saving.delete(saved))
+}
+
+/** Changes of quantities on their way to the server, each with whether it takes them. */
+const saving = new Set<Promise<boolean>>()
+
+/** Waits for all quantities that the user has set. False when the server refused one, which then shows the old number. */
+export const areQuantitiesSaved = async () => (await Promise.all(saving)).every(Boolean)
+
+async function save(goods: Quantity, send: (quantity: number, before: number) => Promise<unknown>) {
   try {
     while (goods.wished !== undefined && goods.wished !== goods.saved) {
       const [before, quantity] = [goods.saved, goods.wished]
-      await (line ? saveLine(line.id, quantity, fields) : saveGoods(goodsId, before, quantity, fields))
+      await send(quantity, before)
       goods.saved = quantity
       goods.asOf = ++changes
       if (!before || !quantity) materialListChanged()
     }
+    return true
   } catch (failure) {
     toast(failureText(failure))
+    // The list has changed elsewhere, or the answer alone was lost.
+    materialListChanged()
+    return false
   } finally {
     goods.wished = undefined
   }
@@ -140,6 +158,15 @@ async function changeLines(path: string, fields: object) {
   await post(path, { ...owner.value, ...fields })
   changes++
   materialListChanged()
+}
+
+/** Adds goods to what the list holds of them already. */
+export async function addGoods(goodsId: number | string, quantity: number) {
+  await areQuantitiesSaved()
+  await changeLines('/app/materialList/add', { params: `${goodsId}-${quantity}` })
+  // The next step in a row of these goods counts from here.
+  const known = quantities.get(keyOf(goodsId))
+  if (known) Object.assign(known, { saved: known.saved + quantity, asOf: changes })
 }
 
 /** Deletes lines by their own ids. */

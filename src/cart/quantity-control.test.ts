@@ -22,8 +22,10 @@ test('a tap on the quantity opens the keypad; an emptied one removes the goods w
     const keypad = await inView('qdrCustomKeyBoardView')
     for (const key of [...keys, '完成']) await user.click(await keypad.findByRole('button', { name: key }))
   }
-  await type('2')
-  await shows('12')
+  await type('2', '3', '4', '5')
+  await shows('12345')
+  await user.click(field()!.parentElement!.querySelector('.van-stepper__minus')!)
+  await shows('12344')
   await type('清空')
   await shows(undefined)
   expect(sent('/app/materialList/goods/delete')).toHaveLength(1)

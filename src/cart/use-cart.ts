@@ -1,7 +1,9 @@
 import { computed, watch } from 'vue'
 import { useLoad } from '@/core/work'
+import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { isOnScreen, listOwner, loadCouponList, loadMaterialList } from './material-list'
+import type { CartLine } from './lines'
+import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from './material-list'
 import { useTicks } from './use-ticks'
 
 export type Cart = ReturnType<typeof useCart>
@@ -16,8 +18,11 @@ export function useCart(buysCoupons: boolean) {
   /** Begins anew: all lines are ordered again. */
   function reload() {
     ticks.edit(false)
-    // Nobody may order what another customer has collected.
-    if (isOthers()) data.value = undefined
+    // Nobody may order what another customer has collected, and its coupons say nothing of whom to serve.
+    if (isOthers()) {
+      data.value = undefined
+      store.remove('cartCouponInfo')
+    }
     return load()
   }
   view.on('refresh', reload)
@@ -40,7 +45,17 @@ export function useCart(buysCoupons: boolean) {
     },
   )
 
+  /** Lines that are deleted go at once: nobody may order them while the list loads again. */
+  async function remove(doomed: CartLine[]) {
+    const ids = doomed.map(line => line.id)
+    await removeLines(ids)
+    if (ticks.isEditing.value) ticks.edit(false)
+    if (data.value) data.value = { ...data.value, lines: lines.value.filter(line => !ids.includes(line.id)) }
+  }
+
+  const isLoaded = computed(() => data.value !== undefined)
+  const list = computed(() => data.value?.list ?? {})
   const lines = computed(() => data.value?.lines ?? [])
   const ticked = computed(() => lines.value.filter(ticks.isTicked))
-  return { list: computed(() => data.value?.list), lines, ticked, loading, load, reload, ...ticks }
+  return { isLoaded, list, lines, ticked, loading, load, reload, remove, ...ticks }
 }

@@ -4,6 +4,7 @@ import { promotions } from '../../backend/promotions'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { questions } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
@@ -18,7 +19,13 @@ const [paint, gypsum, wire] = [line(1001, '9'), line(2001, '60'), line(4001, '20
 /** Earns nothing. */
 const little = line(1001, '1')
 
-const served = { cusId: 4003, cusName: '张设计', cusPhone: '', identityType: '6', customerType: 'MEMBER' }
+const served: ServedCustomer = {
+  cusId: 4003,
+  cusName: '张设计',
+  cusPhone: '',
+  identityType: '6',
+  customerType: 'MEMBER',
+}
 
 interface Case {
   account?: string
@@ -33,8 +40,10 @@ async function openChooser(lines: object[], { account = 'seller', extras, chosen
   await signInAs(account)
   prepare?.(app.world)
   store.setJson('materialList', lines)
-  store.setJson('customerInfo', served)
-  if (chosenHere) openOpener('chooseCustom')
+  if (chosenHere) {
+    openOpener('chooseCustom')
+    serveForOneOrder(served)
+  } else store.setJson('customerInfo', served)
   const chooser = await app.open({
     view: 'page/order/chooseGift',
     extrasobj: extras ?? { cusId: 600, customerType: 'MEMBER' },
@@ -137,12 +146,25 @@ test('with nothing to choose the order goes on by itself', async () => {
 })
 
 test.each([
+  ['seller', '1'],
+  ['head', ''],
+])(
+  'with a balance and no choice, the order of a %s is paid from it: "%s"',
+  async (account, isUseProMoney) => {
+    const body = { code: 0, content: { useUnCashBalance: 'true' } }
+    await openChooser([little], { account, prepare: world => world.answer('/app/gift/list', { body }) })
+    await vi.waitFor(() => expect(orderExtras()).toMatchObject({ isUseProMoney }))
+  },
+)
+
+test.each([
   ['member', {}, { userId: '600', identityType: '6', type: 'MEMBER', cusId: '' }],
   [
     'seller',
     { cusId: 102, customerType: 'COMPANY' },
     { userId: '100', identityType: '0', type: 'COMPANY', cusId: '102', empId: '102' },
   ],
+  ['seller', { cusId: 600 }, { userId: '100', identityType: '0', type: '', cusId: '600' }],
   [
     'head',
     { cusId: 102, customerType: 'COMPANY', buyType: 'COUPON' },
@@ -181,7 +203,7 @@ test('goods short of stock go on without gifts', async () => {
   await openChooser([paint], { chosenHere: true, prepare: world => world.answer('/app/gift/list', { body }) })
   await vi.waitFor(() => expect(orderExtras()).toBeTruthy())
   expect(store.json('orderGoodsList')).toEqual([paint])
-  expect(store.json('customerInfo')).toEqual(served)
+  expect(store.json('customerInfo')).toMatchObject(served)
 })
 
 test('without an answer the user can ask again', async () => {

@@ -25,8 +25,8 @@ export interface GiftPromotion {
   promotionType?: string
   overlyingActId?: number | string
   addAmount?: number | string
-  /** How many gifts may be taken in all. */
-  maxQty?: number
+  /** How many gifts may be taken in all; any number without it. */
+  maxQty?: number | null
   giftList?: Gift[]
 }
 
@@ -81,8 +81,8 @@ function withTexts(promotion: DepositPromotion): DepositPromotion {
 export const countOf = (gifts: Gift[] = []) => gifts.reduce((count, { qty }) => count + qty, 0)
 
 /** How many of one gift its promotion allows beside the others taken. */
-export const mostOf = (gift: Gift, { maxQty = Infinity, giftList }: GiftPromotion) =>
-  maxQty - countOf(giftList) + gift.qty
+export const mostOf = (gift: Gift, { maxQty, giftList }: GiftPromotion) =>
+  (maxQty ?? Infinity) - countOf(giftList) + gift.qty
 
 interface TakenGift {
   id: number | string

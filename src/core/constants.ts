@@ -78,8 +78,6 @@ export const maximumAge = 10_000
 
 /** Positions come from the national map service, and addresses are not picked on a map. */
 export const isChangeMap: boolean = true
-/** Art-paint and proofing addresses ask for the street on the map first. */
-export const isArtFirstAddressMap: boolean = false
 /** The delivery centre clocks in on its daily form. */
 export const isArtPaintWorkerSignin: boolean = true
 /** No gifts for accumulated purchases, no verification codes for product coupons. */

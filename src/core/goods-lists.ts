@@ -6,9 +6,11 @@ import { closeView, fire } from '@/platform/views'
 const first = ['qdrGoodsList.html', 'qdrGoodsList']
 const second = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
 
-/** "refreshct" loads the numbers in the material list again, "refresh" the goods as well. */
-export const refreshGoodsLists = (event: 'refresh' | 'refreshct' = 'refresh') =>
-  [...first, ...second].forEach(id => fire(id, event))
+/** Pages of goods from which a visitor can come to sign in. */
+const pages = ['goodsOilList', 'goodsOtherList', 'leveling', 'hotGoods', 'searchGoods']
+
+/** Lists of goods begin anew, with what the present user sees and pays. */
+export const refreshGoodsLists = () => [...first, ...second, ...pages].forEach(id => fire(id, 'refresh'))
 
 /** Leaves only the layout that the user chose. */
 export const closeUnusedGoodsLists = () =>

@@ -17,6 +17,8 @@ export const isShown = {
   shortcuts: false,
   /** The goods of today's promotions. */
   promotions: false,
+  /** The articles on the home page can be shared from there. */
+  articleSharing: false,
   /** Shows a newcomer once where things are. */
   guide: false,
 
@@ -42,4 +44,14 @@ export const isShown = {
    * `NSFaceIDUsageDescription` for it.
    */
   fingerprint: false,
+  /** Two more ways to log in, under the choice between staff and customers. */
+  quickLogins: false,
+  /** Staff log in by code above the form for the password, in place of a screen of its own. */
+  codeLoginPopup: false,
+  /** New members scan the code of whoever brought them. */
+  invitationScanner: false,
+
+  // Addresses
+  /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
+  artPaintStreets: false,
 }

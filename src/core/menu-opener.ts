@@ -60,13 +60,11 @@ function screens(): Partial<Record<string, OpenOptions>> {
     浏览记录: { view: 'page/history' },
     调色板: { view: 'page/palette/palette' },
     分享App: {
-      view: 'qdrShareView',
+      view: 'shareSheet',
       extrasobj: {
-        titleName: '推荐一个特别有用的APP给你',
-        subTitleName: '我在Quendry买基材好便宜，上午下单下午就送到，质量一流，推荐给您使用！',
-        shareUrl: settings.qdrLoadAppURL,
-        // Shares a link, without the guide that the colour pages add.
-        fromViewId: 'qdrWeb',
+        title: '推荐一个特别有用的APP给你',
+        text: '我在Quendry买基材好便宜，上午下单下午就送到，质量一流，推荐给您使用！',
+        link: settings.qdrLoadAppURL,
       },
     },
     分享Tintora: {

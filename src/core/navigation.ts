@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { closeView, findView, fire, openview, stack } from '@/platform/views'
+import { closeView, fire, openview, stack } from '@/platform/views'
 
 export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
@@ -13,11 +13,6 @@ export function goHomeAction(title: TabTitle) {
 export function closeAllButTabs(...except: string[]) {
   const staying = ['cart', 'center', ...except]
   stack.filter(({ id }) => !staying.includes(id)).forEach(view => closeView(view))
-}
-
-/** A customer chosen for one order does not carry over to the next; one chosen elsewhere stays. */
-export function removeLoaclSelectCustomer() {
-  if (findView('chooseCustom')) store.remove('customerInfo')
 }
 
 export const showCustomAlertView = (extrasobj: object) =>

@@ -5,7 +5,7 @@ import { registerScreens } from '@/platform/screens'
 import { toasts, waitingFor } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openview } from '@/platform/views'
-import { failureText, post, TransportFailure } from './request'
+import { failureText, post } from './request'
 import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
@@ -37,7 +37,7 @@ test('a server that does not answer in time, and a network that is gone', async 
   expect(failureText(await failure)).toBe('网络连接超时，请重试！')
 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
-  expect(await post(path).catch((error: unknown) => error)).toEqual(new TransportFailure('error', 0))
+  expect(failureText(await post(path).catch((error: unknown) => error))).toBe('网络连接中断，请重试！')
 })
 
 test('fields travel as a form, with the stored token; what is undefined stays out', async () => {
@@ -84,4 +84,8 @@ test('one tap is one order: an action runs once at a time, and says what went wr
   expect([busy.value, waitingFor.length]).toEqual([false, 0])
   expect(sent(path)).toHaveLength(1)
   expect(toasts[0]?.text).toBe('下单失败')
+
+  world.answer(path, { status: 502 })
+  await run()
+  expect(toasts[0]?.text).toBe('操作失败，请重试！')
 })

@@ -1,5 +1,6 @@
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
+import { Late, transfer } from '@/platform/transfer'
 import { settings } from './settings'
 import { resetToken } from './sign-in'
 
@@ -31,6 +32,7 @@ export class Refusal extends Error {
 /** No readable answer came. */
 export class TransportFailure extends Error {
   constructor(
+    /** "abort": the connection broke, or there was none. */
     readonly kind: 'timeout' | 'abort' | 'parsererror' | 'error',
     readonly status = 0,
     readonly body: unknown = undefined,
@@ -52,7 +54,6 @@ export interface RequestOptions {
   token?: string | false
   /** Signs in again when the token has expired. The request itself still fails: the user repeats it. */
   renew?: boolean
-  signal?: AbortSignal
 }
 
 export const getToken = () => store.get('oldToken') ?? ''
@@ -67,65 +68,31 @@ export async function post<T>(path: string, fields: object = {}, options: Reques
 
 /** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
 export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
-  const {
-    base = settings.serverUrl,
-    as = 'form',
-    timeout = settings.isTimeOut,
-    token = getToken(),
-    signal,
-  } = options
+  const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut, token = getToken() } = options
   const values = Object.entries(fields as Record<string, Value>).filter(([, value]) => value !== undefined)
   const form = new URLSearchParams(values.map(([name, value]) => [name, value === null ? '' : String(value)]))
   const headers: Record<string, string> = token === false ? {} : { Authorization: token }
   if (as === 'json') headers['Content-Type'] = 'application/json'
 
-  const ending = new AbortController()
-  const response = await withTime(
+  const address = base + path + (as === 'query' && values.length ? `?${form}` : '')
+  const request = {
+    method: as === 'query' ? 'GET' : 'POST',
+    headers,
+    body: as === 'json' ? JSON.stringify(fields) : as === 'form' ? form : undefined,
     timeout,
-    ending,
-    signal,
-    fetch(base + path + (as === 'query' && values.length ? `?${form}` : ''), {
-      method: as === 'query' ? 'GET' : 'POST',
-      headers,
-      body: as === 'json' ? JSON.stringify(fields) : as === 'form' ? form : undefined,
-      signal: ending.signal,
-    }).then(async answer => ({
-      status: answer.status,
-      ok: answer.ok,
-      token: answer.headers.get('token') ?? '',
-      text: await answer.text(),
-    })),
-  )
+  }
+  const response = await transfer(address, request, async answer => ({
+    status: answer.status,
+    ok: answer.ok,
+    token: answer.headers.get('token') ?? '',
+    text: await answer.text(),
+  })).catch(error => {
+    throw new TransportFailure(error instanceof Late ? 'timeout' : 'abort')
+  })
   const body = readJson(response.text)
   if (!response.ok) throw new TransportFailure('error', response.status, body)
   if (!isEnvelope(body)) throw new TransportFailure('parsererror', response.status)
   return { envelope: body as Envelope<T>, token: response.token }
-}
-
-// The phone's own HTTP client knows no abort: the race ends the wait there.
-async function withTime<T>(
-  timeout: number,
-  ending: AbortController,
-  signal: AbortSignal | undefined,
-  answer: Promise<T>,
-) {
-  let end: (failure: TransportFailure) => void
-  const ended = new Promise<never>((_, reject) => (end = reject))
-  const timer = setTimeout(() => end(new TransportFailure('timeout')), timeout)
-  const abort = () => end(new TransportFailure('abort'))
-  signal?.addEventListener('abort', abort)
-  try {
-    return await Promise.race([answer, ended])
-  } catch (error) {
-    ending.abort()
-    if (error instanceof TransportFailure) throw error
-    throw new TransportFailure(
-      error instanceof DOMException && error.name === 'AbortError' ? 'abort' : 'error',
-    )
-  } finally {
-    clearTimeout(timer)
-    signal?.removeEventListener('abort', abort)
-  }
 }
 
 function readJson(text: string): unknown {

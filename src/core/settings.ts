@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { store } from '@/platform/store'
+import type { MiniProgram } from '@/platform/wechat'
 
 // The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
 // they point at the stand-in servers that `npm start` brings along.
@@ -79,6 +80,7 @@ export const settings = {
   qdrShareImgURL: env.VITE_SHARE_PICTURE || `${storage}/app/images/ui/分享缩略图/share.png`,
   qdrShareGoodsImgURL: env.VITE_SHARE_GOODS_PICTURE || `${storage}/app/images/ui/分享缩略图/goods_share.png`,
   qdrYXMPShareImgURL: env.VITE_SHARE_COUPON_PICTURE || `${storage}/mp-preferred/qdr_share.jpg`,
+  memberCardPictureURL: env.VITE_SHARE_MEMBER_PICTURE || `${storage}/mp-preferred/member_card.jpg`,
   qdrPrivacyPolicy: env.VITE_PRIVACY_POLICY || `${storage}/app/privacyPolicy/qdrPrivacyPolicy.html`,
   qdrIntegralPolicy: env.VITE_POINTS_POLICY || `${storage}/app/privacyPolicy/qdrIntegralPolicy.html`,
 
@@ -93,10 +95,17 @@ export const settings = {
   qdrOrderDetailURL: env.VITE_PAGE_ORDER || `${backstage.release}/productPromotion/qdrOrderDetail`,
   qdrPayURL: env.VITE_PAGE_PAY || `${backstage.release}/productPromotion/qdrPay`,
 
-  /** WeChat mini programs: the colour collections; the members' service. */
+  /** WeChat mini programs: the colour collections; the members' service, coupon codes and registration. */
   wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',
   wxAppIdVLR: env.VITE_MINI_PROGRAM_SERVICE || 'gh_000000000002',
   wxAppIdYX: env.VITE_MINI_PROGRAM_COUPONS || 'gh_000000000003',
+  memberMiniProgramId: env.VITE_MINI_PROGRAM_MEMBERS || 'gh_000000000004',
+  /** The page in which WeChat payments through Allinpay are made; without one WeChat itself takes them. */
+  get cashier(): MiniProgram | undefined {
+    const id = env.VITE_MINI_PROGRAM_CASHIER
+    const path = env.VITE_MINI_PROGRAM_CASHIER_PAGE || 'pages/pay/pay'
+    return id ? { id, path, type: settings.isReleaseServer ? 0 : 2 } : undefined
+  },
   /** Whom to call about the rights of a decoration company. */
   adminHotlines: String(env.VITE_ADMIN_HOTLINES || '028-80000003,028-80000004').split(','),
 

@@ -72,8 +72,13 @@ describe('a login', () => {
   test('leaves nothing of the former user', async () => {
     await signInAs('finance')
     expect(store.json('empStructureList')).toHaveLength(2)
+    const work = ['customerInfo', 'artPaintGoodsInfo', 'cartNums', 'yaoqiudl']
+    for (const key of work) store.set(key, '1')
+    await signInAs('finance')
+    for (const key of work) expect(store.get(key)).toBe('1')
     await signInAs('member')
-    for (const key of ['empStructureList', 'sellerType', 'Acc_pass']) expect(store.get(key)).toBeUndefined()
+    for (const key of [...work, 'empStructureList', 'sellerType', 'Acc_pass'])
+      expect(store.get(key)).toBeUndefined()
     expect(credentialKind()).toBe('memberWeChat')
   })
 

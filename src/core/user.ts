@@ -95,5 +95,8 @@ export const userId = () => store.get('$userId') ?? ''
 /** The fields by which most requests name the user. */
 export const me = () => ({ userId: userId(), identityType: identityType() ?? '' })
 
+/** Tells users apart: staff and members are numbered separately. */
+export const signedInUser = () => `${userId()} ${identityType()}`
+
 /** Store sales staff: customer manager, store head, store manager. */
 export const isSeller = () => [0, 4, 5].includes(identityType() ?? -1)

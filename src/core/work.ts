@@ -61,7 +61,7 @@ export function useAction<Args extends unknown[]>(
       await covered(action(...args), options.waiting)
       return true
     } catch (error) {
-      toast(failureText(error, options.fallback))
+      toast(failureText(error, options.fallback) || '操作失败，请重试！')
       return false
     } finally {
       busy.value = false

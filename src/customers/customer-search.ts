@@ -1,13 +1,9 @@
 import { ref } from 'vue'
 import { qdr_reg_phone } from '@/core/format'
-import { post } from '@/core/request'
-import { me } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
-import { store } from '@/platform/store'
-import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
-import type { Member } from '@/popups/people/designers'
+import { findMembers } from '@/popups/people/members'
 import { usePagedList } from '@/ui/paged-list'
 
 // The search for a customer: a member by name or phone, or a decoration company with its project managers. SearchBar.vue
@@ -32,7 +28,6 @@ interface Settings {
 }
 
 export function useCustomerSearch({ kinds, who = '', orderType, companies: wanted, ...start }: Settings) {
-  const view = useView()
   const kind = ref(start.kind)
   const text = ref(start.text ?? '')
   const typed = () => text.value.replace(/\s/g, '')
@@ -74,13 +69,6 @@ export function useCustomerSearch({ kinds, who = '', orderType, companies: wante
   }
   if (kind.value === 'company' || typed()) void search()
 
-  // The address book hands a contact over by way of the store.
-  view.on('resetTel2', () => {
-    const [contact] = store.json<{ phone: string }[]>('contactOne') ?? []
-    store.remove('contactOne')
-    if (contact) void searchFor(contact.phone)
-  })
-
   const isHomeDecoration = wanted?.fitCompayType === 'MONTHLY'
   const placeholders = {
     member: `请输入${who}名称或电话`,
@@ -89,14 +77,3 @@ export function useCustomerSearch({ kinds, who = '', orderType, companies: wante
 
   return { kinds, kind, text, placeholders, members, companies, search, searchFor, switchKind }
 }
-
-interface MemberQuestion {
-  /** A name or a phone number. */
-  keywords: string
-  /** The seller whose customers are searched; the user himself without one. */
-  userId?: number | string
-  orderType?: 'FW_ORDER'
-}
-
-export const findMembers = async (question: MemberQuestion) =>
-  (await post<Member[] | null>('/app/user/search/customer', { ...me(), ...question })) ?? []

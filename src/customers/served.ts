@@ -1,6 +1,6 @@
 import type { ServedCustomer } from '@/core/staff'
 import type { DecorationCompany, ProjectManager } from '@/popups/decoration-companies'
-import type { Member } from '@/popups/people/designers'
+import type { Member } from '@/popups/people/members'
 
 // Those whom staff find, as the app remembers whom they serve.
 

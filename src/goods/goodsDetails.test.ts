@@ -24,7 +24,7 @@ const firm = {
   storeName: '晨光装饰',
 }
 
-const vip = { view: 'page/guide/goodsInfoVip', rankCode: 'ZZZZZ' }
+const vip = { view: 'page/guide/goodsInfoVip', rankCode: 'ZZZZZ', isVipGoods: 'isVipGoods' }
 const madeBy = { isArtPaint: true, currentUserId: 600, currentUserType: 6 }
 const buyingBar = '加入购物车'
 
@@ -47,6 +47,7 @@ test.each<[account: string, stored: object, extras: Extras, asked: object, canOr
   ['member', {}, {}, { userId: '600', identityType: '6', storeId: '301' }, true],
   ['seller', { customerInfo: firm }, {}, { userId: '102', identityType: '2', storeId: '30001' }, true],
   ['seller', { customerInfo: firm }, vip, { userId: '100', rankCode: 'ZZZZZ', storeId: '30001' }, true],
+  ['seller', { customerInfo: firm }, { view: vip.view }, { userId: '102', identityType: '2' }, true],
   ['finance', { changeInfo: { store: { storeId: 71 } } }, {}, { userId: '110', storeId: '71' }, false],
   ['member', {}, { isRetailMembers: 'isRetailMembers' }, { userId: '600', rankCode: 'A' }, false],
   ['artcentre', {}, madeBy, { userId: '600', identityType: '6' }, false],
@@ -117,8 +118,7 @@ test('added goods join those in the material list, once for each confirmation', 
   })
   await user.dblClick(goods.getByText('确定'))
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('加入成功'))
-  expect(sent('/app/materialList/add')).toMatchObject([{ params: `${tool}-3` }])
-  expect(quantityOf(tool)).toBe(3)
+  await vi.waitFor(() => expect(quantityOf(tool)).toBe(3))
   expect(store.get('materialList')).toBeUndefined()
 
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
@@ -126,6 +126,7 @@ test('added goods join those in the material list, once for each confirmation', 
   await user.clear(await goods.findByRole('spinbutton'))
   await user.click(goods.getByText('确定'))
   await vi.waitFor(() => expect(quantityOf(tool)).toBe(4))
+  expect(sent('/app/materialList/add').map(({ params }) => params)).toEqual([`${tool}-3`, `${tool}-1`])
 })
 
 test('buying now hands on these goods alone; a refusal leaves the sheet open', async () => {
@@ -172,15 +173,25 @@ test('a shared link tells the page, which decodes it twice, whose price to show'
   })
 })
 
+test('a visitor who signs in gets his own price', async () => {
+  const { heading, sent } = await openGoods('visitor', tool)
+  await heading()
+  await signInAs('foreman')
+  await vi.waitFor(() => expect(sent('/app/goods/get/goodsDetail').at(-1)).toMatchObject({ userId: '102' }))
+})
+
 test('another customer means another price; special supply is asked for at every change', async () => {
-  const { goods, sent } = await openGoods('seller', tool)
-  await goods.findByText('¥18')
+  const listed = { id: tool, goodsName: '滚筒刷', markPrice: 18 }
+  const { goods, sent, world } = await openGoods('seller', tool, { goods: listed })
+  await goods.findByText(buyingBar)
   store.setJson('customerInfo', firm)
   fire('goodsDetails', 'refreshGoodsInfo')
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(sent('/app/goods/get/goodsDetail')).toHaveLength(1)
   store.set('isUpdateDataGoodsInfo', '1')
+  world.answer('/app/goods/get/goodsDetail', { delay: 100 })
   fire('goodsDetails', 'refreshGoodsInfo')
+  await vi.waitFor(() => expect(goods.queryByText('¥18')).toBeNull())
   await goods.findByText('¥17.1')
 
   store.remove('isUpdateDataGoodsInfo')

@@ -7,6 +7,7 @@ import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, topView } from '@/platform/views'
 import { catalogue } from '../../backend/catalogue'
+import { addLine } from '../../backend/material-list'
 
 async function openAs(account: string) {
   const app = await startTestApp()
@@ -67,6 +68,16 @@ test('a refused quantity falls back to the one that was saved, and the user read
   await tap(stepper(0, 'plus'))
   await vi.waitFor(() => expect(shown(0)).toBe('2'))
   expect(toasts[0]?.text).toBe('库存不足')
+})
+
+test('when only the answer is lost, the row shows what the material list holds', async () => {
+  const { add, shown, rows, world } = await openAs('member')
+  const { id } = catalogue(world).find(({ sku }) => rows()[0]!.textContent!.includes(sku))!
+  addLine(world, { userId: 600, identityType: 6 }, { goodsId: id, qty: 1 })
+  world.answer('/app/materialList/add', { status: 504 })
+  await add(0)
+  await vi.waitFor(() => expect(toasts[0]?.text).toContain('504'))
+  await vi.waitFor(() => expect(shown(0)).toBe('1'))
 })
 
 test('the last one goes only after a question', async () => {

@@ -1,5 +1,6 @@
 import { settings } from '@/core/settings'
 import { openview } from '@/platform/views'
+import { shareLink } from '@/popups/sharing'
 
 /** An article that ships with the app, as its card shows it. */
 export interface Article {
@@ -17,3 +18,13 @@ export const thumbnailOf = ({ id }: Article) => `${settings.storageUrl}/cms/imag
 
 export const openArticle = ({ id, title }: Article, tipsInfo = '') =>
   openview({ view: 'page/tradeSchoolInfo', extrasobj: { tradeId: id, title, tipsInfo } })
+
+/** Shares the article's page for people outside the app. */
+export const shareArticle = ({ id, title }: Article) =>
+  shareLink({
+    title,
+    text: title,
+    picture: settings.qdrShareImgURL,
+    link: `${settings.qdrServerBackstageUrl}/productPromotion/qdrTradeSchoolInfo?dataInfo=${JSON.stringify({ qdrId: id, qdrTitle: title })}`,
+    iosHideQQ: true,
+  })

@@ -12,7 +12,7 @@ import { photoOrder, requisitions, roleTiles } from './tiles'
 export const homeBlocks = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
-  account: isShown.serviceAccount ? [serviceAccount] : [],
+  serviceAccount: isShown.serviceAccount ? [serviceAccount] : [],
   products: isWVStore() ? [] : products(),
   ranks: isShown.ranks && isSeller() && !isWVStore(),
   offers: offers(),
@@ -27,7 +27,7 @@ export const homeBlocks = () => ({
 })
 
 /** Before the first sign-in the page looks as it does for visitors, who are members. */
-const is = (...roles: (keyof typeof identities)[]) =>
+export const is = (...roles: (keyof typeof identities)[]) =>
   roles.some(role => identities[role] === (identityType() ?? identities.member))
 
 /** The icons beside the search field. */

@@ -2,13 +2,11 @@ import { computed, shallowRef } from 'vue'
 import type { ProductLine, xiaoguoDJSKU } from '@/core/constants'
 import { failureText, post, Refusal, type Page } from '@/core/request'
 import { saveLoginInfoWithName } from '@/core/sign-in'
-import { identities, identityType, me, userId } from '@/core/user'
+import { identities, identityType, me, signedInUser, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 
 // What the home page and the personal centre both show of the signed-in user.
-
-const signedIn = () => `${userId()} ${identityType()}`
 
 /**
  * An answer that several screens share: whoever asks while a question is on its way waits for the same reply. It
@@ -21,7 +19,7 @@ export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
   async function question(user: string) {
     try {
       const content = await ask()
-      if (signedIn() !== user) return undefined
+      if (signedInUser() !== user) return undefined
       answer.value = { user, content }
       keep?.(content)
       return content
@@ -32,14 +30,14 @@ export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
 
   /** Asks the server. Throws as requests do; nothing comes back when somebody else has signed in meanwhile. */
   function load() {
-    const user = signedIn()
+    const user = signedInUser()
     if (running?.user !== user) running = { user, reply: question(user) }
     return running.reply
   }
 
   return {
     /** The last answer for the present user; a failure leaves it. */
-    data: computed(() => (answer.value?.user === signedIn() ? answer.value.content : undefined)),
+    data: computed(() => (answer.value?.user === signedInUser() ? answer.value.content : undefined)),
     load,
     /** Asks in the background: nobody hears of a failure. */
     refresh: () => void load().catch(failure => void failureText(failure)),

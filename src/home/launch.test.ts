@@ -3,6 +3,8 @@ import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
+import { removeLoginState } from '@/core/sign-in'
+import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { currentUser, identityType } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
@@ -134,6 +136,15 @@ test('a member whose code has run out logs in again', async () => {
   expect(toasts[0]?.text).toBe('请先获取验证码！')
 })
 
+test('nothing is asked for in the name of nobody after a sign-out', async () => {
+  const app = await startBefore('seller')
+  launch()
+  await vi.waitFor(() => expect(app.sent('/app/goods/often/list')).toHaveLength(1))
+  removeStorageItemAfterLogout()
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(app.world.log.filter(({ fields }) => fields.userId === '')).toEqual([])
+})
+
 test('a user without a readable login is asked to sign in', async () => {
   await startBefore('seller')
   removeCredential()
@@ -153,13 +164,37 @@ test('a login chosen while another one waits for its answer wins', async () => {
 
 test('a staff login whose connection breaks is sent again, three times in all', async () => {
   await startBefore('seller')
-  const answer = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))
-  vi.stubGlobal('fetch', answer)
+  const logins = vi.fn()
+  vi.stubGlobal('fetch', (address: string) => {
+    if (address.endsWith('/employee/login')) logins()
+    return Promise.reject(new TypeError('Failed to fetch'))
+  })
   launch()
-  await vi.waitFor(() => expect(answer).toHaveBeenCalledTimes(3))
+  await vi.waitFor(() => expect(logins).toHaveBeenCalledTimes(3))
   fire('index', 'refreshpage')
-  await vi.waitFor(() => expect(answer).toHaveBeenCalledTimes(4))
-  expect(currentUser()?.name).toBe('林晓')
+  await vi.waitFor(() => expect(logins).toHaveBeenCalledTimes(4))
+})
+
+test('when the server does not answer, a user goes on as he was, and a new visitor can try again', async () => {
+  const app = await startBefore('member')
+  app.world.answer('/app/customer/login', { status: 500 })
+  launch()
+  await vi.waitFor(() => expect(app.sent('/app/goods/hot/list')).toHaveLength(1))
+  expect(currentUser()?.name).toBe('李业主')
+
+  const driver = await startBefore('driver')
+  driver.world.answer('/app/employee/login', { status: 500 })
+  launch()
+  await leadsTo('dispatching')
+
+  const empty = await startTestApp()
+  removeCredential()
+  removeLoginState()
+  empty.world.answer('/app/customer/login', { status: 500 })
+  launch()
+  await empty.user.click(await (await inView('index')).findByRole('button', { name: '重试' }))
+  await vi.waitFor(() => expect(currentUser()?.userId).toBe(1))
+  await vi.waitFor(() => expect(empty.sent('/app/goods/hot/list')).toHaveLength(1))
 })
 
 test('the token is renewed every two hours and when the app comes back', async () => {

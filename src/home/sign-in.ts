@@ -5,22 +5,23 @@ import {
   storeCredential,
   type StoredCredential,
 } from '@/core/credential'
-import { getToken, TransportFailure } from '@/core/request'
+import { failureText, getToken, Refusal, TransportFailure } from '@/core/request'
 import {
   demandNewPassword,
   isMemberLogin,
   isVisitors,
-  leadStaffOn,
   openIdentify,
+  openOwnScreen,
   requestLogin,
   restartTabs,
   storeLogin,
   visitorOf,
   type LoginReply,
 } from '@/core/sign-in'
+import { currentUser, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView, openview } from '@/platform/views'
+import { closeView, fire, openview, shownBase } from '@/platform/views'
 
 /**
  * Restores the login without asking the user, or signs in a visitor. `signIn` answers true when the home is to be
@@ -49,27 +50,34 @@ export function useSignIn() {
     if (view.ended) return false
     // Somebody signed in or out meanwhile: that counts, not this answer.
     if (!isStored(login)) return run()
-    if (reply instanceof TransportFailure) return isWorthAnotherTry(login, reply) && run()
-    if (reply.envelope.code !== 0) {
-      refuse(login, reply)
-      return false
-    }
+    if (reply instanceof TransportFailure) return isWorthAnotherTry(login, reply) ? run() : goOn(reply)
+    if (reply.envelope.code !== 0)
+      return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
+    const former = signedInUser()
     const user = await storeLogin(login, reply, view.id)
-    if (!user || (await demandNewPassword(user, 'indexVC'))) return false
-    if (isMemberLogin(login.kind)) restartTabs()
-    else if (!leadStaffOn(user)) return false
+    if (!user || (await demandNewPassword(user, 'indexVC')) || openOwnScreen(user)) return false
+    if (signedInUser() !== former) restartTabs()
+    // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
+    else if (shownBase.value === view.id) fire('cart.html', 'refresh')
     // The former user may have worked on a screen of his own.
     closeView('dispatching')
     closeView('center')
     return true
   }
 
+  /** Without a useful answer the user goes on as the one he was. */
+  async function goOn(failure: TransportFailure | Refusal) {
+    const user = currentUser()
+    if (!user) toast(failureText(failure))
+    return user !== undefined && !(await demandNewPassword(user, 'indexVC')) && !openOwnScreen(user)
+  }
+
   /** A staff login whose connection broke is sent again, at most twice as long as the launch view lives. */
-  function isWorthAnotherTry({ kind }: StoredCredential, { status, kind: failure }: TransportFailure) {
-    if (kind === 'staffCode' || kind === 'memberCode') toast(`网络链接失败:${status}`)
+  function isWorthAnotherTry({ kind }: StoredCredential, failure: TransportFailure) {
+    if (kind === 'staffCode' || kind === 'memberCode') toast(`网络链接失败:${failure.status}`)
     if (kind !== 'staffAccount' && kind !== 'staffWeChat') return false
     staffFailures++
-    return status === 0 && failure !== 'timeout' && staffFailures < 3
+    return failure.kind === 'abort' && staffFailures < 3
   }
 
   return signIn
@@ -88,15 +96,19 @@ async function chooseLogin() {
   return visitor
 }
 
+/** Any other code than these says nothing about a member's login. */
+const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: LoginReply) =>
+  !isMemberLogin(kind) || [-1, 10400, 10500].includes(code)
+
 function refuse({ kind }: StoredCredential, { envelope }: LoginReply) {
   const { code, message = '' } = envelope
-  if (isMemberLogin(kind) && ![-1, 10400, 10500].includes(code)) return
-  if (kind !== 'memberCode' || code !== -1) {
+  if (kind === 'memberCode' && code === -1) {
+    const unknown = message.includes('注册') ? '\n您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！' : ''
+    toast(message.replace('请先获取临时密码！', '请先获取验证码！') + unknown)
+    openview({ view: 'login', extrasobj: { loginType: 'cus' } })
+  } else {
     toast(message)
     openIdentify(envelope)
-    return
   }
-  const unknown = message.includes('注册') ? '\n您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！' : ''
-  toast(message.replace('请先获取临时密码！', '请先获取验证码！') + unknown)
-  openview({ view: 'login', extrasobj: { loginType: 'cus' } })
+  return false
 }

@@ -45,12 +45,26 @@ test('a tap shows the tab, and loads it again when it was open', async () => {
   ] as const) {
     await tap(title)
     expect([topView.value?.id, selected()]).toEqual([id, title])
+    await vi.waitFor(() => expect(document.querySelector(`[data-view="${id}"] *`)).toBeTruthy())
+    await settle()
     const refreshes = countRefreshes(id)
     await tap(title)
     await vi.waitFor(() => expect(refreshes).toHaveBeenCalledOnce(), 5000)
   }
   await tap('首页')
   expect([topView.value?.id, selected()]).toEqual(['index', '首页'])
+})
+
+test('a tab stays as it is for a user who opened it while he was still being signed in', async () => {
+  await signInAs('seller')
+  app.world.answer('/app/employee/login', { delay: 200 })
+  openBase('index', 'index')
+  showBase('index')
+  await screen.findByRole('navigation')
+  await tap('下料清单')
+  const cart = findView('cart.html')
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  expect(findView('cart.html')).toBe(cart)
 })
 
 test('visitors sign in before they see orders or the material list', async () => {
@@ -85,14 +99,12 @@ test('another screen returns to a tab: the pages above the tabs close, the perso
   expect(refreshes).not.toHaveBeenCalled()
 })
 
-test('the goods tab takes the layout that the user has chosen since', async () => {
+test('the goods tab takes the other layout as soon as the user chooses it', async () => {
   await launchAs('seller')
   await tap('商品')
-  store.set('goodsListVersion', 'V2.0')
-  openOpener('qdrGoodsListV2')
-  goHomeAction('商品')
+  await app.user.click(await screen.findByRole('button', { name: /新版/ }))
   await vi.waitFor(() => expect(topView.value?.id).toBe('qdrGoodsListV2.html'))
-  expect(selected()).toBe('商品')
+  expect([selected(), stacked()]).toEqual(['商品', []])
   expect(findView('qdrGoodsList.html')).toBeUndefined()
 })
 
@@ -122,6 +134,7 @@ test.each([
 
 test('the badge counts the lines of the material list, and goods lists hear of a change', async () => {
   await launchAs('seller')
+  await vi.waitFor(() => expect(store.get('cartNums')).toBeDefined())
   const { heard } = openOpener('goodsOilList', 'refreshct')
   for (const [stored, shown] of [
     ['999', '999'],

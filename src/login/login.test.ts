@@ -1,6 +1,7 @@
-import { waitFor } from '@testing-library/dom'
-import { expect, test, vi } from 'vitest'
+import { waitFor, within } from '@testing-library/dom'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
@@ -95,7 +96,7 @@ test.each([
 
 test('members and staff sign in with a code from a text message', async () => {
   const { memberForm, staffForm, user, logInByCode, sent } = await start()
-  await logInByCode(await memberForm(), '138 0000 0006')
+  await logInByCode(await memberForm(), '+86 138 0000 0006')
   await expectSignedIn('李业主')
   await user.click(await (await staffForm()).findByText('验证码登录'))
   await logInByCode(await inView('loginSMSCode'), '13900000100')
@@ -125,6 +126,9 @@ test('an account whose password is too old must change it first', async () => {
   await waitFor(() => expect(openIds()).toEqual(['login', 'fix_password']))
   expect(stack[1]!.extras).toEqual({ info, fromVC: 'loginVC' })
   expect((await inView('login')).getByPlaceholderText<HTMLInputElement>('请输入密码').value).toBe('')
+  goBack()
+  goBack()
+  await waitFor(() => expect(openIds()).toEqual(['identify']))
 })
 
 test('an account that the app does not serve ends at the choice of logins, signed out', async () => {
@@ -264,6 +268,23 @@ test('a staff login forgets the customer whom the former user served', async () 
   expect([store.get('customerInfo'), store.get('changeInfo')]).toEqual([undefined, undefined])
 })
 
+test('a visitor comes back to what he looked at, begun anew; the pages of a former user close', async () => {
+  const { logIn, staffForm, tap } = await start()
+  await signInAs('visitor')
+  openOpener('goods')
+  const [looked] = stack
+  await logIn('seller')
+  await expectSignedIn('林晓', 'goods')
+  const [shown] = stack
+  expect(shown).not.toBe(looked)
+  await tap(await staffForm(), '微信快捷登录')
+  await tap(screen, '微信员工')
+  await expectSignedIn('林晓', 'goods')
+  expect(stack[0]).toBe(shown)
+  await logIn('head')
+  await expectSignedIn('陈店长')
+})
+
 test('who must sign in can only quit the app, with two quick presses of the back key', async () => {
   const now = vi.spyOn(Date, 'now')
   const pressBack = (time: number) => {
@@ -282,6 +303,22 @@ test('a visitor may go back to looking around', async () => {
   const { open, tap } = await start()
   await tap(await open({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } }), '关闭')
   expect(openIds()).toEqual([])
+})
+
+test('switched on: customers log in through WeChat at once, staff by code above the form', async () => {
+  const shown = { ...isShown }
+  onTestFinished(() => void Object.assign(isShown, shown))
+  Object.assign(isShown, { quickLogins: true, codeLoginPopup: true })
+  const { open, user, tap, logInByCode } = await start()
+  await user.click(await (await open({ view: 'identify' })).findByText('微信快速登录'))
+  await tap(screen, '微信会员')
+  await expectSignedIn('李业主')
+
+  await user.click(await (await open({ view: 'identify' })).findByText('账号登录'))
+  await user.click(await (await inView('login')).findByText('验证码登录'))
+  await waitFor(() => expect(document.querySelector('.view .van-popup')).not.toBeNull())
+  await logInByCode(within(document.querySelector<HTMLElement>('.view .van-popup')!), '13900000100')
+  await expectSignedIn('林晓')
 })
 
 test('a forgotten password is replaced with a code from a text message', async () => {

@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/dom'
 import { describe, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
 import { renewToken } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
@@ -106,6 +107,23 @@ test('what the stores know of a number is filled in, and goes with the number', 
   await submit('绑定成功！')
   expect(sent('/app/customer/registryOfTwo')).toMatchObject([{ guidePhone: '13900000100', profession: '2' }])
   await expectSignedIn('王女士')
+})
+
+test('the stores are asked again after a failure; a scanned manager brings his own city', async () => {
+  isShown.invitationScanner = true
+  const { prove, value, world, tap } = await openForm()
+  const lookUp = '/app/customer/get/customer/info'
+  world.answer(lookUp, { status: 502 })
+  world.answer(lookUp, { body: { code: 0, content: { name: '王女士', cityId: 2 } } })
+  await prove('13700000008')
+  await prove('13700000008')
+  await waitFor(() => expect([value('请输入姓名'), value('请选择城市')]).toEqual(['王女士', '郑州市']))
+  await tap('扫一扫')
+  await inView('scanCodeTest')
+  store.set('memberScan', 'http://backstage/qrcode/register/100/SELLER')
+  fire('reg', 'refreshGuideData')
+  await waitFor(() => expect(value('请选择城市')).toBe('成都市'))
+  expect(value('请输入客户经理手机号')).toBe('13900000100')
 })
 
 test('the scanned code of a member brings his manager and names him as the referrer', async () => {

@@ -1,4 +1,4 @@
-import { post, Refusal, send } from '@/core/request'
+import { Refusal, send } from '@/core/request'
 import { toast } from '@/platform/dialogs'
 
 /** Who binds a new member to the company: his customer manager, or whoever brought him. */
@@ -29,7 +29,12 @@ export interface Invitation {
   cityId?: number
 }
 
-const ask = <T>(path: string, fields = {}) => post<T | null>(path, fields, { token: false })
+/** `otherwise` is what the user reads when the server refuses without a reason. */
+async function ask<T>(path: string, fields = {}, otherwise = '') {
+  const { envelope } = await send<T | null>(path, fields, { token: false })
+  if (envelope.code === 0) return envelope.content
+  throw new Refusal({ ...envelope, message: envelope.message || otherwise })
+}
 
 export async function findCities(): Promise<Option[]> {
   const cities = (await ask<{ cityId: number; cityName: string }[]>('/app/city/list')) ?? []
@@ -48,7 +53,7 @@ export const findCustomer = (phone: string) =>
 
 /** Nothing for a phone number that no customer manager has. */
 export const findManager = (phone: string) =>
-  ask<{ cityId?: number }>('/app/employee/getSellerInByPhone', { phone })
+  ask<{ cityId?: number }>('/app/employee/getSellerInByPhone', { phone }, '验证客户经理信息失败，请重试！')
 
 /** Looks up a registration code, a link that ends in "register/12/SELLER". */
 export async function findInvitation(link: string): Promise<Invitation | undefined> {

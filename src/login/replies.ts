@@ -3,17 +3,18 @@ import { goHomeAction } from '@/core/navigation'
 import { TransportFailure, type Envelope } from '@/core/request'
 import {
   demandNewPassword,
+  isVisitors,
   leadStaffOn,
   requestLogin,
   restartTabs,
   storeLogin,
   type LoginReply,
 } from '@/core/sign-in'
-import type { User } from '@/core/user'
+import { signedInUser, userId, type User } from '@/core/user'
 import { toast, whileWaiting } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { closeView, reload } from '@/platform/views'
+import { closeView, reload, stack } from '@/platform/views'
 import { showHotLineAction } from '@/popups/hotlines'
 
 // What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
@@ -35,12 +36,10 @@ export async function logIn(login: Credential): Promise<LoginReply | undefined> 
 /** Signs in staff whose login was accepted, and leads them to their first screen; everybody else reads why not. */
 export async function finishStaffLogin(login: Credential, reply: LoginReply, view: LoginView) {
   if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
-  // Before the login is stored: that can lead to one of them again.
-  closeLoginScreens(view)
   const isWeChat = login.kind === 'staffWeChat'
   store.remove('customerInfo')
   if (!isWeChat) store.remove('changeInfo')
-  const user = await storeLogin(login, reply, view.id)
+  const user = await takeOver(login, reply, view)
   if (!user) return
   // Through WeChat, the rights of the post come with the new password.
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
@@ -60,9 +59,10 @@ export async function finishMemberLogin(
   view: LoginView,
   text = '登录成功',
 ) {
-  if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
-  if (!(await storeLogin(login, reply, view.id))) return
-  closeLoginScreens(view)
+  const { code, content } = reply.envelope
+  if (code !== 0) return showRefusal(reply.envelope)
+  if (!content.isExist) return
+  await takeOver(login, reply, view)
   restartTabs()
   reload('index')
   toast(text)
@@ -78,8 +78,22 @@ export function showRefusal(
   if (hotlines) showHotLineAction(hotlines)
 }
 
-/** Nothing of the way to this login stays open, nor the screen of his own that the former user began at. */
-const closeLoginScreens = ({ id }: LoginView) =>
-  ['identify', 'login', 'loginSMSCode', 'reg', 'fix_password', 'dispatching', 'center'].forEach(
-    other => other !== id && closeView(other),
-  )
+/** The way to a login, and the screens of their own that some staff begin at. */
+const loginScreens = ['identify', 'login', 'loginSMSCode', 'reg', 'fix_password', 'dispatching', 'center']
+
+/**
+ * Stores the login, and leaves nothing open that shows what another user may see: his pages close. A visitor was
+ * only looking around: what he looked at begins anew for the user who he turned out to be.
+ */
+async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
+  const former = signedInUser()
+  const wasVisitor = isVisitors({ quiet: true })
+  // Before the login is stored: that can lead to one of them again.
+  loginScreens.forEach(id => id !== view.id && closeView(id))
+  const pages = stack.filter(({ id }) => id !== view.id)
+  const user = await storeLogin(login, reply, view.id)
+  if (signedInUser() === former) return user
+  if (!wasVisitor) pages.forEach(page => closeView(page))
+  else if (userId()) pages.forEach(page => reload(page))
+  return user
+}

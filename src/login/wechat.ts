@@ -1,4 +1,5 @@
 import type { Credential } from '@/core/credential'
+import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { systemName } from '@/platform/device'
 import { toast, whileWaiting } from '@/platform/dialogs'
@@ -11,6 +12,17 @@ export async function weChatProfile(): Promise<WeChatProfile> {
   if (settings.isLocalWeiXinLogin)
     return { openid: settings.QDR_Test_OpenId, nickname: '测试', headimgurl: '', sex: '' }
   return whileWaiting(signInWithWeChat())
+}
+
+/** Whether the server lets this version of the app offer sign-in through WeChat. */
+export async function isWeChatLoginAllowed(version: string) {
+  const path = '/app/system/setting/weChatLoginStatus'
+  const { envelope } = await send<{ isWeChatLoginAllowed?: boolean } | null>(
+    path,
+    { version },
+    { token: false },
+  )
+  return envelope.code === 0 && envelope.content?.isWeChatLoginAllowed === true
 }
 
 export async function logInStaffWithWeChat(view: LoginView) {

@@ -54,6 +54,21 @@ export async function placesAround(point: Point, { keywords, city, page }: Aroun
   return { list: toPlaces(pois), total: Number(count ?? 0) }
 }
 
+/** Places by their name, in one city. */
+export async function placesInCity(keywords: string, city: string, page: number) {
+  const fields = { keywords, city, citylimit: 'true', offset: '20', extensions: 'all', page: String(page) }
+  type Place = Record<'name' | 'address' | 'pname' | 'cityname' | 'adname', unknown>
+  const { pois = [], count } = await ask<{ pois?: Place[]; count?: string }>('place/text', fields)
+  const list = pois.map(({ name, address, pname, cityname, adname }) => ({
+    name: text(name),
+    address: text(address),
+    province: text(pname),
+    city: text(cityname),
+    county: text(adname),
+  }))
+  return { list, total: Number(count ?? 0) }
+}
+
 /** Places that a typed text may mean. */
 export async function inputTips(keywords: string, city: string) {
   const { tips } = await ask<{ tips?: Entry[] }>('assistant/inputtips', { keywords, city })

@@ -10,6 +10,8 @@ export interface PickerExtras {
   /** The customer whose address it becomes. */
   ConeId: string | number
   CidentityT: string | number
+  /** The user has just said that he does not want to be located. */
+  withoutPosition: boolean
 }
 
 /** Gives the place to the screen that asked for one. The order confirmation gets it by way of a new address. */

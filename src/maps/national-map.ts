@@ -1,3 +1,4 @@
+import { homeCity } from '@/core/cities'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -65,8 +66,10 @@ export async function pointOf(address: string): Promise<Point> {
 }
 
 interface SearchReply {
+  /** 1000 is success. */
+  status?: { infocode: number; cndesc?: string }
   count?: string | number
-  pois?: (Omit<FoundPlace, 'id' | 'point'> & { hotPointID: string; lonlat: string })[]
+  pois?: (Partial<FoundPlace> & { hotPointID: string; name: string; lonlat: string })[]
 }
 
 const pageSize = 20
@@ -74,16 +77,18 @@ const pageSize = 20
 async function search(page: number, question: object): Promise<Page<FoundPlace>> {
   const paging = { start: (page - 1) * pageSize, count: pageSize, show: 2 }
   const postStr = JSON.stringify({ ...paging, ...question })
-  const { count, pois = [] } = await ask<SearchReply>('v2/search', { postStr, type: 'query' })
-  const list = pois.flatMap(({ hotPointID: id, lonlat, ...place }) => {
+  const { status, count, pois = [] } = await ask<SearchReply>('v2/search', { postStr, type: 'query' })
+  if (status && Number(status.infocode) !== 1000) throw outsideRefusal(status.cndesc)
+  const list = pois.flatMap(({ hotPointID: id, name, lonlat, ...rest }) => {
+    const { address = '', province = '', city = '', county = '' } = rest
     const point = readPoint(lonlat)
-    return point ? [{ ...place, id, point }] : []
+    return point ? [{ id, name, address, province, city, county, point }] : []
   })
   return { list, total: Number(count ?? 0) }
 }
 
-/** Places by their name, those of the area shown first. */
-export function searchPlaces(keyWord: string, page: number, middle?: Point) {
+/** Places by their name, first those around a point, or in the user's city. */
+export function searchPlaces(keyWord: string, page: number, middle: Point | undefined = homeCity()) {
   const { longitude, latitude } = middle ?? { longitude: 104, latitude: 35 }
   const [width, height] = middle ? [0.5, 0.5] : [31, 18]
   const mapBound = [longitude - width, latitude - height, longitude + width, latitude + height].join()

@@ -56,7 +56,10 @@ export async function compressPicture(address: string) {
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(photo, 0, 0, canvas.width, canvas.height)
-  return toJpeg(canvas, compressImageQuality)
+  const picture = await toJpeg(canvas, compressImageQuality)
+  // Phones give a canvas's memory back late, unless it shrinks.
+  canvas.width = 0
+  return picture
 }
 
 export const toJpeg = (canvas: HTMLCanvasElement, quality = saveImageQuality) =>

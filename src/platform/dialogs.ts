@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, type VNode } from 'vue'
 
 // What the app says and asks outside any screen. It belongs to the app and survives the view that showed it;
 // DialogLayer draws it.
@@ -6,6 +6,8 @@ import { reactive, ref } from 'vue'
 export interface Question {
   title: string
   text: string
+  /** Stands in place of the text. */
+  content?: () => VNode
   yes: string
   no?: string
   answer: (outcome: Outcome) => void
@@ -45,8 +47,10 @@ const ask = (question: Omit<Question, 'answer'>) =>
 export const alert = (text: string, { title = '温馨提示', button = '知道了' } = {}) =>
   ask({ text, title, yes: button }).then(() => undefined)
 
-export const confirm = (text: string, { title = '提示', yes = '确定', no = '取消' } = {}) =>
-  ask({ text, title, yes, no })
+export const confirm = (
+  text: string,
+  { title = '提示', yes = '确定', no = '取消', content }: Partial<Question> = {},
+) => ask({ text, title, yes, no, content })
 
 /** A sheet of options from the bottom; the answer is the position of the one chosen. */
 export const choose = (options: string[], title?: string) =>
@@ -89,8 +93,8 @@ export async function whileWaiting<T>(work: Promise<T>, text = ''): Promise<T> {
 /** Closes what stands uppermost, as the back key does. False: nothing was open. */
 export function dismissDialog() {
   const choice = choices.at(-1)
-  if (choice) choice.answer(undefined)
-  else if (questions[0]) questions[0].answer('dismissed')
+  if (questions[0]) questions[0].answer('dismissed')
+  else if (choice) choice.answer(undefined)
   else return waitingFor.length > 0
   return true
 }

@@ -1,5 +1,6 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { toast } from './dialogs'
 import { store } from './store'
 
 /** Starts the app anew, once all that was stored is on the device. */
@@ -13,6 +14,17 @@ export async function quitApp() {
   if (Capacitor.getPlatform() !== 'android') return false
   await App.exitApp()
   return true
+}
+
+/** For the back key on a screen that nothing leads back from: the second press within a second ends the app. */
+export function quitOnSecondPress() {
+  let last = -Infinity
+  return () => {
+    const now = Date.now()
+    if (now - last < 1000) void quitApp()
+    else toast('再按一次退出应用')
+    last = now
+  }
 }
 
 /** Opens a web page in the system's browser. False: it could not be opened. */

@@ -12,9 +12,10 @@ test('a payment counts only when the back-end has heard of it', async () => {
     choices[0]!.answer(option)
     return (await payment).outcome
   }
-  const [pay, fail] = [0, 1]
+  const [pay, fail, returnSilently] = [0, 1, 2]
   expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), fail)).toBe('failed')
   expect(await outcome(payWithWeChat(wechatOrder(world, arrived)))).toBe('cancelled')
+  expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), returnSilently)).toBe('unknown')
   expect(await outcome(payWithAlipay('out_trade_no=unknown'), pay)).toBe('failed')
   expect(arrived).not.toHaveBeenCalled()
   expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), pay)).toBe('paid')

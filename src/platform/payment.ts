@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { openMiniProgram, type MiniProgram } from './wechat'
 
 export type PayChannel = 'wxpay' | 'alipay'
 
@@ -14,12 +15,16 @@ export interface WeChatOrder {
 }
 
 export interface PayResult {
-  outcome: 'paid' | 'cancelled' | 'failed'
-  /** What the channel says about it. */
-  message: string
+  /** "unknown": the user came back, and the channel said nothing. He may have paid. */
+  outcome: 'paid' | 'cancelled' | 'failed' | 'unknown'
+  /** Why it failed, for the user, when the channel tells. */
+  message?: string
 }
 
-/** The native halves wrap the kits of WeChat and Alipay. */
+/**
+ * The native halves wrap the kits of WeChat and Alipay. Each payment ends with a result, at the latest when the user is
+ * back in the app; only one that could not start rejects.
+ */
 export interface PaymentPlugin {
   getChannels(): Promise<{ channels: PayChannel[] }>
   pay(options: { channel: PayChannel; order: WeChatOrder | string }): Promise<PayResult>
@@ -31,19 +36,34 @@ const Payment = registerPlugin<PaymentPlugin>('Payment', { web: () => import('./
 export const payChannels = async () => (await Payment.getChannels()).channels
 
 export const payWithWeChat = (order: WeChatOrder) =>
-  pay('wxpay', {
-    ...order,
-    package: order.package || 'Sign=WXPay',
-    timestamp: Math.trunc(Number(order.timestamp)),
-  })
+  orFailure(
+    Payment.pay({
+      channel: 'wxpay',
+      order: {
+        ...order,
+        package: order.package || 'Sign=WXPay',
+        timestamp: Math.trunc(Number(order.timestamp)),
+      },
+    }),
+  )
 
 /** Alipay takes the text as the back-end made it. */
-export const payWithAlipay = (order: string) => pay('alipay', order)
+export const payWithAlipay = (order: string) => orFailure(Payment.pay({ channel: 'alipay', order }))
 
-async function pay(channel: PayChannel, order: WeChatOrder | string): Promise<PayResult> {
-  try {
-    return await Payment.pay({ channel, order })
-  } catch (error) {
-    return { outcome: 'failed', message: (error as Error).message }
-  }
+/** Pays in a mini program of WeChat. It takes the order in its address and hands back "paid", or why it was not. */
+export function payInMiniProgram({ path, ...program }: MiniProgram, order: WeChatOrder) {
+  const fields = Object.entries(order).map(([name, value]) => [name, String(value)])
+  const answer = openMiniProgram({ ...program, path: `${path}?${new URLSearchParams(fields)}` })
+  return orFailure(
+    answer.then(said => {
+      if (said === 'paid') return { outcome: 'paid' }
+      return said ? { outcome: 'failed', message: said } : { outcome: 'unknown' }
+    }),
+  )
 }
+
+const orFailure = (payment: Promise<PayResult>) =>
+  payment.catch((error): PayResult => {
+    console.error('The payment did not start', error)
+    return { outcome: 'failed' }
+  })

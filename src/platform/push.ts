@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { offerAppSettings } from './permissions'
 
 /** Where a tap on a push message leads. */
 export interface PushPayload {
@@ -49,6 +50,14 @@ function payloadOf(data?: { payload?: PushPayload | string } & PushPayload): Pus
   } catch {
     return {}
   }
+}
+
+/** Offers the way to the system's settings when an iPhone shows no messages of the app. */
+export async function isOpenPush() {
+  if (Capacitor.getPlatform() !== 'ios') return
+  const { PushNotifications } = await plugins()
+  if ((await PushNotifications.checkPermissions()).receive === 'granted') return
+  await offerAppSettings('推送设置没有开启，是否去开启？', '提示')
 }
 
 /** Takes the app's messages out of the phone's list. */

@@ -44,7 +44,8 @@ const newKey = () => crypto.subtle.generateKey({ name: cipher, length: 256 }, fa
 
 async function phoneKey() {
   const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
-  let stored = await SecureStorage.getItem('key')
+  // A phone can lose what its secure storage was locked with: users then sign in again.
+  let stored = await SecureStorage.getItem('key').catch(() => null)
   if (!stored) {
     stored = toText(crypto.getRandomValues(new Uint8Array(32)))
     await SecureStorage.setItem('key', stored)

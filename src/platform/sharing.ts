@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import { fileUri } from './files'
+import type { MiniProgram } from './wechat'
 
 export type ShareService = 'weixin' | 'qq'
 
@@ -14,18 +15,11 @@ export interface ShareMessage {
   pictures?: string[]
   /** In WeChat: to a friend's chat, or to the moments. */
   scene?: 'WXSceneSession' | 'WXSceneTimeline'
-  /** Sends a card that opens a page of a WeChat mini program. */
-  miniProgram?: {
-    id: string
-    path: string
-    /** 0 opens the released version, 2 the trial version. */
-    type: 0 | 2
-    /** For a WeChat without mini programs. */
-    webUrl: string
-  }
+  /** Sends a card that opens a page of a mini program; a WeChat without mini programs shows `webUrl`. */
+  miniProgram?: MiniProgram & { webUrl: string }
 }
 
-/** The native halves wrap the kits of WeChat and QQ. What was not sent rejects, with a message for the user. */
+/** The native halves wrap the kits of WeChat and QQ. What was not sent rejects. */
 export interface SharingPlugin {
   getServices(): Promise<{ services: ShareService[] }>
   share(options: { service: ShareService; message: ShareMessage }): Promise<void>

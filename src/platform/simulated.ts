@@ -1,7 +1,8 @@
+import { h } from 'vue'
 import type { BadgePlugin } from './badge'
 import type { Contact } from './contacts'
-import { choose } from './dialogs'
-import type { PaymentPlugin } from './payment'
+import { choose, confirm } from './dialogs'
+import type { PaymentPlugin, PayResult } from './payment'
 import { PhoneFailure } from './phone-failure'
 import type { SharingPlugin } from './sharing'
 import type { WeChatPlugin, WeChatProfile } from './wechat'
@@ -31,25 +32,51 @@ export const getProfile: WeChatPlugin['getProfile'] = async () => person!
 
 export const getServices: SharingPlugin['getServices'] = async () => ({ services: ['weixin', 'qq'] })
 
+/** Shows what the other app would get. */
 export const share: SharingPlugin['share'] = async ({ service, message }) => {
+  const { miniProgram, thumbs = [], pictures = [] } = message
   const moments = message.scene === 'WXSceneTimeline'
   const target = service === 'qq' ? 'QQ' : moments ? '朋友圈' : '微信好友'
-  const answer = await choose(['分享成功', '分享失败'], `模拟分享到${target}：${message.title ?? ''}`)
-  if (answer !== 0) throw new PhoneFailure(answer === 1 ? 'failed' : 'cancelled')
+  const texts = {
+    标题: message.title,
+    内容: message.content,
+    链接: message.href,
+    小程序: miniProgram?.id,
+    页面: miniProgram?.path,
+  }
+  const content = () =>
+    h('div', { style: 'text-align: left; overflow-wrap: anywhere' }, [
+      ...Object.entries(texts).flatMap(([name, text]) => (text ? h('p', `${name}：${text}`) : [])),
+      ...thumbs.map(src => h('img', { src, height: 48 })),
+      ...pictures.map(src => h('img', { src, width: '100%' })),
+    ])
+  const choice = { title: `模拟分享到${target}`, yes: '分享成功', no: '分享失败', content }
+  if ((await confirm('', choice)) !== 'yes') throw new PhoneFailure('failed')
 }
 
 export const getChannels: PaymentPlugin['getChannels'] = async () => ({ channels: ['wxpay', 'alipay'] })
 
-export const pay: PaymentPlugin['pay'] = async ({ channel, order }) => {
-  const answer = await choose(['支付成功', '支付失败'], channel === 'wxpay' ? '模拟微信支付' : '模拟支付宝')
-  if (answer === undefined) return { outcome: 'cancelled', message: '用户取消' }
-  if (answer === 1) return { outcome: 'failed', message: '模拟的支付失败' }
+export const pay: PaymentPlugin['pay'] = ({ order }) =>
+  typeof order === 'string'
+    ? payFor(new URLSearchParams(order).get('out_trade_no'), '模拟支付宝')
+    : payFor(order.prepayid, '模拟微信支付')
+
+async function payFor(number: string | null, title: string): Promise<PayResult> {
+  const answer = await choose(['支付成功', '支付失败', '返回应用，没有结果'], title)
+  if (answer === undefined) return { outcome: 'cancelled' }
+  if (answer > 0) return { outcome: answer === 1 ? 'failed' : 'unknown' }
   // The channel itself tells the back-end about a payment, here the stand-in.
-  const number = typeof order === 'string' ? new URLSearchParams(order).get('out_trade_no') : order.prepayid
   const body = new URLSearchParams({ number: number ?? '' })
   const reply = await fetch('/servers/services/phone-payments/paid', { method: 'POST', body })
   const { code, message } = await reply.json()
-  return { outcome: code === 0 ? 'paid' : 'failed', message }
+  return code === 0 ? { outcome: 'paid' } : { outcome: 'failed', message }
+}
+
+/** The app opens only mini programs that take payments. */
+export const openMiniProgram: WeChatPlugin['openMiniProgram'] = async ({ path }) => {
+  const number = new URLSearchParams(path.split('?')[1]).get('prepayid')
+  const { outcome, message = '支付失败' } = await payFor(number, '模拟收银小程序')
+  return outcome === 'unknown' ? {} : { answer: outcome === 'paid' ? 'paid' : message }
 }
 
 const contacts: Contact[] = [

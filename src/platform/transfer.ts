@@ -1,6 +1,29 @@
-interface Options extends Pick<RequestInit, 'method' | 'headers'> {
+interface Options extends RequestInit {
   /** Milliseconds for the whole of it. */
   timeout: number
+}
+
+/** No answer came in time. */
+export class Late extends Error {}
+
+/** Sends a request and reads its answer; what goes wrong rejects. */
+export async function transfer<T>(
+  address: string,
+  { timeout, ...options }: Options,
+  read: (answer: Response) => Promise<T>,
+) {
+  const ending = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  // The phone's own HTTP client knows no abort: the race ends the wait there.
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Late(`No answer from ${address}`)), timeout)
+  })
+  try {
+    return await Promise.race([fetch(address, { ...options, signal: ending.signal }).then(read), late])
+  } finally {
+    clearTimeout(timer)
+    ending.abort()
+  }
 }
 
 /** Sends texts and files as one form. Status 0: no answer came. */
@@ -15,22 +38,3 @@ export const download = (address: string, options: Options) =>
   transfer(address, options, async answer => (answer.status === 200 ? answer.blob() : undefined)).catch(
     () => undefined,
   )
-
-async function transfer<T>(
-  address: string,
-  options: Options & RequestInit,
-  read: (answer: Response) => Promise<T>,
-) {
-  const ending = new AbortController()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  // The phone's own HTTP client knows no abort: the race ends the wait there.
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`No answer from ${address}`)), options.timeout)
-  })
-  try {
-    return await Promise.race([fetch(address, { ...options, signal: ending.signal }).then(read), late])
-  } finally {
-    clearTimeout(timer)
-    ending.abort()
-  }
-}

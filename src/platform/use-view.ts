@@ -7,7 +7,9 @@ export const viewKey: InjectionKey<View> = Symbol('view')
 export function useView<Extras extends object = Record<string, unknown>>() {
   const view = inject(viewKey)
   if (!view) throw new Error('useView is for components inside a view')
-  const untilEnd = (end: () => void) => void (getCurrentScope() && onScopeDispose(end))
+  const scope = getCurrentScope()
+  /** Also for what is set up later, when an answer has come: the component may have ended meanwhile. */
+  const untilEnd = (end: () => void) => (scope?.active ? scope.run(() => onScopeDispose(end)) : end())
 
   return {
     id: view.id,
@@ -21,8 +23,11 @@ export function useView<Extras extends object = Record<string, unknown>>() {
     },
     on: <Detail = undefined>(event: string, handler: (detail: Detail) => void) =>
       untilEnd(view.on(event, handler as (detail: never) => void)),
-    /** Takes the back key, the swipe and the header's arrow in place of closing the view. */
-    onBack: (handler: () => void) => untilEnd(view.onBack(handler)),
+    /**
+     * Takes the back key, the swipe and the header's arrow in place of closing the view: always, or only while something
+     * is so, `view.onBack(close, () => isOpen.value)` for a sheet or a menu over the screen.
+     */
+    onBack: (handler: () => void, isOn?: () => boolean) => untilEnd(view.onBack(handler, isOn)),
     open: (options: OpenOptions) => (view.ended ? undefined : openview(options, view.id)),
     send: fire,
     close: () => closeView(view),

@@ -58,9 +58,9 @@ beforeEach(async () => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('a view has the id asked for, or its page’s name, and keeps its own copy of the extras', async () => {
+test('a view has the id asked for, or its page’s name, and keeps its own copy of the extras given', async () => {
   const order = { lines: [1, 2] }
-  openview({ view: '../../page/a', extrasobj: { order } }, 'caller')
+  openview({ view: '../../page/a', extrasobj: { order, note: null } }, 'caller')
   openview({ view: '/page/a', id: 'second', create: true })
   openview({ view: 'page/a?center=104,30', create: true })
   order.lines.push(3)
@@ -140,9 +140,12 @@ test('closing and reloading end timers and listeners, of this instance only', as
   heard = []
   await vi.advanceTimersByTimeAsync(1000)
   expect(heard).toEqual(['a ticks'])
+  const { after } = views.a!
+  after(500, () => heard.push('a has waited'))
   closeView('a')
   await settle()
   heard = []
+  after(500, () => heard.push('a goes on'))
   await vi.advanceTimersByTimeAsync(3000)
   expect(heard).toEqual([])
 })
@@ -178,6 +181,14 @@ test('the back key goes to the top view, which may answer itself; the last view 
   goBack()
   expect([asked, topView.value?.id]).toEqual([1, 'picker'])
   closeView('picker')
+
+  let isMenuOpen = true
+  views.a!.onBack(
+    () => (isMenuOpen = false),
+    () => isMenuOpen,
+  )
+  goBack()
+  expect([isMenuOpen, topView.value?.id]).toEqual([false, 'a'])
   expect([goBack(), goBack()]).toEqual([true, false])
   expect(topView.value?.id).toBe('home')
 })

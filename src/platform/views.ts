@@ -27,7 +27,7 @@ export class View {
   private listening = false
   private waiting: [string, unknown][] = []
   private handlers = new Map<string, Set<Handler>>()
-  private backHandlers: (() => void)[] = []
+  private backHandlers: { answer: () => void; isOn: () => boolean }[] = []
 
   constructor(
     readonly id: string,
@@ -44,13 +44,14 @@ export class View {
     return () => void handlers.delete(handler)
   }
 
-  onBack(handler: () => void) {
+  onBack(answer: () => void, isOn = () => true) {
+    const handler = { answer, isOn }
     this.backHandlers.push(handler)
     return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
   }
 
   get backHandler() {
-    return this.backHandlers.at(-1)
+    return this.backHandlers.findLast(({ isOn }) => isOn())?.answer
   }
 
   /** Called once the screen stands and has named its listeners. */
@@ -92,7 +93,7 @@ export function openview(options: OpenOptions, opener = topView.value?.id): View
     toast('暂未开通此功能,敬请期待')
     return
   }
-  const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...copy(options.extrasobj) }
+  const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...given(options.extrasobj) }
   const name = options.id || path.slice(path.lastIndexOf('/') + 1)
   const id = options.create ? freeId(name) : name
   const open = findView(id)
@@ -108,6 +109,10 @@ export function openview(options: OpenOptions, opener = topView.value?.id): View
   bringToFront(view)
   return view
 }
+
+/** A copy of the extras. Null, as the server sends it for what a record lacks, counts as not given. */
+const given = (extras: object = {}) =>
+  Object.fromEntries(Object.entries(copy(extras)).filter(([, value]) => value !== null))
 
 function freeId(name: string) {
   let id = name

@@ -11,11 +11,21 @@ export interface WeChatProfile {
   sex: string
 }
 
+/** A page of a mini program. */
+export interface MiniProgram {
+  id: string
+  path: string
+  /** 0 opens the released version, 2 the trial version. */
+  type: 0 | 2
+}
+
 /** The native halves wrap WeChat's own kit. A refused authorisation rejects. */
 export interface WeChatPlugin {
   isInstalled(): Promise<{ installed: boolean }>
   authorize(): Promise<void>
   getProfile(): Promise<WeChatProfile>
+  /** Resolves once the user is back in the app. */
+  openMiniProgram(page: MiniProgram): Promise<{ answer?: string }>
 }
 
 const WeChat = registerPlugin<WeChatPlugin>('WeChat', { web: () => import('./simulated') })
@@ -27,6 +37,9 @@ export async function signInWithWeChat() {
   await step('登录认证失败：', WeChat.authorize())
   return step('获取用户信息失败：', WeChat.getProfile())
 }
+
+/** Gives what the mini program hands back; nothing when the user returned by himself. */
+export const openMiniProgram = async (page: MiniProgram) => (await WeChat.openMiniProgram(page)).answer
 
 async function step<T>(text: string, answer: Promise<T>) {
   try {

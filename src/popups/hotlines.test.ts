@@ -52,7 +52,7 @@ test('given hotlines and the notice about the store’s balance need no request'
   await screen.findByText('028-3')
   showCustomCoverView({ itemType: 'storePreDeposit' })
   await screen.findByText('门店账户余额')
-  expect(screen.queryByText('服务时间:早8:30 - 晚9:00')).toBeNull()
+  await vi.waitFor(() => expect(screen.queryByText('服务时间:早8:30 - 晚9:00')).toBeNull())
   expect(app.sent(path)).toEqual([])
 
   // Beside the box.

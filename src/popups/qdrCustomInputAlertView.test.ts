@@ -142,7 +142,7 @@ test('a customer without an account proves the phone by SMS', async () => {
   expect(toasts[0]?.text).toBe('请输入正确的验证码')
   await type('输入验证码', '123456')
   await tap('确认')
-  expect(await answered()).toEqual([['Become2Member', { smsCode: '123456' }]])
+  expect(await answered()).toEqual([['Become2Member', { smsCode: '123456', mobileCode: '123456' }]])
 })
 
 test.each([

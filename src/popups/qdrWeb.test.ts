@@ -48,6 +48,15 @@ test.each(['javascript:alert(1)//http', 'file:///etc/hosts?http', 'http', ''])(
   },
 )
 
+test('an activity can also be shared with QQ', async () => {
+  const app = await startTestApp()
+  const extrasobj = { bannerUrl: 'https://example.com/act', bannerName: '活动' }
+  const page = await app.open({ view: 'bannerTpl', extrasobj })
+  await app.user.click(await page.findByRole('button', { name: '分享' }))
+  await screen.findByText('QQ(空间)')
+  expect(stack.at(-1)?.extras).toEqual({ title: '活动', link: 'https://example.com/act' })
+})
+
 test('a banner leads to a web page or to a screen', async () => {
   await startTestApp()
   openBannerLink('HTTPS://example.com/act?a=1&b=2', '活动')

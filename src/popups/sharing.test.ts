@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { screen, startTestApp } from '../../test/app'
+import { inView, screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { qdrShareOrderDetailTitle } from '@/core/constants'
@@ -8,7 +8,7 @@ import { toasts } from '@/platform/dialogs'
 import { share, shareServices } from '@/platform/sharing'
 import { store } from '@/platform/store'
 import { findView, openview } from '@/platform/views'
-import { shareLink } from './sharing'
+import { shareLink, shareMemberCard } from './sharing'
 
 vi.mock('@/platform/sharing')
 beforeEach(() => void vi.mocked(share).mockClear())
@@ -73,17 +73,17 @@ test('without WeChat nothing is sent through another app', async () => {
 test('whoever asks a friend to pay hears once that the sheet is closed, and gets the link without WeChat', async () => {
   const app = await startTestApp()
   const order = openOpener('order', 'shareDone')
-  const ask = () => shareLink({ title: qdrShareOrderDetailTitle, link: 'https://pages.test/付款' })
+  const ask = () => {
+    shareLink({ title: qdrShareOrderDetailTitle, link: 'https://pages.test/付款' })
+    return inView('shareSheet')
+  }
 
-  ask()
-  await tap('取消')
+  await app.user.click(await (await ask()).findByText('取消'))
   expect(await order.answered('shareSheet')).toHaveLength(1)
-  ask()
-  await app.user.click((await screen.findByRole('dialog')).parentElement!)
+  await app.user.click((await (await ask()).findByRole('dialog')).parentElement!)
   expect(await order.answered('shareSheet')).toHaveLength(2)
   has('qq')
-  ask()
-  await tap('微信好友')
+  await app.user.click(await (await ask()).findByText('微信好友'))
   expect(await order.answered('shareSheet')).toHaveLength(3)
   expect(toasts[0]?.text).toBe('复制成功')
   expect(await navigator.clipboard.readText()).toBe('https://pages.test/付款')
@@ -128,10 +128,10 @@ test('the satisfaction survey goes out as a card or as its code; without a code 
   const app = await startTestApp()
   await signInAs('artcentre')
   has('weixin')
-  const open = (shareUrl: string) =>
-    openview({ view: 'qdrShareView', extrasobj: { shareUrl, fromViewId: 'artPaintManager' }, reOpen: true })
+  const open = (fromViewId: string, shareUrl: string) =>
+    openview({ view: 'qdrShareView', extrasobj: { shareUrl, fromViewId }, reOpen: true })
 
-  open('pages/survey?number=XG1')
+  open('artPaintManager', 'pages/survey?number=XG1')
   await screen.findByText('满意度评价')
   await vi.waitFor(() => expect(document.querySelector('.van-image')).not.toBeNull())
   expect(app.sent('/qdr/applets/get/code')).toEqual([{ orderNum: 'XG1' }])
@@ -142,7 +142,8 @@ test('the satisfaction survey goes out as a card or as its code; without a code 
     expect.objectContaining({ pictures: [expect.stringMatching(/^http/)] }),
   )
 
-  open('pages/record')
+  open('artPaintDetail-Work', 'pages/record')
+  await screen.findByText('交付中心记录')
   await vi.waitFor(() => expect(screen.queryByText('分享二维码')).toBeNull())
   await tap('微信好友')
   await closed('qdrShareView')
@@ -151,4 +152,21 @@ test('the satisfaction survey goes out as a card or as its code; without a code 
     expect.objectContaining({ miniProgram: expect.objectContaining({ id: settings.wxAppIdVLR }) }),
   )
   expect(toasts[0]?.text).toBe('分享成功')
+})
+
+test('a customer who is invited to become a member comes to the seller’s store', async () => {
+  await startTestApp()
+  await signInAs('seller')
+  has('qq')
+  await shareMemberCard()
+  expect(toasts[0]?.text).toBe('不支持分享微信，请检查或安装微信App！')
+  has('weixin')
+  await shareMemberCard()
+  expect(share).toHaveBeenCalledExactlyOnceWith(
+    'weixin',
+    expect.objectContaining({
+      content: '【林晓】邀请您注册为Harlund漆VIP客户。打开小程序后，授权并提交信息。',
+      miniProgram: expect.objectContaining({ path: expect.stringMatching(/\?storeId=\d+&sellerId=100$/) }),
+    }),
+  )
 })

@@ -1,4 +1,5 @@
 import { settings } from '@/core/settings'
+import { currentUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { share, shareServices, type ShareMessage, type ShareService } from '@/platform/sharing'
 import { openview } from '@/platform/views'
@@ -65,3 +66,22 @@ export const miniProgramCard = ({ title, text, picture, program, page }: Card): 
     webUrl: settings.qdrLoadAppURL,
   },
 })
+
+/** Sends a mini program's card to a friend and says how it went. */
+export async function shareCard(card: Card) {
+  if (await hasService('weixin', '不支持分享微信，请检查或安装微信App！'))
+    await send('weixin', miniProgramCard(card))
+}
+
+/** Invites a customer to register as a member with this seller. */
+export function shareMemberCard() {
+  const { userName, userId, storeId } = currentUser() ?? {}
+  const ids = [storeId && `storeId=${storeId}`, userId && `sellerId=${userId}`].filter(Boolean)
+  return shareCard({
+    title: 'Harlund漆会员中心',
+    text: `${userName ? `【${userName}】` : ''}邀请您注册为Harlund漆VIP客户。打开小程序后，授权并提交信息。`,
+    picture: settings.memberCardPictureURL,
+    program: settings.memberMiniProgramId,
+    page: `packageCommon/pages/editUserQDRInfo/editUserQDRInfo?${ids.join('&')}`,
+  })
+}

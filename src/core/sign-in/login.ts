@@ -13,10 +13,10 @@ import {
 import { refreshGoodsLists } from '../goods-lists'
 import { send, type Envelope } from '../request'
 import { settings } from '../settings'
-import { identities, type User } from '../user'
+import { identities, signedInUser, type User } from '../user'
 import { saveLoginInfoToLocation } from './accounts'
 import { recordAppVersionAction } from './app-version'
-import { removeLoginState } from './sign-out'
+import { removeLoginState, removeWork } from './sign-out'
 
 const paths: Record<LoginKind, string> = {
   staffAccount: '/app/employee/login',
@@ -64,6 +64,7 @@ export async function storeLogin(
   const credential = 'secret' in login ? login : await protectCredential(login)
   if ('secret' in login && !isStored(login)) return undefined
 
+  const former = signedInUser()
   removeLoginState()
   if (!isMember && !isServed(user)) {
     void alert(`您的帐号类型type=${user.type}不支持使用App，请检查重新登录或联系客服人员处理！`)
@@ -86,6 +87,7 @@ export async function storeLogin(
     empStructureList: positions.length ? JSON.stringify(positions) : undefined,
   }
   for (const [key, value] of Object.entries(state)) if (value != null) store.set(key, String(value))
+  if (signedInUser() !== former) removeWork()
 
   const isValid = isMember || isValidDateWithLogin(viewId)
   // An iPhone keeps the positions under their own key only.
@@ -133,19 +135,25 @@ export function restartTabs() {
   reload('center.html')
 }
 
-/** Some staff work on a screen of their own; true for those who begin at the home. */
-export function leadStaffOn({ type }: User) {
+/** Opens the screen of their own on which some staff work; false for everybody who begins at the home. */
+export function openOwnScreen({ type }: User) {
   if (Number(type) === identities.deliveryMan) {
-    openview({ view: 'page/dispatching/dispatching' })
     fire('dispatching', 'refresh')
-    return false
+    openview({ view: 'page/dispatching/dispatching' })
+    return true
   }
   if (Number(type) === identities.artCentre) {
     fire('center.html', 'refresh')
     fire('center', 'refresh')
     openview({ view: 'center' })
-    return false
+    return true
   }
+  return false
+}
+
+/** Leads staff to where they begin; true for those who begin at the home. */
+export function leadStaffOn(user: User) {
+  if (openOwnScreen(user)) return false
   restartTabs()
   return true
 }

@@ -32,7 +32,7 @@ async function renew() {
   const { envelope, token } = reply
   if (envelope.code === -1 || envelope.code === 10500) toast(envelope.message)
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
-  if (envelope.code !== 0 || String(envelope.content.userId) !== userId()) return false
+  if (envelope.code !== 0 || !token || String(envelope.content.userId) !== userId()) return false
   store.set('oldToken', token)
   return true
 }

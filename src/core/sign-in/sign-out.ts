@@ -18,10 +18,8 @@ export const removeLoginState = () =>
     'rankCode',
   )
 
-/** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
-export function removeStorageItemAfterLogout() {
-  removeCredential()
-  removeLoginState()
+/** What the user was working on: whom he served, what he was about to order. */
+export const removeWork = () =>
   store.remove(
     'firstShowViewTime',
     'isClickedButton',
@@ -54,4 +52,10 @@ export function removeStorageItemAfterLogout() {
     'huevraAccountApply',
     'jmsKeepAccounts',
   )
+
+/** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
+export function removeStorageItemAfterLogout() {
+  removeCredential()
+  removeLoginState()
+  removeWork()
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, scrollToEnd, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { store } from '@/platform/store'
-import { fire, openBase, showBase, topView } from '@/platform/views'
+import { fire, openBase, showBase } from '@/platform/views'
 
 const filter = '/app/goods/filter'
 
@@ -64,6 +64,13 @@ test('a menu with nothing to offer gives up its choice, and the goods follow', a
   await vi.waitFor(() => expect(last()).toMatchObject({ brandId: '', specification: '18L' }))
 })
 
+test('a filter whose values did not come asks for them again', async () => {
+  const { tap, world, list } = await openList('page/goodsOtherList')
+  world.answer('/app/goods/brand/list', { status: 502 })
+  await tap('木', '加载失败，点击重试')
+  await list.findByRole('button', { name: 'Ostrel' })
+})
+
 test('an answer to an older choice changes nothing', async () => {
   const { tap, names, world, sent } = await openList('page/goodsOtherList')
   world.answer(filter, { delay: 400 })
@@ -117,10 +124,10 @@ test('other prices leave the choices in the goods tab as they are', async () => 
   expect(last()).toMatchObject({ firstCategoryCode: 'water', brandId: '13' })
 })
 
-test('the goods tab leads to its other layout, which becomes the tab', async () => {
+test('the goods tab is asked for in its other layout', async () => {
   const { tap, list } = await openList('qdrGoodsList', { tab: true })
   await tap('新版入口')
-  expect([store.get('goodsListVersion'), topView.value?.id]).toEqual(['V2.0', 'qdrGoodsListV2'])
+  expect([store.get('goodsListVersion'), store.get('targetPage')]).toEqual(['V2.0', '商品'])
   expect(list.queryByText('旧版入口')).toBeNull()
 })
 

@@ -1,3 +1,4 @@
+import type { Ref } from 'vue'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { GoodsLine } from '../goods'
@@ -34,6 +35,27 @@ export interface Value {
   name: string
 }
 
+/** What the user has chosen. Tools for levelling are also narrowed by the walls that they are for. */
+export type Choices = Partial<Record<FilterName | 'wall' | 'sort', Value>>
+
+/** The values of a filter, once they have come. */
+export interface Offer {
+  data?: Value[]
+  loading?: boolean
+  failure?: string
+  load?: () => unknown
+}
+
+/** What FilterMenu and FilterRows show and change. */
+export interface FilterState {
+  filters: Readonly<Ref<{ name: keyof Choices; label: string }[]>>
+  /** In the order of the filters. */
+  offers: Offer[]
+  choices: Readonly<Ref<Choices>>
+  /** Takes a value, or none. */
+  choose: (name: keyof Choices, value?: Value) => unknown
+}
+
 export const sorts: [Value, Value] = [
   { id: 2, name: '价格降序' },
   { id: 3, name: '价格升序' },
@@ -43,27 +65,23 @@ export interface GoodsQuery extends Partial<Record<FilterName, Value>> {
   first: FirstLevel
   /** Lists without a choice of order leave it out. */
   sort?: Value
+  /** Offers tools for walls among the categories of paint. */
+  withWallTools?: boolean
   /** Asks as the user himself, whomever he serves. */
   own?: boolean
 }
 
-/** What FilterMenu and FilterRows show and change. */
-export interface FilterState {
-  query: GoodsQuery
-  offers: Record<FilterName, { data?: Value[]; loading: boolean }>
-  /** Takes a value, or none. */
-  choose: (name: FilterName | 'sort', value?: Value) => unknown
-}
-
 /** Tools for walls: levelling goods, which the paint lists offer as one more category. */
-export const wallTools: Value = { id: 19, name: '墙面工具' }
+const wallTools: Value = { id: 19, name: '墙面工具' }
 
 /** The values of a filter that lead to goods, together with what is chosen in the others. */
-export function filterValues(filter: FilterName, query: GoodsQuery) {
+export async function filterValues(filter: FilterName, query: GoodsQuery) {
   const others = filterNames.filter(name => name !== filter)
   const names = others.map(name => [filters[name].field, query[name]?.name ?? ''])
   const fields = { categoryCode: query.first, ...Object.fromEntries(names) }
-  return askValues(filter, filters[filter].path, query.own ? { ...me(), ...fields } : inContext(fields))
+  const asked = query.own ? { ...me(), ...fields } : inContext(fields)
+  const values = await askValues(filter, filters[filter].path, asked)
+  return filter === 'category' && query.withWallTools ? [...values, wallTools] : values
 }
 
 export async function askValues(filter: FilterName, path: string, fields: object): Promise<Value[]> {

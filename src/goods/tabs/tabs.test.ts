@@ -2,8 +2,10 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { serveCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
 import { fire, topView } from '@/platform/views'
+import { addLine } from '../../../backend/material-list'
 
 const levellingTools = '/app/goods/gatchingArtifactType/goods/list'
 const filter = '/app/goods/filter'
@@ -89,6 +91,15 @@ test.each<[string, string, object | undefined, string, object, canOrder: boolean
   const { last, list } = await openList(screen, account, { rankCode: 'ZZZZZ' }, customer)
   expect(last(`/app/goods/${path}/list`)).toMatchObject({ firstCategoryCode: 'oil', size: '10', ...fields })
   expect(list.queryAllByRole('button', { name: add }).length > 0).toBe(canOrder)
+})
+
+test('special supply has the prices of the member served, and goes into the own material list', async () => {
+  const { last, list, world } = await openList('guide/rankList', 'seller', { rankCode: 'ZZZZZ' })
+  addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1014, qty: 9 })
+  addLine(world, { userId: 100, identityType: 0 }, { goodsId: 1014, qty: 2 })
+  serveCustomer({ ...member, cusName: '李业主', cusPhone: '', identityType: '6' })
+  await vi.waitFor(() => expect(last('/app/goods/rank/list')).toMatchObject({ userId: '600', page: '1' }))
+  expect((await list.findByRole<HTMLInputElement>('spinbutton')).value).toBe('2')
 })
 
 test('special supply is searched in the open tab, together with the filters', async () => {

@@ -1,12 +1,20 @@
 import { post, type Page } from '@/core/request'
 import { identities, identityType } from '@/core/user'
-import { filteredGoods, filterValues, type GoodsQuery, type Value } from '../filtered/filters'
+import {
+  filteredGoods,
+  filterNames,
+  filters,
+  filterValues,
+  firstLevels,
+  type Choices,
+  type FilterName,
+  type GoodsQuery,
+  type Value,
+} from '../filtered/filters'
 import type { GoodsLine } from '../goods'
 import { goodsPage, inContext } from '../requests'
 
-// Tabs of goods with two filters each. What is chosen in one decides what the other still offers.
-
-export type Choices = Partial<Record<'type' | 'wall' | 'brand' | 'specification', Value>>
+// Goods in tabs, each with its filters. What is chosen in one filter decides what the others still offer.
 
 export interface Filter {
   name: keyof Choices
@@ -22,6 +30,28 @@ export interface GoodsTab {
   /** Special supply that the user may look at, not order. */
   isReserved?: (goods: GoodsLine) => boolean
 }
+
+/** Goods of one kind, by some of the four filters. */
+export const kindTab = (
+  title: string,
+  kind: GoodsQuery,
+  { names = ['brand', 'specification'] as FilterName[], size = 15 } = {},
+): GoodsTab => ({
+  code: title,
+  title,
+  filters: names.map(name => ({
+    name,
+    label: filters[name].label,
+    values: choices => filterValues(name, { ...kind, ...choices }),
+  })),
+  goods: (choices, page) => filteredGoods({ ...kind, ...choices }, page, size),
+})
+
+/** Goods of a category of the first level, by all four filters. */
+export const categoryTab = (kind: GoodsQuery): GoodsTab => ({
+  ...kindTab(firstLevels[kind.first], kind, { names: filterNames }),
+  code: kind.first,
+})
 
 /** Customer managers sell tools for levelling, but not those in special supply. */
 const isReservedTool = ({ priceType }: GoodsLine) =>
@@ -70,18 +100,3 @@ export function toolTab({ size, searched, buyer }: ToolSettings): GoodsTab {
     isReserved: isReservedTool,
   }
 }
-
-/** Goods of one category or type, by brand and specification. */
-export const kindTab = (title: string, kind: GoodsQuery, size: number): GoodsTab => ({
-  code: title,
-  title,
-  filters: [
-    { name: 'brand', label: '品牌', values: choices => filterValues('brand', { ...kind, ...choices }) },
-    {
-      name: 'specification',
-      label: '规格',
-      values: choices => filterValues('specification', { ...kind, ...choices }),
-    },
-  ],
-  goods: (choices, page) => filteredGoods({ ...kind, ...choices }, page, size),
-})

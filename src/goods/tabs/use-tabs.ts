@@ -1,30 +1,36 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { useLoad } from '@/core/work'
 import { usePagedList } from '@/ui/paged-list'
-import type { Value } from '../filtered/filters'
-import { isVisibleGoods } from '../goods'
+import { sorts, type Choices, type Value } from '../filtered/filters'
+import { isVisibleGoods, type GoodsLine } from '../goods'
 import { keywordsOf } from '../requests'
-import type { Choices, Filter, GoodsTab } from './tabs'
+import type { GoodsTab } from './tabs'
 
 export type Tabs = ReturnType<typeof useTabs>
 
-/** Goods in tabs, each narrowed by its two filters. TabGoods shows the tab that is open. */
-export function useTabs(start: GoodsTab) {
+interface Settings {
+  /** Whether the user chooses the order, and whether it outlasts a new beginning. */
+  sort?: 'resets' | 'stays'
+  /** Which of the goods received are shown: those that the user may see. */
+  keep?: (goods: GoodsLine) => boolean
+}
+
+/** Goods in tabs with equally many filters. TabGoods shows the tab that is open. */
+export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settings = {}) {
   const tab = shallowRef(start)
-  const choices = ref<Choices>({})
+  const filters = computed(() => tab.value.filters)
+  const choices = ref<Choices>(sort ? { sort: sorts[0] } : {})
   const keywords = ref('')
-  const goods = usePagedList(page => tab.value.goods(choices.value, page, keywords.value), {
-    keep: isVisibleGoods,
-  })
-  /** What the filters of the open tab offer, in their order. */
-  const offers = [0, 1].map(place =>
-    reactive(useLoad(async () => tab.value.filters[place]?.values(choices.value))),
+  const goods = usePagedList(page => tab.value.goods(choices.value, page, keywords.value), { keep })
+  const offers = filters.value.map((_, place) =>
+    reactive(useLoad(async () => filters.value[place]!.values(choices.value))),
   )
 
-  /** Takes a value, or none, and asks again for what depends on it. */
-  function choose(filter: Filter, value?: Value) {
-    choices.value = { ...choices.value, [filter.name]: value }
-    void offers[tab.value.filters[0] === filter ? 1 : 0]!.load()
+  /** Takes a value, or none, and asks again for all that depends on it. */
+  function choose(name: keyof Choices, value?: Value) {
+    choices.value = { ...choices.value, [name]: value }
+    if (name !== 'sort')
+      offers.forEach((offer, place) => filters.value[place]!.name !== name && void offer.load())
     return goods.reload()
   }
 
@@ -33,17 +39,20 @@ export function useTabs(start: GoodsTab) {
     return goods.reload()
   }
 
-  /** Begins anew without any choice, in this tab or another. */
-  function open(next = tab.value) {
-    tab.value = next
-    choices.value = {}
-    keywords.value = ''
-    for (const offer of offers) {
-      offer.data = undefined
-      void offer.load()
-    }
+  /** Asks for everything again, with the choices as they are. */
+  function reload() {
+    for (const offer of offers) void offer.load()
     return goods.reload()
   }
 
-  return { tab, choices, keywords, goods, offers, choose, search, open }
+  /** Begins anew without any choice, in this tab or another. */
+  function open(next = tab.value) {
+    tab.value = next
+    choices.value = sort ? { sort: sort === 'stays' ? choices.value.sort : sorts[0] } : {}
+    keywords.value = ''
+    for (const offer of offers) offer.data = undefined
+    return reload()
+  }
+
+  return { tab, filters, offers, choices, keywords, goods, choose, search, reload, open }
 }

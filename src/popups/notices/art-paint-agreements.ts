@@ -134,6 +134,6 @@ export function artPaintAgreement(key: string): Partial<NoticeText> | undefined 
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
   const { number = '', structureName = '', cityId } = currentUser() ?? {}
   const own = terms?.(Number(cityId) === 1).find(([companies]) => companies.includes(number))
-  const none = `${number && structureName}还没有${name}相关协议！`
+  const none = `${(number && structureName) || ''}还没有${name}相关协议！`
   return { subTitle, tipsArray: own ? agreement(own[1]) : [none] }
 }

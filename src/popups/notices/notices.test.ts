@@ -45,8 +45,10 @@ test('companies without an agreement for a product line say so', () => {
   expect(only('art-SN')).toBe('塔威克还没有主题墙绘相关协议！')
   signIn({ number: 'CQC001', structureName: '重庆' })
   expect(only('art-YJ')).toBe('重庆还没有原浆相关协议！')
-  signIn({ structureName: '无编号' })
-  expect(only('art-MV')).toBe('还没有艺术漆相关协议！')
+  for (const user of [{ structureName: '无编号' }, { number: 'NEW001', structureName: null }]) {
+    signIn(user)
+    expect(only('art-MV')).toBe('还没有艺术漆相关协议！')
+  }
   store.remove('userInfo')
   expect(only('art-ZP')).toBe('还没有效果单找平相关协议！')
   expect(getTipsAndDelegate('Goods1')).toEqual({ title: '', subTitle: '', tipsArray: [] })

@@ -2,33 +2,20 @@ import { post, type Page } from '@/core/request'
 import { servedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import type { DecorationCompany, ProjectManager } from '../decoration-companies'
+import { findMembers, type Member } from './members'
 import { showroomId, type Seller } from './sellers'
 
 // Who brought a customer: a member, a project manager of a decoration company, or a service manager of the showroom.
 
-export interface Member {
-  cusId: number
-  cusName: string
-  cusPhone: string
-  customerType?: string
-  /** The member's own seller and store. */
-  empId?: number
-  empName?: string
-  empPhone?: string
-  storeId?: number
-  storeName?: string
-}
-
 /** Nobody brings himself, and retail customers bring nobody to an order. */
-export async function findMembers(keywords: string, opener = '') {
-  const members = await post<Member[] | null>('/app/user/search/customer', { ...me(), keywords })
+export async function findMembersToBring(keywords: string, opener = '') {
   const served = servedCustomer()
   const isServed = (member: Member) =>
     (['cusId', 'cusName', 'cusPhone'] as const).every(
       field => String(member[field]) === String(served?.[field]),
     )
   const isForOrder = ['order', 'artPaintSureOrder'].includes(opener)
-  return (members ?? []).filter(
+  return (await findMembers({ keywords })).filter(
     member => !isServed(member) && !(isForOrder && member.customerType === 'RETAIL'),
   )
 }

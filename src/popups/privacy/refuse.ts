@@ -1,4 +1,5 @@
 import { removeCredential } from '@/core/credential'
+import { removeWork } from '@/core/sign-in'
 import { quitApp } from '@/platform/life-cycle'
 import { store } from '@/platform/store'
 import { closeView, fire } from '@/platform/views'
@@ -7,36 +8,18 @@ import { closeView, fire } from '@/platform/views'
 export async function refusePrivacyPolicy() {
   store.set('disAgreeAppDelegateTime', String(Math.floor(Date.now() / 1000)))
   removeCredential()
+  removeWork()
   store.remove(
     'oldToken',
     '$userId',
     '$identityType',
-    'makeOrderRemark',
-    'makeOrderRemark-time',
-    'remark2',
-    'remark',
-    'auditNo',
-    'selectedTabBarItem',
-    'targetPage',
     'sellerType',
     'empStructureList',
     'userCity',
     'storeId',
-    'materialList',
     'isPermitManagePay',
-    'selectedItem',
     'fitCompayType',
     'rankCode',
-    'cartNums',
-    'yaoqiudl',
-    '$addressStorageOrder',
-    '$addressStorageY2',
-    '$addressStorageTH1',
-    '$addressStorage',
-    'customerInfo',
-    'changeInfo',
-    'outTradeNoWX',
-    'outTradeNoALi',
   )
   closeView('identify')
   await store.written()

@@ -31,16 +31,19 @@ const colourScreens = [
   'qdrFunctionCenter',
 ]
 
+/** A screen's second view has an ending, as in "artPaintDetail-Work". */
+const screenOf = (viewId = '') => viewId.split('-')[0]!
+
 /** A card of the satisfaction survey or of the colour collections, or a link; that of a colour tool has a guide. */
 export function offerOf(fromViewId = '') {
-  if (surveyScreens.includes(fromViewId)) return 'survey'
-  if (colourScreens.includes(fromViewId)) return 'colours'
+  if (surveyScreens.includes(screenOf(fromViewId))) return 'survey'
+  if (colourScreens.includes(screenOf(fromViewId))) return 'colours'
   return fromViewId.includes('qdrWeb') ? 'link' : 'linkWithGuide'
 }
 
 export function headingOf({ fromViewId, desc }: Partial<ShareExtras>) {
   if (offerOf(fromViewId) !== 'survey') return { title: '选择操作' }
-  return fromViewId === 'artPaintDetail' || desc === '交付中心记录'
+  return screenOf(fromViewId) === 'artPaintDetail' || desc === '交付中心记录'
     ? { title: '交付中心记录', hint: '去分享一下我们交付中心的成果吧！' }
     : { title: '满意度评价', hint: '赶快邀请设计师或业主对你的服务进行评价吧！' }
 }

@@ -1,8 +1,11 @@
 import { store } from '@/platform/store'
 import { fire } from '@/platform/views'
 
-interface Person {
+// What `page/mailList` answers: the person whom the user has picked from the phone's address book.
+
+export interface PickedContact {
   name: string
+  /** Digits only. */
   phone: string
 }
 
@@ -13,7 +16,7 @@ const direct: Record<string, string> = {
   integralExchange: 'updateContactInfo',
 }
 
-/** The others read the stored person, on an event of their own or on "resetTel". */
+/** The others take the stored person, on an event of their own or on "resetTel". */
 const events: Record<string, string> = {
   contractSureOrder: 'contractSureOrder',
   order: 'order',
@@ -22,9 +25,9 @@ const events: Record<string, string> = {
   quotations: 'quotations',
 }
 
-/** Gives the chosen person to the screen that asked. `type` "yz" asks for a site's owner. */
-export function handOver(
-  person: Person,
+/** Gives the person to the screen that asked. `type` "yz" asks for a site's owner. */
+export function handOverContact(
+  person: PickedContact,
   opener = '',
   { htmlName = '', type }: { htmlName?: string; type?: string },
 ) {
@@ -39,4 +42,11 @@ export function handOver(
     htmlName === 'quotations' ? client : undefined,
   )
   fire(htmlName, 'resetTel2')
+}
+
+/** For the screen that asked, on its event: the stored person, once. */
+export function takeContact() {
+  const person = store.json<PickedContact[]>('contactOne')?.[0]
+  store.remove('contactOne')
+  return person
 }

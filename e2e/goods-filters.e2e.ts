@@ -1,0 +1,20 @@
+import { expect } from 'vitest'
+import { test } from './app'
+
+test('a filter with many values unfolds, and its choice stays in sight', async ({ page }) => {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.getByText('辅料', { exact: true }).click()
+  const goods = page.locator('[data-view=goodsOtherList]')
+  await goods.getByRole('tab', { name: '电' }).click()
+
+  const unfold = goods.getByRole('button', { name: '全部规格' })
+  expect((await unfold.boundingBox())!.x).toBeLessThan(390)
+  await unfold.click()
+  const wire = goods.getByRole('button', { name: '6mm^2 双色' })
+  await wire.click()
+  await goods.getByRole('button', { name: '收起' }).waitFor({ state: 'detached' })
+  const { x, width } = (await wire.boundingBox())!
+  expect(x).toBeGreaterThan(50)
+  expect(x + width).toBeLessThan(350)
+  await expect.poll(() => goods.getByRole('article').count()).toBe(2)
+})

@@ -1,0 +1,27 @@
+import { Capacitor } from '@capacitor/core'
+import { expect, test, vi } from 'vitest'
+
+const storage = vi.hoisted(() => ({ key: null as string | null, isBroken: false }))
+vi.mock('@aparajita/capacitor-secure-storage', () => ({
+  SecureStorage: {
+    getItem: async () => (storage.isBroken ? Promise.reject(new Error('osError')) : storage.key),
+    setItem: async (_: string, key: string) => Object.assign(storage, { key, isBroken: false }),
+  },
+}))
+
+async function startPhone() {
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+  vi.resetModules()
+  return import('./secrets')
+}
+
+test('a phone keeps the key, and gets a new one when it can’t give the old one back', async () => {
+  const secret = await (await startPhone()).protect('demo1234')
+  expect(secret).not.toContain('demo1234')
+  expect(await (await startPhone()).reveal(secret)).toBe('demo1234')
+
+  storage.isBroken = true
+  const phone = await startPhone()
+  expect(await phone.reveal(secret)).toBeUndefined()
+  expect(await phone.reveal(await phone.protect('new'))).toBe('new')
+})

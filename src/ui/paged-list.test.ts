@@ -1,0 +1,72 @@
+import { fireEvent, screen } from '@testing-library/dom'
+import { createApp, h } from 'vue'
+import { afterEach, expect, test, vi } from 'vitest'
+import { scrollToEnd } from '../../test/app'
+import { TransportFailure, type Page } from '@/core/request'
+import { usePagedList, type PagedListOptions } from './paged-list'
+import PagedList from './PagedList.vue'
+
+type Answer = (reply: Page<string> | Error) => void
+
+/** A list whose pages the test gives: `questions` are the pages asked for, with the way to answer. */
+function showList(options?: PagedListOptions<string>) {
+  const questions: { page: number; answer: Answer }[] = []
+  const ask = (page: number) =>
+    new Promise<Page<string>>((resolve, reject) =>
+      questions.push({ page, answer: reply => (reply instanceof Error ? reject(reply) : resolve(reply)) }),
+    )
+  let list!: ReturnType<typeof usePagedList<string>>
+  const app = createApp({
+    setup() {
+      list = usePagedList(ask, options)
+      return () => h(PagedList<string>, { pages: list }, { default: ({ item }: { item: string }) => item })
+    },
+  })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  const answer = async (reply: Page<string> | Error) => {
+    questions.at(-1)!.answer(reply)
+    await vi.waitFor(() => expect(list.state.value).not.toBe('loading'))
+  }
+  return { ...list, questions, answer }
+}
+
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  ['pages', { pages: 2 }, { pages: 0 }],
+  ['hasNextPage', { hasNextPage: true }, { hasNextPage: false }],
+  ['total', { total: 3 }, { total: 3 }],
+] as const)('a list that ends by %s asks until then', async (end, first, last) => {
+  const { state, answer, items, questions } = showList({ end, keep: item => item !== '停售' })
+  await answer({ list: ['漆', '停售'], ...first })
+  scrollToEnd()
+  await answer({ list: ['砂纸'], ...last })
+  expect(state.value).toBe('finished')
+  expect(items.value).toEqual(['漆', '砂纸'])
+  expect(questions.map(({ page }) => page)).toEqual([1, 2])
+})
+
+test('a page that failed is asked for again at the next scroll, once', async () => {
+  vi.useFakeTimers()
+  const { answer, items, questions } = showList()
+  await answer({ list: ['漆'], pages: 2 })
+  scrollToEnd()
+  await answer(new TransportFailure('abort'))
+  fireEvent.scroll(document)
+  expect(questions).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(1000)
+  fireEvent.scroll(document)
+  fireEvent.scroll(document)
+  expect(questions.map(({ page }) => page)).toEqual([1, 2, 2])
+  await answer({ list: ['砂纸'] })
+  expect(items.value).toEqual(['漆', '砂纸'])
+})
+
+test('the answer to an older question is dropped', async () => {
+  const { reload, answer, questions } = showList()
+  void reload()
+  await answer({ list: ['新'] })
+  questions[0]!.answer({ list: ['旧'] })
+  await screen.findByText(/新/)
+  expect(screen.queryByText(/旧/)).toBeNull()
+})
