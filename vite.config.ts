@@ -70,6 +70,8 @@ export default defineConfig({
   build: {
     // Many customers have older phones; `main.ts` adds what these lack of the language's functions.
     target: ['chrome87', 'safari14'],
+    // The files lie on the phone: the first screen need not carry a list of what each screen consists of.
+    modulePreload: { resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? [] : files) },
     rolldownOptions: {
       output: {
         codeSplitting: {
