@@ -2,6 +2,7 @@ import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import type { AddressInfo } from 'node:net'
+import type { Page } from 'playwright-core'
 import { expect, inject, test as plainTest } from 'vitest'
 import { createBackend, type Backend } from '../backend'
 import { openPhone } from '../scripts/chromium.js'
@@ -39,3 +40,16 @@ export const test = plainTest
     await page.goto(server.address)
     return page
   })
+
+/** From the first launch to the home of a customer manager, on the screens that he sees. */
+export async function signInAsSeller(page: Page) {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.getByText('登录', { exact: true }).first().click()
+  await page.getByRole('button', { name: '员工登录' }).click()
+  await page.getByPlaceholder('请输入用户名').fill('seller')
+  await page.getByPlaceholder('请输入密码').fill('demo1234')
+  await page.getByRole('checkbox').click()
+  await page.locator('[data-view=login]').getByRole('button', { name: '登录', exact: true }).click()
+  await page.locator('[data-view=login]').waitFor({ state: 'detached' })
+  await page.getByText('高新旗舰店').first().waitFor()
+}

@@ -2,25 +2,13 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { gzipSync } from 'node:zlib'
 import { expect, inject } from 'vitest'
-import { test } from './app'
+import { signInAsSeller, test } from './app'
 
 // How fast the built app is on a phone: `npm run bench` prints it. It fails nothing.
 
 const rounds = 5
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
-
-async function signInAsSeller(page: Page) {
-  await page.getByRole('button', { name: '立即体验' }).click()
-  await page.getByText('登录', { exact: true }).first().click()
-  await page.getByRole('button', { name: '员工登录' }).click()
-  await page.getByPlaceholder('请输入用户名').fill('seller')
-  await page.getByPlaceholder('请输入密码').fill('demo1234')
-  await page.getByRole('checkbox').click()
-  await page.locator('[data-view=login]').getByRole('button', { name: '登录', exact: true }).click()
-  await page.locator('[data-view=login]').waitFor({ state: 'detached' })
-  await page.getByText('高新旗舰店').first().waitFor()
-}
 
 /** From a tap until its screen shows what the server sent. */
 async function timeTo(
