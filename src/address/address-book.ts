@@ -1,3 +1,4 @@
+import { withoutSpaces } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
@@ -39,7 +40,7 @@ export async function findAddresses(
 
 /** The saved addresses that hold a typed text, in its region if there is one. */
 export async function findSimilar(owner: Owner, { province, city, county }: Region, text: string) {
-  const typed = text.replace(/\s/g, '')
+  const typed = withoutSpaces(text)
   if (!typed) return []
   const isInRegion = (saved: SavedAddress) =>
     !county ||

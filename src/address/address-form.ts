@@ -1,4 +1,4 @@
-import { qdr_reg_phone } from '@/core/format'
+import { qdr_reg_phone, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { joinCompound, type SavedAddress } from './address'
 import type { Owner } from './address-book'
@@ -37,13 +37,11 @@ export function formOf(saved: Partial<SavedAddress>, { older }: FormKind): Addre
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
 export const mobileNumber = (text: string) => text.replace(/\D/g, '').replace(/^(00)?86(?=1\d{10}$)/, '')
 
-const squeeze = (text: string) => text.replace(/\s/g, '')
-
 export const tidyForm = (form: AddressForm): AddressForm => ({
   ...form,
-  deliveryName: squeeze(form.deliveryName),
-  ownerName: squeeze(form.ownerName),
-  detailedAddress: squeeze(form.detailedAddress),
+  deliveryName: withoutSpaces(form.deliveryName),
+  ownerName: withoutSpaces(form.ownerName),
+  detailedAddress: withoutSpaces(form.detailedAddress),
 })
 
 /** What the user has to change first, and in which field. */

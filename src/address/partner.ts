@@ -1,3 +1,4 @@
+import { withoutSpaces } from '@/core/format'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -34,7 +35,7 @@ export async function findReceiver(owner: Owner): Promise<Receiver> {
   const timespan = String(Math.floor(Date.now() / 1000))
   const signature = await ask<string>(
     '/api/AccessKeySecret',
-    { code: mobile, name: name.replace(/\s/g, ''), from: 'Qdr', timespan },
+    { code: mobile, name: withoutSpaces(name), from: 'Qdr', timespan },
     { fallback: '获取签名失败，请重新尝试！请联系【Corvale生活】客服人员！' },
   )
   return { name, mobile, signature }

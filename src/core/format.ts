@@ -65,6 +65,10 @@ export const showTelPhoneWithPX = (phone: Maybe<string>) =>
 /** A name of which only the last character can be read. */
 export const showUserName = (name: Maybe<string>) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
+// Texts
+
+export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+
 // Identity cards
 
 /** Whether a text has the form of an 18-character ID number. */

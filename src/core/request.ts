@@ -95,7 +95,8 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
   return { envelope: body as Envelope<T>, token: response.token }
 }
 
-function readJson(text: string): unknown {
+/** What an answer says; nothing when it is no JSON. */
+export function readJson(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {

@@ -1,4 +1,5 @@
 import { confirm } from '@/platform/dialogs'
+import { settings } from './settings'
 import { currentUser, identities, identityType, isSeller, type User } from './user'
 
 // What the signed-in user may see and do. The company opens its features branch by branch and store by store, so most
@@ -66,6 +67,10 @@ export const isCloseMemberInfo = () => userHas('number', 'ZUR001') && userHas('s
 /** A customer without an account of his own confirms changes by SMS code. */
 export const isShowVerifCode = (customer?: { acctId?: number | string | null }) =>
   Boolean(customer && !customer.acctId)
+
+/** Whether store staff may have the codes sent by which members use their coupons. */
+export const isSendMessageWithWarrantCodeAuth = () =>
+  isSeller() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
 
 /** Points are open to everybody who has signed in. */
 export const hasShowIntegralFunction = () => currentUser() !== undefined

@@ -37,6 +37,12 @@ export const settings = {
   get isReleaseServer() {
     return settings.serverUrl === settings.qdrServerUrlRelease
   },
+  /** Whoever works against another server than the real one shall see it, by this name. */
+  get testMode(): '测试' | '培训' | '开发' | undefined {
+    if (settings.isReleaseServer) return undefined
+    if (settings.serverUrl === settings.qdrServerUrlBeta) return '测试'
+    return settings.serverUrl === settings.qdrServerUrlTraining ? '培训' : '开发'
+  },
   /** The test server's pages for people outside the app. */
   get testPages(): string | undefined {
     return env.VITE_BACKSTAGE_TEST

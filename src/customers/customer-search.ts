@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { qdr_reg_phone } from '@/core/format'
+import { qdr_reg_phone, withoutSpaces } from '@/core/format'
 import { useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
@@ -30,7 +30,7 @@ interface Settings {
 export function useCustomerSearch({ kinds, who = '', orderType, companies: wanted, ...start }: Settings) {
   const kind = ref(start.kind)
   const text = ref(start.text ?? '')
-  const typed = () => text.value.replace(/\s/g, '')
+  const typed = () => withoutSpaces(text.value)
 
   const members = useLoad(
     async () => {

@@ -8,9 +8,6 @@ import type { GoodsLine } from './goods'
 export const inContext = <Fields extends object>(fields: Fields) =>
   updateAPIParams(updateParams({ ...me(), ...fields }))
 
-/** What is searched for: white space in the text counts nowhere. */
-export const keywordsOf = (text: string) => text.replace(/\s/g, '')
-
 /** One page of a goods list, with the prices and quantities of whom the user works for. */
 export function goodsPage(path: string, fields: object) {
   const asked = inContext(fields)

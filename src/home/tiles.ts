@@ -1,7 +1,6 @@
 import { isCloseGoodsExchange } from '@/core/constants'
 import { openViewWithItem } from '@/core/menu-opener'
-import { isJMSUser, isWVStore, isZOD, userHas } from '@/core/rules'
-import { settings } from '@/core/settings'
+import { isJMSUser, isSendMessageWithWarrantCodeAuth, isWVStore, isZOD, userHas } from '@/core/rules'
 import { identities, identityType, isSeller } from '@/core/user'
 import { useAction } from '@/core/work'
 import type { Entry } from './entries'
@@ -63,14 +62,6 @@ const schedule = artPaint(
   '效果单班表',
   '账号配置信息异常，请稍后再试或联系值班人员查看账号信息！',
 )
-
-const codeStores = [297, 299, 300, 14020, 13869, 14499]
-
-/** Whether store staff may have the codes sent by which members use their coupons. */
-export const isSendMessageWithWarrantCodeAuth = () =>
-  isSeller() &&
-  (settings.serverUrl === settings.qdrServerUrlBeta ||
-    (userHas('number', 'ASC001') && userHas('storeId', ...codeStores)))
 
 const customers = (closed?: string): Entry => ({
   title: '我的顾客',

@@ -1,4 +1,4 @@
-import { reactive, ref, type VNode } from 'vue'
+import { reactive, type VNode } from 'vue'
 
 // What the app says and asks outside any screen. It belongs to the app and survives the view that showed it;
 // DialogLayer draws it.
@@ -27,7 +27,6 @@ export const questions = reactive<Question[]>([])
 export const choices = reactive<Choice[]>([])
 export const toasts = reactive<{ text: string; key: number }[]>([])
 export const waitingFor = reactive<{ text: string }[]>([])
-export const toastTime = ref(2500)
 
 const ask = (question: Omit<Question, 'answer'>) =>
   new Promise<Outcome>(resolve => {
@@ -76,7 +75,7 @@ export function toast(text: string | undefined) {
   toasts.splice(0, toasts.length, { text, key })
   setTimeout(() => {
     if (toasts[0]?.key === key) toasts.splice(0)
-  }, toastTime.value)
+  }, 2500)
 }
 
 /** Covers the app with the waiting indicator until the work has ended; several works share it. */

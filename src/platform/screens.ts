@@ -28,4 +28,3 @@ export function registerScreens(table: Screens) {
 }
 
 export const findScreen = (path: string) => screens.get(path)
-export const screenPaths = () => [...screens.keys()]

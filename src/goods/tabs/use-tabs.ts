@@ -1,9 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { withoutSpaces } from '@/core/format'
 import { useLoad } from '@/core/work'
 import { usePagedList } from '@/ui/paged-list'
 import { sorts, type Choices, type Value } from '../filtered/filters'
 import { isVisibleGoods, type GoodsLine } from '../goods'
-import { keywordsOf } from '../requests'
 import type { GoodsTab } from './tabs'
 
 export type Tabs = ReturnType<typeof useTabs>
@@ -35,7 +35,7 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
   }
 
   function search(text: string) {
-    keywords.value = keywordsOf(text)
+    keywords.value = withoutSpaces(text)
     return goods.reload()
   }
 

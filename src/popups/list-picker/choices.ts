@@ -42,5 +42,3 @@ export const choices: Partial<Record<string, Choice>> = {
     note: '特殊效果、特殊材质及尺寸，根据样板所需材料咨询后报价',
   },
 }
-
-export const withoutSpaces = (text: string) => text.replace(/\s/g, '')

@@ -1,7 +1,7 @@
 import { brandInfo } from '@/core/constants'
+import { withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
-import { withoutSpaces } from './choices'
 
 // Who works on art paint. Work groups take product lines, and each line of an order is worked by one group only.
 
