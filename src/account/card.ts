@@ -1,7 +1,7 @@
+import type { Profile } from '@/core/feeds'
 import { showTelPhoneWithPX } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { identities, identityType } from '@/core/user'
-import type { Profile } from '@/home/feeds'
 
 interface Line {
   label: string

@@ -1,7 +1,7 @@
+import { feed } from '@/core/feeds'
 import { customerNumberString, minus } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, me, userId } from '@/core/user'
-import { feed } from '@/home/feeds'
 
 // The numbers in the personal centre that no other screen shows.
 

@@ -1,4 +1,6 @@
 import { isCloseGoodsExchange, xiaoguoDJSKU } from '@/core/constants'
+import type { Entry } from '@/core/entries'
+import { pendingAudits, type ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { bindItemAction, openAccountApplication, openViewWithItem } from '@/core/menu-opener'
 import {
@@ -12,10 +14,8 @@ import {
   userHas,
 } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
-import { currentUser, identities, identityType, isSeller } from '@/core/user'
-import { is, serviceAccount } from '@/home/blocks'
-import type { Entry } from '@/home/entries'
-import { pendingAudits, type ArtRights } from '@/home/feeds'
+import { currentUser, identities, identityType, is, isSeller } from '@/core/user'
+import { serviceAccount } from '@/home/blocks'
 
 // The personal centre's menu: groups of rows, each with the users who see it.
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import type { ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
-import type { ArtRights } from '@/home/feeds'
 import { store } from '@/platform/store'
 import { centreBlocks } from './blocks'
 

@@ -1,6 +1,5 @@
 import { isShown } from '@/core/hidden'
 import { userHas } from '@/core/rules'
-import type { pickedPlace } from '@/maps/picked-place'
 import { store } from '@/platform/store'
 import { fire } from '@/platform/views'
 import { noStreet, type Address, type SavedAddress } from './address'
@@ -56,11 +55,9 @@ export function handOver(address: Address, goType = '', asker?: string) {
   for (const view of receiver.views) fire(view, receiver.event ?? 'readdstorage')
 }
 
-/** For the screen that asked: what another one has left for it in the store, once. */
-export function takeOver<T = Address>(key: AddressKey | '$mapStorage') {
-  const first = store.json<T[]>(key)?.[0]
+/** For the screen that asked: the address that the user has chosen, once. */
+export function takeOver(key: AddressKey) {
+  const first = store.json<Address[]>(key)?.[0]
   store.remove(key)
   return first
 }
-
-export type PickedPlace = ReturnType<typeof pickedPlace>

@@ -1,13 +1,12 @@
 import { computed } from 'vue'
 import { isAgreePrivacy } from '@/core/privacy'
+import { takePickedPlace } from '@/maps/hand-over'
 import { locateUser } from '@/maps/location'
 import { toast } from '@/platform/dialogs'
 import { consent } from '@/platform/permissions'
-import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { noStreet } from './address'
 import type { AddressForm } from './address-form'
-import { takeOver, type PickedPlace } from './hand-over'
 import type { Region } from './regions'
 
 /** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
@@ -30,14 +29,14 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
     set: chosen => fill(chosen),
   })
 
-  function takePickedPlace() {
-    const place = takeOver<PickedPlace>('$mapStorage')
+  function fillInPickedPlace() {
+    const place = takePickedPlace()
     if (!place) return false
     fill({ ...place, county: place.district }, place.road)
     form.detailedAddress = place.poi
     return true
   }
-  view.on('refreshmapstorage', takePickedPlace)
+  view.on('refreshmapstorage', fillInPickedPlace)
 
   const mayLocate = () =>
     consent('permissionLocation', `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`)
@@ -57,8 +56,8 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
   }
 
   // Only the map itself opens the form with a place for it.
-  if (view.extras.page !== 'orderm') store.remove('$mapStorage')
-  if (isNew && !takePickedPlace()) void startWhereUserIs()
+  if (view.extras.page !== 'orderm') takePickedPlace()
+  if (isNew && !fillInPickedPlace()) void startWhereUserIs()
 
   return { region, openMap }
 }

@@ -1,13 +1,13 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import type { HandOff } from '@/buying/hand-off'
 import { announceContext, serveCustomer, type ServedCustomer } from '@/core/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'
 import { addLine, fillMaterialList, type Account } from '../../backend/material-list'
-import type { HandOff } from './hand-off'
+import { inView, screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
 
 const ofMember = { customer: '李业主', mobile: '13800000006', cusId: 600, cusType: 'MEMBER' }
 const ofFirm = { customer: '晨光装饰', mobile: '13900000102', cusId: 30001, cusType: 'COMPANY' }

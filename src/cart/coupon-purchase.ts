@@ -1,3 +1,4 @@
+import { checkOut } from '@/buying/hand-off'
 import { tuliaoDJSKU } from '@/core/constants'
 import { failureText, post } from '@/core/request'
 import { userHas } from '@/core/rules'
@@ -7,7 +8,6 @@ import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
 import { alert, whileWaiting } from '@/platform/dialogs'
 import type { useView } from '@/platform/use-view'
-import { checkOut } from './hand-off'
 
 // Product coupons: paid for now, and turned into goods later.
 

@@ -1,9 +1,9 @@
 import { computed, watch } from 'vue'
+import type { CartLine } from '@/buying/lines'
+import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import type { CartLine } from './lines'
-import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from './material-list'
 import { useTicks } from './use-ticks'
 
 export type Cart = ReturnType<typeof useCart>

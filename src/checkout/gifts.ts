@@ -1,4 +1,4 @@
-import type { HandOff } from '@/cart/hand-off'
+import type { HandOff } from '@/buying/hand-off'
 import { timeStampChangeDate } from '@/core/dates'
 import { customerMoneyString, sum } from '@/core/format'
 import type { Hotline } from '@/core/user'

@@ -1,4 +1,4 @@
-import { money } from '@/cart/lines'
+import { money } from '@/buying/lines'
 import { sum, times, type Amount } from '@/core/format'
 import { isSold, type PricedLine } from './priced-order'
 

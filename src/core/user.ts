@@ -90,6 +90,10 @@ export function identityType(): number | undefined {
   return code === undefined || code === '' ? undefined : Number(code)
 }
 
+/** Whether the user has one of these roles. Before the first sign-in he counts as a visitor, who is a member. */
+export const is = (...roles: (keyof typeof identities)[]) =>
+  roles.some(role => identities[role] === (identityType() ?? identities.member))
+
 export const userId = () => store.get('$userId') ?? ''
 
 /** The fields by which most requests name the user. */

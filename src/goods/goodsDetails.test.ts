@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
-import { quantityOf } from '@/cart/material-list'
+import { quantityOf } from '@/buying/material-list'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, fire, topView } from '@/platform/views'
+import { screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
 
 Object.assign((window as unknown as { happyDOM: { settings: object } }).happyDOM.settings, {

@@ -1,13 +1,13 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { scrollToEnd, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
-import { quantityOf } from '@/cart/material-list'
+import { quantityOf } from '@/buying/material-list'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, topView } from '@/platform/views'
 import { catalogue } from '../../backend/catalogue'
 import { addLine } from '../../backend/material-list'
+import { scrollToEnd, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
 
 async function openAs(account: string) {
   const app = await startTestApp()

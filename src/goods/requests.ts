@@ -1,4 +1,4 @@
-import { withQuantities } from '@/cart/material-list'
+import { withQuantities } from '@/buying/material-list'
 import { post, type Page } from '@/core/request'
 import { updateAPIParams, updateParams } from '@/core/staff'
 import { me } from '@/core/user'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import type { Entry } from '@/core/entries'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { homeBlocks } from './blocks'
-import type { Entry } from './entries'
 
 /** What the user reads on a block; what doesn't open for him stands in brackets. */
 const read = (entries: Entry[]) =>

@@ -1,11 +1,11 @@
+import type { Entry } from '@/core/entries'
+import { hasUnread } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { bindItemAction } from '@/core/menu-opener'
 import { isCloseMemberInfo, isJMSUser, isRetailAndHome, isWVStore, isYYWithUser, userHas } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
-import { currentUser, identities, identityType, isSeller } from '@/core/user'
+import { currentUser, is, isSeller } from '@/core/user'
 import { store } from '@/platform/store'
-import type { Entry } from './entries'
-import { hasUnread } from './feeds'
 import { photoOrder, requisitions, roleTiles } from './tiles'
 
 /** What the signed-in user finds on the home page, block by block; an empty block is not shown. */
@@ -25,10 +25,6 @@ export const homeBlocks = () => ({
   /** The business school's articles are for the company's own staff. */
   learns: isSeller() && !isJMSUser() && !isWVStore(),
 })
-
-/** Before the first sign-in the page looks as it does for visitors, who are members. */
-export const is = (...roles: (keyof typeof identities)[]) =>
-  roles.some(role => identities[role] === (identityType() ?? identities.member))
 
 /** The icons beside the search field. */
 function headerEntries() {

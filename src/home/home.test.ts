@@ -1,16 +1,16 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { inView, startTestApp } from '../../test/app'
-import { setPosition } from '../../test/position'
-import { signInAs } from '../../test/sign-in'
+import { artRights, pendingAudits, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { fire, openBase, showBase, stack } from '@/platform/views'
-import { openBanner, topBanners } from './banners'
-import { artRights, pendingAudits, profile } from './feeds'
 import { people } from '../../backend/people'
+import { inView, startTestApp } from '../../test/app'
+import { setPosition } from '../../test/position'
+import { signInAs } from '../../test/sign-in'
+import { openBanner, topBanners } from './banners'
 
 // Screens that the home leads to, as far as they are not there yet.
 for (const path of [

@@ -1,10 +1,10 @@
 import { isCloseGoodsExchange } from '@/core/constants'
+import type { Entry } from '@/core/entries'
+import { artRights, pendingAudits } from '@/core/feeds'
 import { openViewWithItem } from '@/core/menu-opener'
 import { isJMSUser, isSendMessageWithWarrantCodeAuth, isWVStore, isZOD, userHas } from '@/core/rules'
 import { identities, identityType, isSeller } from '@/core/user'
 import { useAction } from '@/core/work'
-import type { Entry } from './entries'
-import { artRights, pendingAudits } from './feeds'
 
 // The tiles of each role's daily work, in their order.
 

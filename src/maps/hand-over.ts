@@ -1,6 +1,7 @@
 import { identityType } from '@/core/user'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
+import type { pickedPlace } from './picked-place'
 
 export interface PickerExtras {
   /** The view that the answer goes to. */
@@ -12,6 +13,13 @@ export interface PickerExtras {
   CidentityT: string | number
   /** The user has just said that he does not want to be located. */
   withoutPosition: boolean
+}
+
+/** For the screen that asked: the place that the user has picked, once. */
+export function takePickedPlace() {
+  const place = store.json<ReturnType<typeof pickedPlace>[]>('$mapStorage')?.[0]
+  store.remove('$mapStorage')
+  return place
 }
 
 /** Gives the place to the screen that asked for one. The order confirmation gets it by way of a new address. */

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { addByCode } from '@/cart/material-list'
+import { addByCode } from '@/buying/material-list'
 import { failureText } from '@/core/request'
 import { useAction } from '@/core/work'
 import { alert, confirm, toast, whileWaiting } from '@/platform/dialogs'

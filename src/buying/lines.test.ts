@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { proposalOf } from './checkout'
+import { proposalOf } from '@/cart/checkout'
 import { linesOf, type MaterialList } from './lines'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }

@@ -1,6 +1,6 @@
-import { openViewWithItem } from '@/core/menu-opener'
 import { alert } from '@/platform/dialogs'
 import { openview, type OpenOptions } from '@/platform/views'
+import { openViewWithItem } from './menu-opener'
 
 /**
  * What leads on from the home page and the personal centre: a tile, a row, an icon. It opens the screen named, or the

@@ -1,12 +1,12 @@
 import { computed, shallowRef } from 'vue'
-import type { ProductLine, xiaoguoDJSKU } from '@/core/constants'
-import { failureText, post, Refusal, type Page } from '@/core/request'
-import { saveLoginInfoWithName } from '@/core/sign-in'
-import { identities, identityType, me, signedInUser, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import type { ProductLine, xiaoguoDJSKU } from './constants'
+import { failureText, post, Refusal, type Page } from './request'
+import { saveLoginInfoWithName } from './sign-in'
+import { identities, identityType, me, signedInUser, userId } from './user'
 
-// What the home page and the personal centre both show of the signed-in user.
+// What several screens show of the signed-in user.
 
 /**
  * An answer that several screens share: whoever asks while a question is on its way waits for the same reply. It
