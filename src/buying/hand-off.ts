@@ -4,6 +4,7 @@ import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
 import { alert, choose, toast, whileWaiting } from '@/platform/dialogs'
+import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
@@ -145,7 +146,7 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
   } satisfies HandOff
   for (const [key, list] of Object.entries(lists)) store.setJson(key, list)
   for (const [key, value] of Object.entries(proposal) as [string, string | object | undefined][])
-    if (value) store.set(key, typeof value === 'string' ? value : JSON.stringify(value))
+    if (value) store.set(key, typeof value === 'string' ? value : writeJson(value))
 
   const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
   if (auditNo) store.set('auditNo', auditNo)

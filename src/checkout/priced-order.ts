@@ -1,3 +1,5 @@
+import { readJson } from '@/platform/json'
+
 /** An order as the server prices it, before it is placed. */
 export interface PricedOrder {
   totalGoodsInfo?: PricedLine[] | null
@@ -28,4 +30,4 @@ export interface PricedLine {
 export const isSold = ({ goodsLineType }: PricedLine) => goodsLineType === 'GOODS'
 
 /** The order confirmation hands its order over as JSON. */
-export const readOrder = (json?: string): PricedOrder | undefined => (json ? JSON.parse(json) : undefined)
+export const readOrder = (json?: string) => readJson<PricedOrder>(json)

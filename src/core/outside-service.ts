@@ -1,3 +1,4 @@
+import { readJson } from '@/platform/json'
 import { download } from '@/platform/transfer'
 import { Refusal, TransportFailure } from './request'
 import { settings } from './settings'
@@ -11,11 +12,9 @@ export async function askOutside<T>(
   const question = `${address}?${new URLSearchParams(fields)}`
   const answer = await download(question, { timeout: settings.isTimeOut, headers })
   if (!answer) throw new TransportFailure('abort')
-  try {
-    return JSON.parse(await answer.text())
-  } catch {
-    throw new TransportFailure('parsererror')
-  }
+  const reply = readJson<T>(await answer.text())
+  if (reply === undefined) throw new TransportFailure('parsererror')
+  return reply
 }
 
 /** For the caller to throw: the service understood the question and said no, in these words. */

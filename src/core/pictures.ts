@@ -1,9 +1,10 @@
 import { saveToAlbum } from '@/platform/album'
 import { toast } from '@/platform/dialogs'
 import { readFile, savePicture } from '@/platform/files'
+import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
-import { failureText, getToken, readJson, Refusal, type Envelope } from './request'
+import { failureText, getToken, Refusal, type Envelope } from './request'
 import { settings } from './settings'
 
 /** By these the back-end files a picture. */
@@ -53,12 +54,12 @@ export async function postPictures<T>(
   }
   const headers = { Authorization: token }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
-  const reply = readJson(text) as Envelope<T> | null | undefined
+  const reply = readJson<Envelope<T>>(text)
   if (status === 200 && reply?.code === 0) return reply.content
   throw failed(status, reply)
 }
 
-function failed(status: number, reply?: Envelope | null) {
+function failed(status: number, reply?: Envelope) {
   const tooLarge = [500, 503, 401].includes(status)
   const reason = tooLarge ? '上传图片较大，请修改图片再试！！' : '图片上传失败，请稍后重试！'
   return new Refusal({ code: status, content: null, ...reply, message: reply?.message || reason })

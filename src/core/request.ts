@@ -1,3 +1,4 @@
+import { readJson, writeJson } from '@/platform/json'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
 import { Late, transfer } from '@/platform/transfer'
@@ -78,7 +79,7 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
   const request = {
     method: as === 'query' ? 'GET' : 'POST',
     headers,
-    body: as === 'json' ? JSON.stringify(fields) : as === 'form' ? form : undefined,
+    body: as === 'json' ? writeJson(Object.fromEntries(values)) : as === 'form' ? form : undefined,
     timeout,
   }
   const response = await transfer(address, request, async answer => ({
@@ -93,15 +94,6 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
   if (!response.ok) throw new TransportFailure('error', response.status, body)
   if (!isEnvelope(body)) throw new TransportFailure('parsererror', response.status)
   return { envelope: body as Envelope<T>, token: response.token }
-}
-
-/** What an answer says; nothing when it is no JSON. */
-export function readJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }
 
 const isEnvelope = (body: unknown) => typeof body === 'object' && body !== null && 'code' in body

@@ -19,8 +19,8 @@ export interface ServedCustomer {
   storeId?: number | string
   storeName?: string
   buyingCoupons?: boolean
-  /** Of a customer chosen for one order only: whom the user serves again afterwards, or null for nobody. */
-  servedBefore?: ServedCustomer | null
+  /** Of a customer chosen for one order only: whom the user serves again afterwards, or false for nobody. */
+  servedBefore?: ServedCustomer | false
 }
 
 /** The price list that staff look at, under `changeInfo`. */
@@ -83,14 +83,14 @@ export const serveCustomer = (customer?: ServedCustomer) => changeContext('custo
 /** Serves a customer for one order only. No screen is told: none of them changes for it. */
 export function serveForOneOrder(customer: ServedCustomer) {
   removeLoaclSelectCustomer()
-  store.setJson('customerInfo', { ...customer, servedBefore: servedCustomer() ?? null })
+  store.setJson('customerInfo', { ...customer, servedBefore: servedCustomer() ?? false })
 }
 
 /** An order is left or placed: a customer chosen for it alone does not carry over to the next one. */
 export function removeLoaclSelectCustomer() {
   const { servedBefore } = servedCustomer() ?? {}
   if (servedBefore) store.setJson('customerInfo', servedBefore)
-  else if (servedBefore === null) store.remove('customerInfo')
+  else if (servedBefore === false) store.remove('customerInfo')
 }
 
 /** Looks at another price list from now on, or at the own store's again. */

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { readJson } from './json'
 import { offerAppSettings } from './permissions'
 
 /** Where a tap on a push message leads. */
@@ -44,12 +45,7 @@ async function listen() {
 /** The payload stands in the message's data or, as a record or as JSON, in a field of its own there. */
 function payloadOf(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
   const payload = data?.payload ?? data ?? {}
-  if (typeof payload !== 'string') return payload
-  try {
-    return JSON.parse(payload) as PushPayload
-  } catch {
-    return {}
-  }
+  return typeof payload === 'string' ? (readJson<PushPayload>(payload) ?? {}) : payload
 }
 
 /** Offers the way to the system's settings when an iPhone shows no messages of the app. */

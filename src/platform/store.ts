@@ -1,5 +1,6 @@
 import { Preferences } from '@capacitor/preferences'
 import { shallowReactive } from 'vue'
+import { readJson, writeJson } from './json'
 
 // The app's key-value store: texts that survive restarts. It is read and written synchronously, from memory, and
 // written through to the device. Reading inside a template or a computed value follows later changes.
@@ -41,15 +42,7 @@ export const store = {
   get: (key: string) => values.get(key) || undefined,
 
   /** The record or list stored as JSON; nothing when there is none or it can't be read. */
-  json<T>(key: string): T | undefined {
-    const text = values.get(key)
-    if (!text) return undefined
-    try {
-      return (JSON.parse(text) as T) ?? undefined
-    } catch {
-      return undefined
-    }
-  },
+  json: <T>(key: string) => readJson<T>(values.get(key)),
 
   set(key: string, value: string) {
     if (values.get(key) === value) return
@@ -58,7 +51,7 @@ export const store = {
   },
 
   setJson(key: string, value: unknown) {
-    store.set(key, JSON.stringify(value))
+    store.set(key, writeJson(value))
   },
 
   remove(...keys: string[]) {

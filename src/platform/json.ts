@@ -1,0 +1,21 @@
+// JSON as the back-end and the store exchange it. The back-end writes `null` for what a record lacks; the app knows only
+// `undefined`. The key stays, so that a record can go back as it came.
+
+/** What a text says; nothing when it is no JSON. Lists leave `null` out. */
+export function readJson<T>(text = ''): T | undefined {
+  try {
+    return withoutNull(JSON.parse(text)) as T | undefined
+  } catch {
+    return undefined
+  }
+}
+
+function withoutNull(value: unknown): unknown {
+  if (value === null) return undefined
+  if (Array.isArray(value)) return value.filter(item => item !== null).map(withoutNull)
+  if (typeof value !== 'object') return value
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, withoutNull(item)]))
+}
+
+/** The text for a record, or a list of them; what is `undefined` says `null` again. */
+export const writeJson = (value: unknown) => JSON.stringify(value, (_, item: unknown) => item ?? null)
