@@ -5,7 +5,7 @@ import { afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import App from '@/App.vue'
 import { loadStore } from '@/platform/store'
-import { openview, openViews, type OpenOptions } from '@/platform/views'
+import { openByName, openViews, type NamedOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
 import { clearScreen, observed } from './setup'
 
@@ -31,7 +31,7 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
     world: backend.world,
     user: userEvent.setup(),
     /** Opens a screen as its caller does, and gives queries for what it shows. */
-    open: (options: OpenOptions, opener?: string) => inView(openview(options, opener)!.id),
+    open: (options: NamedOptions, opener?: string) => inView(openByName(options, opener)!.id),
     /** The fields of all requests sent to a path. */
     sent: (path: string) => backend.world.log.filter(entry => entry.path === path).map(entry => entry.fields),
   }

@@ -1,13 +1,13 @@
 import { vi } from 'vitest'
 import { page, registerScreens } from '@/platform/screens'
-import { findView, openview } from '@/platform/views'
+import { findView, openByName } from '@/platform/views'
 
 registerScreens({ opener: page(async () => ({ default: { render: () => null } })) })
 
 /** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it. */
 export function openOpener(id: string, ...events: string[]) {
   const heard: [event: string, detail: unknown][] = []
-  const view = openview({ view: 'opener', id })!
+  const view = openByName({ view: 'opener', id })!
   for (const event of events) view.on(event, (detail: unknown) => heard.push([event, detail]))
   return {
     heard,

@@ -1,6 +1,12 @@
 import { page, popup } from '@/platform/screens'
 
-export default {
+const screens = {
   center: page(() => import('./center.vue')),
   qdrSelectCity: popup(() => import('./qdrSelectCity.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
 }

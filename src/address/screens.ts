@@ -2,7 +2,7 @@ import { page, popup } from '@/platform/screens'
 
 const form = () => import('./addressDetail.vue')
 
-export default {
+const screens = {
   qdrSelectAddress: popup(() => import('./qdrSelectAddress.vue')),
   qdrAddressCheckStreet: popup(() => import('./qdrAddressCheckStreet.vue')),
   'page/personal/address': page(() => import('./address.vue')),
@@ -10,4 +10,10 @@ export default {
   'page/personal/addressEdit': page(form),
   'page/personal/address-edit': page(form, { older: true }),
   'page/personal/addressDetail': page(form),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
 }

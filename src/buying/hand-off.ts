@@ -175,7 +175,7 @@ async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: Chos
   const hasZGGoods = ordered.some(line => line.priceType === 'A')
   const buttonTitle = from === 'deposit' ? '定金买券' : undefined
   view.open({
-    view: '/page/order/chooseCustom',
+    view: 'page/order/chooseCustom',
     extrasobj: { cusId: ownerId, cusType, buyType, buttonTitle, hasZGGoods },
     reOpen: true,
   })
@@ -188,7 +188,7 @@ async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
     goodsList: store.json<HandOff['goodlists']>('goodlists'),
   }
   const { envelope } = await whileWaiting(send('/app/goodsMoney/worker', fields, { as: 'json' }))
-  if (envelope.code === 0) view.open({ view: '/page/order/workerMaterial' })
+  if (envelope.code === 0) view.open({ view: 'page/order/workerMaterial' })
   else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
 }
 
@@ -210,4 +210,4 @@ async function takesOrders(view: CheckoutView, checkout: Checkout) {
 }
 
 const chooseGifts = (view: CheckoutView, extrasobj: object) =>
-  void view.open({ view: '/page/order/chooseGift', extrasobj })
+  void view.open({ view: 'page/order/chooseGift', extrasobj })

@@ -16,5 +16,5 @@ export function openKeypad(
     )
   waiting.set(view, done)
   const extrasobj = { keyboardType: 'GoodsQty', GoodsQty: String(quantity), goodsId, isUseDecimal: false }
-  openview({ view: '/qdrCustomKeyBoardView', extrasobj }, view.id)
+  openview({ view: 'qdrCustomKeyBoardView', extrasobj }, view.id)
 }

@@ -27,7 +27,7 @@ export function openCouponCart(view: View) {
     return void alert(
       `您选择的【${customer.storeName}-${customer.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
     )
-  view.open({ view: '/couponCart' })
+  view.open({ view: 'couponCart' })
 }
 
 /** Store staff sell coupons for a deposit, too: it is ordered like any goods. */
@@ -53,6 +53,6 @@ export async function buyWithDeposit(view: View) {
 /** A customer manager buys product coupons for himself, with the goods handed on last. No screen offers it yet. */
 export const buyForOneself = (view: View) =>
   view.open({
-    view: '/page/order/chooseGift',
+    view: 'page/order/chooseGift',
     extrasobj: { cusId: '', buyType: 'COUPON', isSellerBuyCoupon: 'SELLER_PRODUCT_COUPON' },
   })

@@ -1,7 +1,13 @@
 import { page } from '@/platform/screens'
 
-export default {
+const screens = {
   // Also the tab of the launch view.
   cart: page(() => import('./cart.vue')),
   couponCart: page(() => import('./cart.vue'), { buysCoupons: true }),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
 }

@@ -1,12 +1,12 @@
 import { alert } from '@/platform/dialogs'
-import { openview, type OpenOptions } from '@/platform/views'
+import { openByName, type NamedOptions } from '@/platform/views'
 import { openViewWithItem } from './menu-opener'
 
 /**
  * What leads on from the home page and the personal centre: a tile, a row, an icon. It opens the screen named, or the
  * one that the function menu has under its title.
  */
-export interface Entry extends Partial<OpenOptions> {
+export interface Entry extends Partial<NamedOptions> {
   title: string
   /** A name of Vant's icons. */
   icon?: string
@@ -23,6 +23,6 @@ export interface Entry extends Partial<OpenOptions> {
 export function openEntry({ title, closed, run, view, id, extrasobj }: Entry) {
   if (closed) void alert(closed)
   else if (run) run()
-  else if (view) openview({ view, id, extrasobj })
+  else if (view) openByName({ view, id, extrasobj })
   else openViewWithItem(title)
 }

@@ -1,12 +1,12 @@
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { openview, type OpenOptions } from '@/platform/views'
+import { openByName, openview, type NamedOptions } from '@/platform/views'
 import type { MenuItem } from './menu'
 import { settings } from './settings'
 import { isSeller } from './user'
 
 /** The screens behind the entries of the function menu. Those of orders and art paint take the user's rights along. */
-function screens(): Partial<Record<string, OpenOptions>> {
+function screens(): Partial<Record<string, NamedOptions>> {
   const configArtInfo = store.json('configArtInfo')
   const orders = 'page/personal/myOrderList'
   const artPaint = (screen: string, parentTitle?: string) => ({
@@ -85,7 +85,7 @@ export function openViewWithItem(title: string, homeList: MenuItem[] = []) {
   if (title === '账号申请书') return openAccountApplication()
   if (title === '更多') return void openview({ view: 'qdrFunctionCenter', extrasobj: { homeList } })
   const screen = screens()[title]
-  if (screen) openview(screen)
+  if (screen) openByName(screen)
 }
 
 /** The account application of decoration companies: the app's own page, or the one that a home banner names. */

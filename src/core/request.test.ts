@@ -4,7 +4,7 @@ import { startTestApp } from '../../test/app'
 import { registerScreens } from '@/platform/screens'
 import { toasts, waitingFor } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, openview } from '@/platform/views'
+import { closeView, openByName } from '@/platform/views'
 import { failureText, post } from './request'
 import { useAction, useLoad } from './work'
 
@@ -60,7 +60,7 @@ test('a screen shows the answer to its newest question, and none after it has cl
     return () => shown.data.value
   })
   registerScreens({ asking: { load: async () => ({ default: Asking }), popup: false, settings: {} } })
-  openview({ view: 'asking' })
+  openByName({ view: 'asking' })
   await vi.waitFor(() => expect(answers).toHaveLength(1))
   void shown.load()
   answers[1]!('new')

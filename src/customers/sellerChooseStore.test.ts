@@ -6,14 +6,14 @@ import '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, openview } from '@/platform/views'
+import { findView, openByName } from '@/platform/views'
 
 async function openChooser(account: string, { fromViewId = 'hotGoods', storeId = 301 } = {}) {
   const app = await startTestApp()
   const { user } = people(app.world).find(person => person.account === account)!
   Object.assign(user, storeFields(storeId))
   await signInAs(account)
-  openview({ view: 'opener', id: 'myOrderList', extrasobj: { type: 'jmsKeepAccounts' } })
+  openByName({ view: 'opener', id: 'myOrderList', extrasobj: { type: 'jmsKeepAccounts' } })
   const open = () => app.open({ view: 'sellerChooseStore', extrasobj: { fromViewId } })
   let sheet = await open()
   return {

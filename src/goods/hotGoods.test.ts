@@ -12,7 +12,7 @@ import { signInAs } from '../../test/sign-in'
 async function openAs(account: string) {
   const app = await startTestApp()
   await signInAs(account)
-  const list = await app.open({ view: '/page/hotGoods' })
+  const list = await app.open({ view: 'page/hotGoods' })
   const rows = () => list.queryAllByRole('article')
   const row = (index: number) => within(rows()[index]!)
   const tap = (button: HTMLElement | null) => app.user.click(button!)

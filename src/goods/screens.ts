@@ -1,6 +1,6 @@
 import { page } from '@/platform/screens'
 
-export default {
+const screens = {
   'page/goodsDetails': page(() => import('./goodsDetails.vue')),
   qdrGoodsList: page(() => import('./qdrGoodsList.vue')),
   qdrGoodsListV2: page(() => import('./qdrGoodsListV2.vue')),
@@ -34,4 +34,10 @@ export default {
   'page/gxbList': page(() => import('./gxbList.vue')),
   'page/ofenBuy': page(() => import('./ofenBuy.vue')),
   'page/hotGoods': page(() => import('./hotGoods.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
 }

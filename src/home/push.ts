@@ -1,7 +1,7 @@
 import { getToken } from '@/core/request'
 import { toast } from '@/platform/dialogs'
 import type { PushPayload } from '@/platform/push'
-import { openview } from '@/platform/views'
+import { openByName, openview } from '@/platform/views'
 
 /** Opens what a push message leads to: a web page, or a screen as "path&id" or "path&id&second id". */
 export function openPushTarget({ banner, info }: PushPayload) {
@@ -18,5 +18,5 @@ export function openPushTarget({ banner, info }: PushPayload) {
   const [view = '', id, auditId = -1] = banner.split('&')
   // Each screen reads the id under a name of its own.
   const ids = { type: id, orderNo: id, goodId: id, tradeId: id, isAudit: id }
-  openview({ view, create: true, extrasobj: { ...ids, auditId } })
+  openByName({ view, create: true, extrasobj: { ...ids, auditId } })
 }

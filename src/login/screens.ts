@@ -1,6 +1,6 @@
 import { page, popup } from '@/platform/screens'
 
-export default {
+const screens = {
   identify: page(() => import('./identify.vue')),
   login: page(() => import('./login.vue')),
   loginSMSCode: page(() => import('./loginSMSCode.vue')),
@@ -8,4 +8,10 @@ export default {
   reg: page(() => import('./reg.vue')),
   'page/cooperateDelegate': page(() => import('./cooperateDelegate.vue')),
   serverSwitch: popup(() => import('./serverSwitch.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
 }

@@ -1,22 +1,30 @@
 import type { Component } from 'vue'
 
-export interface Screen {
+/** A screen, and for the type check what it takes from its callers and what it answers them. */
+export interface Screen<Extras extends object = object, Answer = unknown> {
   load: () => Promise<{ default: Component }>
   /** A popup leaves the view beneath visible. */
   popup: boolean
   /** Fixed settings, handed to the component as props: so several paths share one component. */
   settings: Record<string, unknown>
+  types?: { extras: Extras; answer: Answer }
 }
 
 export type Screens = Record<string, Screen>
 
-type Load = () => Promise<{ default: unknown }>
+/** `unknown`: what the screen is made of must not count for the types that it is built with. */
+type Load = () => Promise<unknown>
 
-export const page = (load: Load, settings: Record<string, unknown> = {}) =>
-  ({ load, settings, popup: false }) as Screen
+/** A screen that covers what lies beneath: `page<Extras, Answer>(() => import('./screen.vue'))`. */
+export const page = <Extras extends object = object, Answer = never>(
+  load: Load,
+  settings: Record<string, unknown> = {},
+) => ({ load, settings, popup: false }) as Screen<Extras, Answer>
 
-export const popup = (load: Load, settings: Record<string, unknown> = {}) =>
-  ({ load, settings, popup: true }) as Screen
+export const popup = <Extras extends object = object, Answer = never>(
+  load: Load,
+  settings: Record<string, unknown> = {},
+) => ({ load, settings, popup: true }) as Screen<Extras, Answer>
 
 const screens = new Map<string, Screen>()
 
@@ -28,3 +36,9 @@ export function registerScreens(table: Screens) {
 }
 
 export const findScreen = (path: string) => screens.get(path)
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}

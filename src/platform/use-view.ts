@@ -1,10 +1,27 @@
 import { getCurrentScope, inject, onScopeDispose, type InjectionKey } from 'vue'
-import { closeView, fire, openview, reload, type OpenOptions, type View } from './views'
+import { copy } from './copy'
+import {
+  ask,
+  closeView,
+  fire,
+  openview,
+  reload,
+  type AnswerOf,
+  type ExtrasOf,
+  type OpenOptions,
+  type Path,
+  type View,
+} from './views'
 
 export const viewKey: InjectionKey<View> = Symbol('view')
 
-/** The view that the calling component stands in. What is set up through it ends with the component. */
-export function useView<Extras extends object = Record<string, unknown>>() {
+/**
+ * The view that the calling component stands in; `useView<'page/mailList'>()` knows what this screen takes and answers.
+ * What is set up through it ends with the component.
+ */
+export function useView<Of extends Path | object = object>() {
+  type Extras = Of extends Path ? ExtrasOf<Of> : Partial<Of>
+  type Answer = Of extends Path ? AnswerOf<Of> : never
   const view = inject(viewKey)
   if (!view) throw new Error('useView is for components inside a view')
   const scope = getCurrentScope()
@@ -13,7 +30,7 @@ export function useView<Extras extends object = Record<string, unknown>>() {
 
   return {
     id: view.id,
-    extras: view.extras as Readonly<Partial<Extras>>,
+    extras: view.extras as Readonly<Extras>,
     get opener() {
       return view.opener
     },
@@ -28,7 +45,14 @@ export function useView<Extras extends object = Record<string, unknown>>() {
      * is so, `view.onBack(close, () => isOpen.value)` for a sheet or a menu over the screen.
      */
     onBack: (handler: () => void, isOn?: () => boolean) => untilEnd(view.onBack(handler, isOn)),
-    open: (options: OpenOptions) => (view.ended ? undefined : openview(options, view.id)),
+    open: <P extends Path>(options: OpenOptions<P>) => (view.ended ? undefined : openview(options, view.id)),
+    /** Opens a popup and waits for its answer; nothing when the user closes it without one. */
+    ask: <P extends Path>(options: OpenOptions<P>) => ask(options, view.id),
+    /** Answers whoever asked this popup, then closes it. */
+    reply(answer: Answer) {
+      view.asker?.(copy(answer))
+      closeView(view)
+    },
     send: fire,
     close: () => closeView(view),
     /** Answers the opener (or the view named), then closes. */

@@ -4,12 +4,13 @@ import { startTestApp } from '../../test/app'
 import { registerScreens, type Screen } from './screens'
 import { useView } from './use-view'
 import {
+  ask,
   closeView,
   findView,
   fire,
   goBack,
   openBase,
-  openview,
+  openByName,
   reload,
   showBase,
   stack,
@@ -60,9 +61,9 @@ afterEach(() => vi.useRealTimers())
 
 test('a view has the id asked for, or its page’s name, and keeps its own copy of the extras given', async () => {
   const order = { lines: [1, 2] }
-  openview({ view: '../../page/a', extrasobj: { order, note: null } }, 'caller')
-  openview({ view: '/page/a', id: 'second', create: true })
-  openview({ view: 'page/a?center=104,30', create: true })
+  openByName({ view: '../../page/a', extrasobj: { order, note: null } }, 'caller')
+  openByName({ view: '/page/a', id: 'second', create: true })
+  openByName({ view: 'page/a?center=104,30', create: true })
   order.lines.push(3)
   await settle()
   expect(stacked()).toEqual(['a', 'second', 'a-2'])
@@ -74,35 +75,35 @@ test('a view has the id asked for, or its page’s name, and keeps its own copy 
 })
 
 test('a path without a screen says so and opens nothing', () => {
-  expect(openview({ view: 'page/unknown' })).toBeUndefined()
+  expect(openByName({ view: 'page/unknown' })).toBeUndefined()
   expect(stacked()).toEqual([])
 })
 
 test('an open id comes to the front as it is, or starts anew with other extras', async () => {
-  openview({ view: 'page/a', extrasobj: { type: '1' } })
-  openview({ view: 'page/b' })
+  openByName({ view: 'page/a', extrasobj: { type: '1' } })
+  openByName({ view: 'page/b' })
   await settle()
   heard = []
-  openview({ view: 'page/a', extrasobj: { type: '1' } })
+  openByName({ view: 'page/a', extrasobj: { type: '1' } })
   await settle()
   expect(stacked()).toEqual(['b', 'a'])
   expect(findView('a')?.opener).toBe('b')
   expect(heard).toEqual([])
 
-  openview({ view: 'page/a', extrasobj: { type: '2' } })
-  openview({ view: 'page/a', extrasobj: { type: '2' }, reOpen: true })
+  openByName({ view: 'page/a', extrasobj: { type: '2' } })
+  openByName({ view: 'page/a', extrasobj: { type: '2' }, reOpen: true })
   await settle()
   expect(heard).toEqual(['a starts {"type":"2"} from a'])
 })
 
 test('an event arrives after the sender’s step, once the view listens, and only at the view that was meant', async () => {
-  openview({ view: 'page/a' })
+  openByName({ view: 'page/a' })
   await settle()
   heard = []
   fire('a', 'refresh', { page: 1 })
   heard.push('the sender goes on')
   fire('nobody', 'refresh')
-  openview({ view: 'page/late' })
+  openByName({ view: 'page/late' })
   fire('late', 'refresh')
   await settle()
   expect(heard).toEqual(['the sender goes on', 'a refresh {"page":1}'])
@@ -119,13 +120,13 @@ test('an event arrives after the sender’s step, once the view listens, and onl
 })
 
 test('a popup answers, then closes; its opener may open the same id again at once', async () => {
-  openview({ view: 'page/a' })
+  openByName({ view: 'page/a' })
   await settle()
-  openview({ view: 'picker' }, 'a')
+  openByName({ view: 'picker' }, 'a')
   await settle()
   const first = views.picker!
   first.answer('updateData', { color: 'red' })
-  openview({ view: 'picker' }, 'a')
+  openByName({ view: 'picker' }, 'a')
   first.close()
   await settle()
   expect(heard).toContain('a updateData {"color":"red"}')
@@ -133,7 +134,7 @@ test('a popup answers, then closes; its opener may open the same id again at onc
 })
 
 test('closing and reloading end timers and listeners, of this instance only', async () => {
-  openview({ view: 'page/a' })
+  openByName({ view: 'page/a' })
   await settle()
   reload('a')
   await settle()
@@ -153,16 +154,16 @@ test('closing and reloading end timers and listeners, of this instance only', as
 test('what a page covers is hidden but keeps its state; a popup leaves it in sight', async () => {
   openBase('page/b', 'home')
   showBase('home')
-  openview({ view: 'page/a' })
+  openByName({ view: 'page/a' })
   await settle()
   const input = document.querySelector<HTMLInputElement>('[data-view=a] input')!
   input.value = 'typed'
   input.dispatchEvent(new Event('input'))
   const inSight = () => [...visibleViews.value].map(view => view.id)
   expect(inSight()).toEqual(['a'])
-  openview({ view: 'picker' })
+  openByName({ view: 'picker' })
   expect(inSight()).toEqual(['a', 'picker'])
-  openview({ view: 'page/b' })
+  openByName({ view: 'page/b' })
   expect(inSight()).toEqual(['b'])
   closeView('b')
   closeView('picker')
@@ -173,8 +174,8 @@ test('what a page covers is hidden but keeps its state; a popup leaves it in sig
 test('the back key goes to the top view, which may answer itself; the last view stays', async () => {
   openBase('page/b', 'home')
   showBase('home')
-  openview({ view: 'page/a' })
-  openview({ view: 'picker' })
+  openByName({ view: 'page/a' })
+  openByName({ view: 'picker' })
   await settle()
   let asked = 0
   views.picker!.onBack(() => void asked++)
@@ -191,4 +192,28 @@ test('the back key goes to the top view, which may answer itself; the last view 
   expect([isMenuOpen, topView.value?.id]).toEqual([false, 'a'])
   expect([goBack(), goBack()]).toEqual([true, false])
   expect(topView.value?.id).toBe('home')
+})
+
+test('an answer belongs to this opening: it outlasts a reload, and ends with nothing when another screen asks', async () => {
+  openByName({ view: 'page/a' })
+  const question = () => ask({ view: 'picker' } as never, 'a')
+  const answers: unknown[] = []
+  const first = question().then(answer => answers.push(['first', answer]))
+  reload('picker')
+  await settle()
+  views.picker!.reply({ name: '乙' } as never)
+  await first
+  expect(findView('picker')).toBeUndefined()
+
+  const second = question().then(answer => answers.push(['second', answer]))
+  const third = question().then(answer => answers.push(['third', answer]))
+  await second
+  await settle()
+  closeView('picker')
+  await third
+  expect(answers).toEqual([
+    ['first', { name: '乙' }],
+    ['second', undefined],
+    ['third', undefined],
+  ])
 })

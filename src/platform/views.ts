@@ -6,16 +6,38 @@ import { findScreen, type Screen } from './screens'
 type Handler = (detail: never) => void
 type Data = Record<string, unknown>
 
-export interface OpenOptions {
-  /** The screen's path from the root, with or without a leading slash; a query becomes extras. */
-  view: string
+/** Every screen by its path; each area's `screens.ts` adds its own. */
+// oxlint-disable-next-line typescript/no-empty-object-type
+export interface Views {}
+export type Path = keyof Views
+type TypesOf<P extends Path> = Views[P] extends { types?: infer Types } ? NonNullable<Types> : never
+/** What a screen takes from whoever opens it. */
+export type ExtrasOf<P extends Path> =
+  TypesOf<P> extends { extras: infer Extras extends object } ? Extras : never
+/** What a screen answers whoever asks it. */
+export type AnswerOf<P extends Path> = TypesOf<P> extends { answer: infer Answer } ? Answer : never
+
+interface HowToOpen {
   /** Without it the last part of the path is the id. */
   id?: string
-  extrasobj?: object
   /** Starts the view anew, even with the extras it has. */
   reOpen?: boolean
   /** Always adds a view, under an id of its own. */
   create?: boolean
+}
+
+/** What opens a screen: its path, and the extras that it takes. */
+export type OpenOptions<P extends Path = Path> = HowToOpen & { view: P } & (Partial<
+    ExtrasOf<P>
+  > extends ExtrasOf<P>
+    ? { extrasobj?: ExtrasOf<P> }
+    : { extrasobj: ExtrasOf<P> })
+
+/** The same for a screen that the server, a push message or a stored shortcut names. */
+export interface NamedOptions extends HowToOpen {
+  /** The path from the root, with or without a leading slash; a query becomes extras. */
+  view: string
+  extrasobj?: object
 }
 
 let lastKey = 0
@@ -24,6 +46,8 @@ let lastKey = 0
 export class View {
   readonly key = ++lastKey
   ended = false
+  /** Whoever waits for this view's answer. */
+  asker?: (answer?: unknown) => void
   private listening = false
   private waiting: [string, unknown][] = []
   private handlers = new Map<string, Set<Handler>>()
@@ -86,7 +110,22 @@ export const visibleViews = computed(() => {
   )
 })
 
-export function openview(options: OpenOptions, opener = topView.value?.id): View | undefined {
+/** Opens a screen, or brings it to the front. */
+export const openview = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
+  openByName(options as NamedOptions, opener)
+
+/**
+ * Opens a popup and gives its answer; nothing when it is closed without one, or another screen asks it meanwhile. The
+ * answer outlasts a reload of the popup.
+ */
+export const ask = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
+  new Promise<AnswerOf<P> | undefined>(resolve => {
+    const view = openview(options, opener)
+    if (view) view.asker = resolve as View['asker']
+    else resolve(undefined)
+  })
+
+export function openByName(options: NamedOptions, opener = topView.value?.id): View | undefined {
   const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
   const screen = findScreen(path)
   if (!screen) {
@@ -105,6 +144,7 @@ export function openview(options: OpenOptions, opener = topView.value?.id): View
   const anew = options.reOpen || open.path !== path || !sameData(open.extras, extras)
   const view = anew ? new View(id, path, screen, extras, opener) : open
   view.opener = opener
+  open.asker?.()
   if (anew) replace(open, view)
   bringToFront(view)
   return view
@@ -146,12 +186,16 @@ export function closeView(target: string | View | undefined) {
   const list = stack.includes(view) ? stack : baseViews
   view.ended = true
   list.splice(list.indexOf(view), 1)
+  view.asker?.()
 }
 
 /** Starts a view anew with the same extras and opener, where it stands. */
 export function reload(target: string | View | undefined) {
   const old = typeof target === 'string' ? findView(target) : target
-  if (old && !old.ended) replace(old, new View(old.id, old.path, old.screen, old.extras, old.opener))
+  if (!old || old.ended) return
+  const view = new View(old.id, old.path, old.screen, old.extras, old.opener)
+  view.asker = old.asker
+  replace(old, view)
 }
 
 /**

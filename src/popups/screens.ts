@@ -1,7 +1,7 @@
 import { page, popup } from '@/platform/screens'
 
 // The shared popup views that answer their opener.
-export default {
+const screens = {
   consultTel: popup(() => import('./consultTel.vue')),
   qdrCommonView: popup(() => import('./qdrCommonView.vue')),
   'commonview/qdrPayListView': popup(() => import('./qdrCommonView.vue'), { older: true }),
@@ -29,4 +29,10 @@ export default {
   'page/scanCode': page(() => import('./scanCode.vue')),
   'page/scanCodeTest': page(() => import('./scanCode.vue'), { onlyRegistration: true }),
   'page/showGoodsPicture': page(() => import('./showGoodsPicture.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
 }

@@ -1,7 +1,7 @@
 import { getToken } from '@/core/request'
 import { webAddress } from '@/core/web-address'
 import { toast } from '@/platform/dialogs'
-import { openview } from '@/platform/views'
+import { openByName, openview } from '@/platform/views'
 
 /** Opens what a banner links to: a web page, or a screen as "path&id" or "path&id&second id". */
 export function openBannerLink(link: string, title = '') {
@@ -26,5 +26,5 @@ export function openBannerLink(link: string, title = '') {
     newsId: id,
     Bcity: id,
   }
-  openview({ view, create: true, extrasobj: { ...ids, userId: secondId, shopId: secondId } })
+  openByName({ view, create: true, extrasobj: { ...ids, userId: secondId, shopId: secondId } })
 }
