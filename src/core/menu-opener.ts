@@ -1,6 +1,6 @@
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { openByName, openview, type NamedOptions } from '@/platform/views'
+import { openview, type NamedOptions, type OpenOptions } from '@/platform/views'
 import type { MenuItem } from './menu'
 import { settings } from './settings'
 import { isSeller } from './user'
@@ -85,7 +85,7 @@ export function openViewWithItem(title: string, homeList: MenuItem[] = []) {
   if (title === '账号申请书') return openAccountApplication()
   if (title === '更多') return void openview({ view: 'qdrFunctionCenter', extrasobj: { homeList } })
   const screen = screens()[title]
-  if (screen) openByName(screen)
+  if (screen) openview(screen as OpenOptions)
 }
 
 /** The account application of decoration companies: the app's own page, or the one that a home banner names. */
