@@ -1,3 +1,4 @@
+import type { Target } from '@/core/destinations'
 import { hasUnread, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { isCloseMemberInfo, isRetailAndHome } from '@/core/rules'
@@ -15,31 +16,27 @@ export const centreBlocks = (rights: Rights) => ({
   orders: seesOrders(rights) ? orders(rights) : [],
   account: is('member') && !isVisitors({ quiet: true }) ? visible(account()) : [],
   groups: [...menuGroups(rights), [videos()]].map(visible).filter(rows => rows.length),
-  floating: isSeller() ? [{ title: '拜访与打卡', icon: 'guide-o' }] : [],
+  floating: isSeller() ? floating : [],
 })
 
-const videos = () => ({ title: '我的视频', icon: 'video-o', view: 'qdrDemo', shown: isShown.videos })
+const floating: Row[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
+
+const videos = (): Row => ({ title: '我的视频', icon: 'video-o', shown: isShown.videos })
 
 const visible = (rows: Row[]) => rows.filter(({ shown }) => shown !== false)
 
 const icons = (rights: Rights): Row[] => [
   {
     ...ownCode,
-    title: '二维码',
     shown: isSeller() && !isCloseMemberInfo() && !isRetailAndHome() && !isFinance(rights),
   },
   {
     title: '消息',
     icon: 'chat-o',
-    view: 'page/personal/message',
     dot: hasUnread.value,
     shown: !is('artCentre') && !isVisitors({ quiet: true }),
   },
-  {
-    title: '设置',
-    icon: 'setting-o',
-    ...(isVisitors({ quiet: true }) ? { run: signInVisitor } : { view: 'page/personal/shezhi' }),
-  },
+  { title: '设置', icon: 'setting-o', to: isVisitors({ quiet: true }) ? signInVisitor : '设置' },
 ]
 
 /** Offers a visitor the logins; he may close them again. */
@@ -55,11 +52,14 @@ const seesOrders = (rights: Rights) =>
 /** The first one heads the others. */
 function orders({ record: configArtInfo }: Rights): Row[] {
   const counts = orderCounts.data.value
-  const list = (type?: number) => ({ view: 'page/personal/myOrderList', extrasobj: { type, configArtInfo } })
+  const list = (type: number): Target => ({
+    view: 'page/personal/myOrderList',
+    extrasobj: { type, configArtInfo },
+  })
   return [
-    { title: '所有订单', ...list() },
-    { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity, ...list(1) },
-    { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity, ...list(2) },
+    { title: '所有订单' },
+    { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity, to: list(1) },
+    { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity, to: list(2) },
     { title: '待评价', icon: 'comment-o', count: counts?.isEvaluatedOrderQuantity },
     { title: '退货', icon: 'after-sale', count: counts?.returningOrderQuantity },
   ]
@@ -69,13 +69,12 @@ function orders({ record: configArtInfo }: Rights): Row[] {
 function account(): Row[] {
   const { cashCouponQty, productCouponQty, balance, lb } = profile.data.value ?? {}
   const known = (figure?: number) => (profile.data.value ? figure || 0 : '-')
-  const wallet = 'page/wallet'
   return [
-    { title: '我的账户', view: wallet },
+    { title: '我的账户' },
     { title: '优惠券', figure: known(cashCouponQty) },
-    { ...coupons, title: '产品券', figure: known(productCouponQty) },
-    { title: '账户余额', figure: known(balance), view: wallet },
+    { ...coupons, figure: known(productCouponQty) },
+    { title: '账户余额', figure: known(balance), to: '我的账户' },
     { ...points, figure: ownPoints(), shown: currentUser()?.attendIntegral ?? true },
-    { title: '我的Quencoin', figure: known(lb), view: 'page/personal/quencoin', shown: isShown.coins },
+    { title: '我的Quencoin', figure: known(lb), shown: isShown.coins },
   ]
 }

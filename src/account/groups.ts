@@ -2,7 +2,6 @@ import { isCloseGoodsExchange, xiaoguoDJSKU } from '@/core/constants'
 import type { Entry } from '@/core/entries'
 import { pendingAudits, type ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
-import { bindItemAction, openAccountApplication, openViewWithItem } from '@/core/menu-opener'
 import {
   isFinanceUser,
   isJMSUser,
@@ -15,12 +14,11 @@ import {
 } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, identities, identityType, is, isSeller } from '@/core/user'
-import { serviceAccount } from '@/home/blocks'
 
 // The personal centre's menu: groups of rows, each with the users who see it.
 
 /** An entry of the personal centre. */
-export interface Row extends Entry {
+export type Row = Entry & {
   /** False: not for this user. */
   shown?: boolean
   /** How much waits there. */
@@ -38,70 +36,45 @@ export interface Rights {
 /** Finance staff lose what others earn or order with, once the server has answered for their rights. */
 export const isFinance = ({ isAnswered }: Rights) => isAnswered && isFinanceUser()
 
-export const coupons = { icon: 'coupon-o', view: 'page/productCoupon/productCouponGoodsList' }
-export const points = { title: '我的积分', icon: 'points', view: 'page/personal/integralInfo' }
-export const ownCode = { icon: 'qr', view: 'page/guide/myCode', id: 'qrCode' }
-const level = { title: '我的会员等级', icon: 'medal-o', view: 'page/personal/integralLevel' }
-const exchange = { title: '商品兑换', icon: 'gift-o', view: 'page/personal/goodsExchange' }
-const contracts = {
-  title: '大宗销售合同管理',
-  icon: 'description-o',
-  view: 'page/contractmanager/contractmanager',
-}
-const favourites = { title: '商品收藏', icon: 'star-o' }
-const palette = { title: '调色板', icon: 'brush-o' }
-const history = { title: '浏览记录', icon: 'browsing-history-o' }
-const share = {
-  title: '把Quendry推荐给朋友',
-  icon: 'share-o',
-  run: () => openViewWithItem('分享App'),
-}
+export const coupons = { title: '产品券', icon: 'coupon-o', to: '我的产品券' } as const
+export const points = { title: '我的积分', icon: 'points' } as const
+export const ownCode = {
+  title: '二维码',
+  icon: 'qr',
+  to: { view: 'page/guide/myCode', id: 'qrCode' },
+} as const
+const level = { title: '我的会员等级', icon: 'medal-o', to: '积分等级' } as const
+const exchange = { title: '商品兑换', icon: 'gift-o' } as const
+const contracts = { title: '大宗销售合同管理', icon: 'description-o', to: '大宗合同' } as const
+const photoOrders = { title: '拍照下单', icon: 'photo-o' } as const
+const favourites = { title: '商品收藏', icon: 'star-o' } as const
+const palette = { title: '调色板', icon: 'brush-o' } as const
+const history = { title: '浏览记录', icon: 'browsing-history-o' } as const
+const share = { title: '把Quendry推荐给朋友', icon: 'share-o', to: '分享App' } as const
 
-const businessCard = () => ({ title: '我的名片', icon: 'idcard', shown: isShown.businessCard })
+const businessCard = (): Row => ({ title: '我的名片', icon: 'idcard', shown: isShown.businessCard })
 
-const photoOrders = () => ({
-  title: '拍照下单',
-  icon: 'photo-o',
-  view: `page/personal/${is('member') ? 'pzOrderAddAndList' : 'pzOrderList'}`,
-  id: 'pzOrderList',
-})
-
-/** The art-paint screens take the user's rights along. */
-function artPaint({ record: configArtInfo }: Rights) {
-  const entry = (title: string, icon: string, screen: string, parentTitle?: string): Row => ({
-    title,
-    icon,
-    view: `page/artPaint/${screen}`,
-    extrasobj: { parentTitle, configArtInfo },
-  })
-  return {
-    payments: entry('效果收退款订单', 'refund-o', 'artPaintManagerFinance', '效果待付款订单'),
-    orders: entry('效果订单', 'orders-o', 'artPaintManager', '效果订单'),
-    /** Known only with the rights. */
-    proofing: {
-      title: '效果打样单',
-      icon: 'todo-list-o',
-      view: 'page/proofing/proofing',
-      shown: Boolean(configArtInfo),
-    },
-    repairs: entry('效果修补单', 'shield-o', 'artPaintRepair', '效果订单-修补单'),
-    intents: entry('效果意向单', 'like-o', 'artPaintManagerIntent', '效果意向单'),
-    designs: entry('效果设计单', 'edit', 'artPaintOrderList'),
-    work: entry('我的工单', 'records-o', 'artPaintManager', '我的工单'),
-    schedule: entry('效果单班表', 'calendar-o', 'artPaintWorkSchedule', '效果单班表'),
-    signIns: entry('效果单技师打卡统计', 'clock-o', 'artPaintSigninList', '效果单打卡统计'),
-  }
-}
+const art = {
+  payments: { title: '效果收退款订单', icon: 'refund-o' },
+  orders: { title: '效果订单', icon: 'orders-o' },
+  proofing: { title: '效果打样单', icon: 'todo-list-o', to: '打样申请' },
+  repairs: { title: '效果修补单', icon: 'shield-o' },
+  intents: { title: '效果意向单', icon: 'like-o' },
+  designs: { title: '效果设计单', icon: 'edit' },
+  work: { title: '我的工单', icon: 'records-o' },
+  schedule: { title: '效果单班表', icon: 'calendar-o' },
+  signIns: { title: '效果单技师打卡统计', icon: 'clock-o', to: '技师打卡统计' },
+} as const
 
 export function menuGroups(rights: Rights): Row[][] {
   if (isSeller()) return staffGroups(rights)
   if (is('member')) return memberGroups()
   switch (identityType()) {
     case identities.projectManager:
-      return managerGroups(rights)
+      return managerGroups()
     case identities.worker:
       return [
-        [{ title: '料单申请', icon: 'todo-list-o' }, photoOrders()],
+        [{ title: '料单申请', icon: 'todo-list-o' }, photoOrders],
         [favourites, palette, share, history],
       ]
     case identities.artCentre:
@@ -112,7 +85,6 @@ export function menuGroups(rights: Rights): Row[][] {
 }
 
 function staffGroups(rights: Rights): Row[][] {
-  const art = artPaint(rights)
   const { record } = rights
   const isCustomerManager = is('seller')
   const handlesGoods = !isFinance(rights)
@@ -132,7 +104,7 @@ function staffGroups(rights: Rights): Row[][] {
     (userHas('postType', 'SALES_POST_STORE', 'SALES_POST_RETAIL') && sellsHimself)
 
   return [
-    [{ title: '客户拜访记录', icon: 'guide-o', view: 'page/guide/visitMyCustomerList' }, businessCard()],
+    [{ title: '客户拜访记录', icon: 'guide-o' }, businessCard()],
     [
       {
         ...art.payments,
@@ -143,7 +115,7 @@ function staffGroups(rights: Rights): Row[][] {
           !userHas('positionType', 'CPJL'),
       },
       { ...art.orders, shown: handlesGoods },
-      art.proofing,
+      { ...art.proofing, shown: Boolean(record) },
       { ...art.repairs, shown: Boolean(record) && handlesGoods && repairs },
       {
         ...art.intents,
@@ -157,62 +129,23 @@ function staffGroups(rights: Rights): Row[][] {
     ],
     [
       { ...contracts, shown: handlesGoods && !isJMSUser() },
-      {
-        title: '门店出货记账',
-        icon: 'balance-list-o',
-        view: 'page/personal/myOrderList',
-        extrasobj: { type: 'jmsKeepAccounts', configArtInfo: record },
-        shown: isOpenKeepAccounts(),
-      },
+      { title: '门店出货记账', icon: 'balance-list-o', shown: isOpenKeepAccounts() },
       { title: '要货单', icon: 'orders-o', shown: requisitions },
-      {
-        title: '退货单',
-        icon: 'revoke',
-        view: 'page/myJMSOrder/myJMSReturnOrderList',
-        extrasobj: { name: '退货单' },
-        shown: isShown.returnOrders && requisitions,
-      },
+      { title: '退货单', icon: 'revoke', shown: isShown.returnOrders && requisitions },
       { title: '出货单', icon: 'send-gift-o', shown: requisitions },
-      {
-        title: '专供客户代付款清单',
-        icon: 'pending-payment',
-        view: 'page/personal/myOrderList',
-        extrasobj: { type: 'dai' },
-        shown: serves,
-      },
-      {
-        title: '专供客户已付款清单',
-        icon: 'paid',
-        view: 'page/personal/myOrderList',
-        extrasobj: { type: 'yi' },
-        shown: serves,
-      },
+      { title: '专供客户代付款清单', icon: 'pending-payment', to: '专供代付款', shown: serves },
+      { title: '专供客户已付款清单', icon: 'paid', to: '专供已付款', shown: serves },
     ],
     [
       {
         title: '装饰公司帐号申请书',
         icon: 'contact-o',
-        run: openAccountApplication,
+        to: '账号申请书',
         shown: handlesGoods && !userHas('cityId', 2),
       },
-      {
-        title: '工地管理',
-        icon: 'wap-home-o',
-        view: 'page/guide/siteManageList',
-        shown: userHas('number', 'NVL001'),
-      },
-      {
-        title: '日会流程表',
-        icon: 'bar-chart-o',
-        view: 'page/dailyStatistics/sellerLog',
-        shown: isShown.dailyMeeting && handlesGoods,
-      },
-      {
-        title: '会员服务记录',
-        icon: 'notes-o',
-        run: () => bindItemAction('serviceLog'),
-        shown: userHas('number', 'ZZC001'),
-      },
+      { title: '工地管理', icon: 'wap-home-o', shown: userHas('number', 'NVL001') },
+      { title: '日会流程表', icon: 'bar-chart-o', shown: isShown.dailyMeeting && handlesGoods },
+      { title: '会员服务记录', icon: 'notes-o', shown: userHas('number', 'ZZC001') },
     ],
     [
       {
@@ -221,12 +154,7 @@ function staffGroups(rights: Rights): Row[][] {
         shown: isCustomerManager && handlesGoods && Boolean(currentUser()?.empStructureList?.length),
       },
       { title: '信用额度', icon: 'credit-pay', shown: lends && serves },
-      {
-        title: '信用额度管理',
-        icon: 'manager-o',
-        view: 'page/guide/creditLimitJMS',
-        shown: isShown.creditLimits,
-      },
+      { title: '信用额度管理', icon: 'manager-o', shown: isShown.creditLimits },
       {
         title: '门店预存款',
         icon: 'shop-o',
@@ -237,8 +165,8 @@ function staffGroups(rights: Rights): Row[][] {
       { title: '欠款审核', icon: 'passed', shown: lends },
     ],
     [
-      { title: '工序包', icon: 'cluster-o', view: 'page/gxb', shown: isShown.processPackages },
-      { ...photoOrders(), shown: serves },
+      { title: '工序包', icon: 'cluster-o', shown: isShown.processPackages },
+      { ...photoOrders, shown: serves },
       favourites,
       share,
       palette,
@@ -254,16 +182,15 @@ function memberGroups(): Row[][] {
       { ...level, shown: currentUser()?.attendIntegral ?? hasAccount },
       { ...contracts, shown: hasAccount && !isJMSUser() },
       { ...exchange, shown: !isCloseGoodsExchange && userHas('storeType', 'ZY') },
-      {
-        title: '签到记录',
-        icon: 'calendar-o',
-        view: 'page/personal/signInDay',
-        shown: isShown.coins && hasAccount,
-      },
+      { title: '签到记录', icon: 'calendar-o', shown: isShown.coins && hasAccount },
     ],
     [
       favourites,
-      { ...photoOrders(), shown: hasAccount },
+      {
+        ...photoOrders,
+        to: { view: 'page/personal/pzOrderAddAndList', id: 'pzOrderList' },
+        shown: hasAccount,
+      },
       palette,
       { ...ownCode, title: '我的二维码', shown: isShown.ownCode && hasAccount },
       history,
@@ -272,8 +199,7 @@ function memberGroups(): Row[][] {
   ]
 }
 
-function managerGroups(rights: Rights): Row[][] {
-  const art = artPaint(rights)
+function managerGroups(): Row[][] {
   const isOfSmallFirm = !userHas('fitCompayType', 'MONTHLY')
   const collectsPoints = currentUser()?.attendIntegral ?? isOfSmallFirm
   const seesCredit = isOfSmallFirm || buysForFirm()
@@ -286,44 +212,23 @@ function managerGroups(rights: Rights): Row[][] {
     ],
     [
       { ...coupons, title: '我的产品券' },
-      { title: '我的优惠券', icon: 'discount-o', view: 'page/personal/myCoupon', shown: isOfSmallFirm },
+      { title: '我的优惠券', icon: 'discount-o', to: '优惠券', shown: isOfSmallFirm },
       {
         ...exchange,
         shown: !isCloseGoodsExchange && isOfSmallFirm && userHas('salesConsultStoreType', 'ZY'),
       },
       { ...points, shown: collectsPoints },
       { ...level, shown: collectsPoints },
-      { title: '我的账户', icon: 'balance-o', view: 'page/wallet', shown: buysForFirm() },
-      {
-        title: '信用金记录',
-        icon: 'cash-back-record-o',
-        view: 'page/manager/backMoney',
-        shown: seesCredit,
-      },
-      {
-        title: '本期账单及还款',
-        icon: 'bill-o',
-        view: 'page/manager/billList',
-        shown: isShown.bills && seesCredit,
-      },
-      {
-        title: '查看历史账单',
-        icon: 'balance-list-o',
-        view: 'page/manager/billHistory',
-        shown: isShown.bills && seesCredit,
-      },
+      { title: '我的账户', icon: 'balance-o', shown: buysForFirm() },
+      { title: '信用金记录', icon: 'cash-back-record-o', shown: seesCredit },
+      { title: '本期账单及还款', icon: 'bill-o', shown: isShown.bills && seesCredit },
+      { title: '查看历史账单', icon: 'balance-list-o', shown: isShown.bills && seesCredit },
     ],
     [
       favourites,
-      {
-        title: '料单审核',
-        icon: 'todo-list-o',
-        count: pendingAudits.value,
-        view: 'page/manager/listCheck',
-        extrasobj: { waitCheck: pendingAudits.value || '' },
-      },
-      { title: '工人', icon: 'friends-o', view: 'page/manager/workerList' },
-      photoOrders(),
+      { title: '料单审核', icon: 'todo-list-o', count: pendingAudits.value },
+      { title: '工人', icon: 'friends-o', to: '我的工人' },
+      photoOrders,
     ],
     [palette, history, share],
   ]
@@ -331,9 +236,7 @@ function managerGroups(rights: Rights): Row[][] {
 
 const buysForFirm = () => userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
 
-function artCentreGroups(rights: Rights): Row[][] {
-  const art = artPaint(rights)
-  const { record } = rights
+function artCentreGroups({ record }: Rights): Row[][] {
   const isDispatcher = userHas('positionType', 'JFZX_DDY')
   const isDirector = userHas('positionType', 'JFZX_ZJ')
   const isSupervisor = userHas('positionType', 'XMJL')
@@ -343,7 +246,7 @@ function artCentreGroups(rights: Rights): Row[][] {
       businessCard(),
       { ...art.payments, shown: Boolean(record) && isDispatcher },
       { ...art.orders, shown: !record || isDispatcher || followsOrders },
-      art.proofing,
+      { ...art.proofing, shown: Boolean(record) },
       {
         ...art.repairs,
         shown: isDispatcher || (Boolean(record) && (followsOrders || !(isDirector || isSupervisor))),
@@ -352,6 +255,6 @@ function artCentreGroups(rights: Rights): Row[][] {
       art.schedule,
       art.signIns,
     ],
-    [serviceAccount, share],
+    [{ title: 'Quendry一站式家装服务号', icon: 'wechat' }, share],
   ]
 }

@@ -1,13 +1,8 @@
 import { alert } from '@/platform/dialogs'
-import { openByName, type NamedOptions } from '@/platform/views'
-import { openViewWithItem } from './menu-opener'
+import { openDestination, type Destination, type Target } from './destinations'
 
-/**
- * What leads on from the home page and the personal centre: a tile, a row, an icon. It opens the screen named, or the
- * one that the function menu has under its title.
- */
-export interface Entry extends Partial<NamedOptions> {
-  title: string
+/** What leads on from the home page and the personal centre: a tile, a row, an icon. */
+export type Entry = {
   /** A name of Vant's icons. */
   icon?: string
   /** What else can be done there. */
@@ -16,13 +11,14 @@ export interface Entry extends Partial<NamedOptions> {
   dot?: boolean
   /** Why it doesn't open for this user. */
   closed?: string
-  /** In place of opening a screen. */
-  run?: () => unknown
-}
+} & (
+  | { title: Destination; to?: undefined }
+  /** The title leads elsewhere from this page, or another one stands for the same screen. */
+  | { title: string; to: Destination | Target }
+  | { title: string; to?: undefined; closed: string }
+)
 
-export function openEntry({ title, closed, run, view, id, extrasobj }: Entry) {
+export function openEntry({ title, closed, to }: Entry) {
   if (closed) void alert(closed)
-  else if (run) run()
-  else if (view) openByName({ view, id, extrasobj })
-  else openViewWithItem(title)
+  else openDestination(to ?? title)
 }

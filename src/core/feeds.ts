@@ -133,3 +133,6 @@ export const artRights = feed(
   },
   rights => store.setJson('configArtInfo', rights),
 )
+
+/** The user's rights in the art-paint business as far as they are known. */
+export const knownArtRights = () => artRights.data.value ?? store.json<ArtRights>('configArtInfo')

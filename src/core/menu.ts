@@ -1,5 +1,6 @@
-import { store } from '@/platform/store'
 import { xiaoguoDJSKU } from './constants'
+import type { Destination } from './destinations'
+import { knownArtRights } from './feeds'
 import { isFinanceUser, isJMSUser, userHas } from './rules'
 import { settings } from './settings'
 import { currentUser, identities, identityType } from './user'
@@ -18,7 +19,7 @@ export interface MenuItem {
 }
 
 type Role = 'seller' | 'member' | 'manager' | 'worker' | 'artCentre'
-type Entry = [title: string, picture: string, roles: Role[], condition?: () => boolean]
+type Entry = [title: Destination, picture: string, roles: Role[], condition?: () => boolean]
 
 const roles = new Map<number | undefined, Role>([
   [identities.seller, 'seller'],
@@ -36,10 +37,8 @@ const buysForCompany = () => userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
 const hasBudgets = () => Boolean(currentUser()?.empStructureList?.length)
 const isDispatcher = () => userHas('positionType', 'JFZX_DDY')
 
-const artRights = () =>
-  store.json<{ companyFlag?: string; showJmsData?: boolean; [xiaoguoDJSKU]?: string }>('configArtInfo')
-const seesDesignOrders = () => Boolean(artRights()?.companyFlag && artRights()?.showJmsData)
-const takesIntentOrders = () => Boolean(artRights()?.[xiaoguoDJSKU])
+const seesDesignOrders = () => Boolean(knownArtRights()?.companyFlag && knownArtRights()?.showJmsData)
+const takesIntentOrders = () => Boolean(knownArtRights()?.[xiaoguoDJSKU])
 
 const sellsWholesale = () =>
   !isFinanceUser() &&

@@ -1,7 +1,6 @@
 import type { Entry } from '@/core/entries'
 import { hasUnread } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
-import { bindItemAction } from '@/core/menu-opener'
 import { isCloseMemberInfo, isJMSUser, isRetailAndHome, isWVStore, isYYWithUser, userHas } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
@@ -30,18 +29,18 @@ export const homeBlocks = () => ({
 function headerEntries() {
   const isOfSmallFirm = is('projectManager', 'worker') && userHas('fitCompayType', 'CASH')
   const entries: Entry[] = []
-  if (isVisitors({ quiet: true })) entries.push({ title: '登录', icon: 'user-o', run: isVisitors })
+  if (isVisitors({ quiet: true })) entries.push({ title: '登录', icon: 'user-o', to: isVisitors })
   else if (is('seller', 'member') || isOfSmallFirm)
-    entries.push({ title: '消息', icon: 'chat-o', view: 'page/personal/message', dot: hasUnread.value })
+    entries.push({ title: '消息', icon: 'chat-o', dot: hasUnread.value })
   if (is('seller') && !isRetailAndHome())
-    entries.push({
-      ...(isCloseMemberInfo() ? { title: '编辑会员', icon: 'edit' } : { title: '注册会员', icon: 'add-o' }),
-      view: 'page/guide/myCustomerRegister',
-      extrasobj: { type: 'add-cus' },
-    })
+    entries.push(
+      isCloseMemberInfo()
+        ? { title: '编辑会员', icon: 'edit', to: '注册会员' }
+        : { title: '注册会员', icon: 'add-o' },
+    )
   if (isOfSmallFirm) entries.push({ title: '邀请下单人', icon: 'friends-o' })
   if (is('seller', 'projectManager', 'worker', 'member'))
-    entries.push({ title: '客服热线', icon: 'service-o', view: 'consultTel' })
+    entries.push({ title: '客服热线', icon: 'service-o' })
   return entries
 }
 
@@ -49,37 +48,24 @@ function headerEntries() {
 function floatingEntries() {
   if (!isSeller()) return []
   const entries: Entry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
-  if (userHas('number', 'ZZC001'))
-    entries.push({ title: '服务记录', icon: 'notes-o', run: () => bindItemAction('serviceLog') })
+  if (userHas('number', 'ZZC001')) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
   if (userHas('storeType', 'ZY') && userHas('number', 'ASC001', 'GZC001', 'CQC001', 'WVSYB001', 'NWPSC001'))
-    entries.push({ title: '我的预收款', icon: 'qr', run: () => bindItemAction('myPaymentCode') })
+    entries.push({ title: '我的预收款', icon: 'qr' })
   return entries
 }
 
-const artPaintStore = { view: 'page/artPaint/artPaintStoreNew', id: 'artPaintStore' }
-
 const products = (): Entry[] => [
-  { title: '涂料', view: 'page/goodsOilList' },
-  { title: '效果', ...artPaintStore },
-  { title: '找平', view: 'page/leveling', extrasobj: { page: 1 } },
-  {
-    title: '辅料',
-    view: 'page/goodsOtherList',
-    closed: currentUser()?.cityId === 1 ? undefined : '此地区无上架辅料商品！',
-  },
+  { title: '涂料' },
+  { title: '效果' },
+  { title: '找平' },
+  { title: '辅料', closed: currentUser()?.cityId === 1 ? undefined : '此地区无上架辅料商品！' },
 ]
 
-export const serviceAccount = {
-  title: 'Quendry一站式家装服务号',
-  icon: 'wechat',
-  view: 'page/guide/myCode',
-  id: 'qrCode',
-  extrasobj: { parentId: 'center' },
-}
-const workshop = [{ title: '配色坊', icon: 'brush-o', view: 'page/palette/paletteAreaNew' }]
-const craftsmen = [{ title: '匠人社区', icon: 'medal-o', view: 'page/craftsman/craftsmanHome' }]
+const serviceAccount: Entry = { title: 'Quendry一站式家装服务号', icon: 'wechat' }
+const workshop: Entry[] = [{ title: '配色坊', icon: 'brush-o' }]
+const craftsmen: Entry[] = [{ title: '匠人社区', icon: 'medal-o' }]
 
-const specialGoods = { title: '专供商品', icon: 'gem-o', view: 'page/specialGoods' }
+const specialGoods = { title: '专供商品', icon: 'gem-o' } as const
 
 /** Whose prices special supply is sold at. */
 export interface Rank {
@@ -91,15 +77,14 @@ const onlyRank: Rank = { rankName: '成都/重庆/西安钻石会员', rankCode:
 export const rankGoods = ({ rankName, rankCode }: Rank): Entry => ({
   ...specialGoods,
   hints: [rankName],
-  view: 'page/guide/rankList',
-  extrasobj: { rankName, rankCode },
+  to: { view: 'page/guide/rankList', extrasobj: { rankName, rankCode } },
 })
 
 /** One or two larger pictures: what the user's rank or company offers. */
 function offers(): Entry[] {
   const hasRank = userHas('isRank', 'yes')
   if (isWVStore()) {
-    const westvale = { title: 'Westvale', icon: 'brush-o', ...artPaintStore }
+    const westvale: Entry = { title: 'Westvale', icon: 'brush-o', to: '效果' }
     if (isSeller()) return [westvale, performance()]
     return hasRank && is('projectManager') ? [westvale, photoOrder] : [westvale]
   }
@@ -109,12 +94,13 @@ function offers(): Entry[] {
   if (is('worker')) return [specialGoods]
   if (!is('member')) return []
   const isRetailMembers = 'isRetailMembers'
-  if (userHas(isRetailMembers, 'yes')) return [{ ...specialGoods, extrasobj: { isRetailMembers } }]
+  if (userHas(isRetailMembers, 'yes'))
+    return [{ ...specialGoods, to: { view: 'page/specialGoods', extrasobj: { isRetailMembers } } }]
   return currentUser()?.rankCode ? [specialGoods] : []
 }
 
 export function performance(): Entry {
-  const entry = { title: '业绩查看', icon: 'chart-trending-o', view: 'page/guide/achievement' }
+  const entry: Entry = { title: '业绩查看', icon: 'chart-trending-o', to: '业绩统计' }
   if (userHas('sellerType', 'SELLER', 'SUPERVISOR') && userHas('number', 'ZOD001', 'ZZJZC001'))
     return { ...entry, closed: '此功能正在开发中，敬请期待！' }
   const isAdmitted =
@@ -128,9 +114,9 @@ const recommendsGoods = () =>
   !isWVStore() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
 
 /** Shop owners whom a branch company would like to have as customers. */
-const prospects = [
-  { title: '外部客户', icon: 'shop-o', view: 'page/guide/intentionCustomer' },
-  { title: '外部客户拜访', icon: 'records-o', view: 'page/guide/intentionCusVisit' },
+const prospects: Entry[] = [
+  { title: '外部客户', icon: 'shop-o' },
+  { title: '外部客户拜访', icon: 'records-o' },
 ]
 const courtsProspects = () =>
   isSeller() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isYYWithUser())

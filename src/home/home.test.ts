@@ -152,13 +152,17 @@ test('switched on: a visitor sees where he is, and the goods of his province', a
 
 test('switched on: the shortcuts that the user has chosen, in place of his tiles', async () => {
   isShown.shortcuts = true
-  const { home } = await show(await startAs('seller'))
+  const { home, user } = await show(await startAs('seller'))
   await home.findByRole('button', { name: '效果单班表' })
   expect(home.queryByText('未提货')).toBeNull()
-  fire('index', 'refreshHomeFunctionIcon', [{ title: '浏览记录' }])
+  fire('index', 'refreshHomeFunctionIcon', [{ title: '浏览记录' }, { title: '新功能' }])
   await home.findByRole('button', { name: '浏览记录' })
-  home.getByRole('button', { name: '更多' })
   expect(home.queryByText('效果单班表')).toBeNull()
+  await user.click(home.getByRole('button', { name: '新功能' }))
+  expect(toasts[0]?.text).toBe('暂未开通此功能,敬请期待')
+  await user.click(home.getByRole('button', { name: '更多' }))
+  const homeList = [{ title: '浏览记录' }, { title: '新功能' }, { title: '更多' }]
+  expect(stack).toMatchObject([{ id: 'qdrFunctionCenter', extras: { homeList } }])
 })
 
 test('switched on: a newcomer is shown once where things are', async () => {

@@ -6,7 +6,7 @@ import { identities, identityType } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { findScreen } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { closeView, fire, openBase, showBase } from '@/platform/views'
+import { closeView, fire, notOpenYet, openBase, showBase } from '@/platform/views'
 
 const screens: Record<TabTitle, () => string> = {
   首页: () => 'index',
@@ -50,7 +50,7 @@ export function returnToTab(title: string | undefined) {
 export function tapTab(title: TabTitle) {
   if (title !== '首页') fire(viewId(title), 'refresh')
   if ((title === '我的订单' || title === '下料清单') && isVisitors()) return
-  if (title === '我的订单' && hasNoOrders()) void alert('暂未开通此功能,敬请期待')
+  if (title === '我的订单' && hasNoOrders()) void alert(notOpenYet)
   else showTab(title)
 }
 

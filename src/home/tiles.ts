@@ -1,43 +1,39 @@
 import { isCloseGoodsExchange } from '@/core/constants'
+import { openDestination, type Destination } from '@/core/destinations'
 import type { Entry } from '@/core/entries'
-import { artRights, pendingAudits } from '@/core/feeds'
-import { openViewWithItem } from '@/core/menu-opener'
+import { artRights } from '@/core/feeds'
 import { isJMSUser, isSendMessageWithWarrantCodeAuth, isWVStore, isZOD, userHas } from '@/core/rules'
 import { identities, identityType, isSeller } from '@/core/user'
 import { useAction } from '@/core/work'
+import { notOpenYet } from '@/platform/views'
 
 // The tiles of each role's daily work, in their order.
 
-const coupons = {
-  title: '产品券',
-  icon: 'coupon-o',
-  view: 'page/productCoupon/productCouponGoodsList',
-}
-const favourites = { title: '我的收藏', icon: 'star-o', view: 'page/personal/collect' }
-const exchange = { title: '商品兑换', icon: 'gift-o', view: 'page/personal/goodsExchange' }
+const coupons = { title: '产品券', icon: 'coupon-o', to: '我的产品券' } as const
+const favourites = { title: '我的收藏', icon: 'star-o', to: '商品收藏' } as const
+const exchange = { title: '商品兑换', icon: 'gift-o' } as const
 const toReceive = {
   title: '待收货',
   icon: 'logistics',
-  view: 'page/personal/myOrderList',
-  extrasobj: { type: 2, fromPage: 'index' },
-}
+  to: { view: 'page/personal/myOrderList', extrasobj: { type: 2, fromPage: 'index' } },
+} as const
 const toPay = {
   title: '待付款',
   icon: 'bill-o',
-  view: 'page/personal/myOrderList',
-  extrasobj: { type: 1 },
-}
-const notCollected = {
-  title: '未提货',
-  icon: 'bag-o',
-  view: 'page/productCoupon/productCouponInfoList',
-}
-const account = { title: '我的账户', icon: 'balance-o', view: 'page/wallet' }
-const addresses = { title: '地址管理', icon: 'location-o' }
-export const photoOrder = { title: '拍照下单', icon: 'photo-o', view: 'page/order/pzOrder' }
-const packages = { title: '工序包', icon: 'cluster-o', view: 'page/gxb' }
-const sites = { title: '工地管理', icon: 'wap-home-o', view: 'page/guide/siteManageList' }
-export const requisitions = [
+  to: { view: 'page/personal/myOrderList', extrasobj: { type: 1 } },
+} as const
+const notCollected = { title: '未提货', icon: 'bag-o', to: '产品券' } as const
+const account = { title: '我的账户', icon: 'balance-o' } as const
+const addresses = { title: '地址管理', icon: 'location-o' } as const
+export const photoOrder = { title: '拍照下单', icon: 'photo-o', to: { view: 'page/order/pzOrder' } } as const
+const packages = { title: '工序包', icon: 'cluster-o' } as const
+const sites = { title: '工地管理', icon: 'wap-home-o' } as const
+const credit = { title: '信用额度', icon: 'credit-pay' } as const
+const debts: Entry[] = [
+  { title: '欠款查询', icon: 'search' },
+  { title: '欠款审核', icon: 'passed' },
+]
+export const requisitions: Entry[] = [
   { title: '要货单', icon: 'orders-o' },
   { title: '出货单', icon: 'send-gift-o' },
 ]
@@ -49,19 +45,20 @@ const points = (): Entry => ({
 })
 
 /** Art-paint screens take the user's rights along, as they are now. */
-const artPaint = (entry: Entry, screen: string, fallback: string): Entry => ({
-  ...entry,
-  run: useAction(async () => void ((await artRights.load()) && openViewWithItem(screen)), {
-    waiting: true,
-    fallback,
-  }).run,
-})
-const artOrders = artPaint({ title: '效果订单', icon: 'brush-o' }, '效果订单', '效果信息获取失败，请重试！')
-const schedule = artPaint(
-  { title: '班表', icon: 'calendar-o' },
-  '效果单班表',
-  '账号配置信息异常，请稍后再试或联系值班人员查看账号信息！',
-)
+function withRights(to: Destination, fallback: string) {
+  const open = async () => void ((await artRights.load()) && openDestination(to))
+  return useAction(open, { waiting: true, fallback }).run
+}
+const artOrders = {
+  title: '效果订单',
+  icon: 'brush-o',
+  to: withRights('效果订单', '效果信息获取失败，请重试！'),
+}
+const schedule = {
+  title: '班表',
+  icon: 'calendar-o',
+  to: withRights('效果单班表', '账号配置信息异常，请稍后再试或联系值班人员查看账号信息！'),
+}
 
 const customers = (closed?: string): Entry => ({
   title: '我的顾客',
@@ -85,12 +82,7 @@ const memberTiles = (): Entry[] => [
 ]
 
 const managerTiles = (): Entry[] => [
-  {
-    title: '料单审核',
-    icon: 'todo-list-o',
-    view: 'page/manager/listCheck',
-    extrasobj: { waitCheck: pendingAudits.value || '' },
-  },
+  { title: '料单审核', icon: 'todo-list-o' },
   { title: '我的工人', icon: 'friends-o' },
   coupons,
   !isCloseGoodsExchange && ofSmallFirm() && userHas('salesConsultStoreType', 'ZY') ? exchange : favourites,
@@ -99,6 +91,7 @@ const managerTiles = (): Entry[] => [
   {
     ...account,
     title: '预存款',
+    to: '我的账户',
     closed: userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR') ? undefined : '您暂无权限进入此功能！',
   },
   addresses,
@@ -108,7 +101,7 @@ const workerTiles = (): Entry[] => [
   { title: '料单申请', icon: 'todo-list-o' },
   favourites,
   ...(isWVStore() ? [] : [photoOrder, packages]),
-  { ...toReceive, closed: '暂未开通此功能,敬请期待' },
+  { ...toReceive, closed: notOpenYet },
   addresses,
 ]
 
@@ -130,18 +123,12 @@ function storeTiles(): Entry[] {
     customers(isCustomerManager ? undefined : '此功能暂未开放，敬请期待!'),
     {
       ...(isWVStore() ? artOrders : photoOrder),
-      closed: isCustomerManager ? undefined : '暂未开通此功能,敬请期待',
+      closed: isCustomerManager ? undefined : notOpenYet,
     },
     addresses,
     managesSites ? sites : toReceive,
     notCollected,
-    ...(isZOD()
-      ? [schedule]
-      : [
-          isJMSUser() ? favourites : managesSites ? toReceive : { title: '信用额度', icon: 'credit-pay' },
-          { title: '欠款查询', icon: 'search' },
-          { title: '欠款审核', icon: 'passed' },
-        ]),
+    ...(isZOD() ? [schedule] : [isJMSUser() ? favourites : managesSites ? toReceive : credit, ...debts]),
   ]
 }
 

@@ -40,6 +40,9 @@ export interface NamedOptions extends HowToOpen {
   extrasobj?: object
 }
 
+/** What the user reads in place of a screen that does not exist yet. */
+export const notOpenYet = '暂未开通此功能,敬请期待'
+
 let lastKey = 0
 
 /** One opening of a screen. A reload puts a new one in its place, so what was meant for the old one is lost. */
@@ -129,7 +132,7 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
   const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
   const screen = findScreen(path)
   if (!screen) {
-    toast('暂未开通此功能,敬请期待')
+    toast(notOpenYet)
     return
   }
   const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...given(options.extrasobj) }

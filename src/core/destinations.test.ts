@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import * as views from '@/platform/views'
+import { openDestination } from './destinations'
 import { getFunctionInfoList, menuSections } from './menu'
-import { openViewWithItem } from './menu-opener'
 import { settings } from './settings'
 
 function signIn(type: number, user: object = {}) {
@@ -14,7 +14,7 @@ function signIn(type: number, user: object = {}) {
 /** What a title opens; the screens themselves are not needed. */
 function opened(title: string) {
   const openview = vi.spyOn(views, 'openview').mockReset().mockReturnValue(undefined)
-  openViewWithItem(title)
+  openDestination(title)
   return openview.mock.lastCall?.[0]
 }
 
@@ -30,7 +30,7 @@ test('every entry of the menu opens a screen', () => {
   }
   for (const type of [0, 2, 3, 6, 8]) {
     signIn(type, everything)
-    for (const { title } of [...menuSections, '首页应用' as const].flatMap(getFunctionInfoList))
+    for (const { title } of menuSections.flatMap(getFunctionInfoList))
       expect(opened(title), title).toBeTruthy()
   }
 })

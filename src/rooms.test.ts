@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+
+const sources = import.meta.glob<string>('./*/**/*.{ts,vue}', {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+/** What all areas stand on, from the ground up. */
+const floors = ['platform', 'core', 'ui', 'popups']
+
+const roomOf = ({ pathname }: URL) => pathname.split('/')[1]!
+
+/** The rooms that each room uses, with a file that does so. */
+const uses = new Map(Object.keys(sources).map(path => [path.split('/')[1]!, new Map<string, string>()]))
+for (const [path, source] of Object.entries(sources)) {
+  const file = new URL(path, 'file:///')
+  for (const [, from] of source.matchAll(/(?:from |import\(|import )'([@.][^']*)'/g)) {
+    const used = roomOf(new URL(from!.replace('@', ''), file))
+    if (used !== roomOf(file) && uses.has(used)) uses.get(roomOf(file))!.set(used, path)
+  }
+}
+
+/** The areas that an area needs, directly or not. */
+function areasBelow(area: string, found = new Set<string>()) {
+  for (const used of uses.get(area)!.keys())
+    if (!floors.includes(used) && !found.has(used)) areasBelow(used, found.add(used))
+  return found
+}
+
+function mayUse(room: string, used: string) {
+  if (floors.includes(room)) return floors.slice(0, floors.indexOf(room)).includes(used)
+  return floors.includes(used) || !areasBelow(used).has(room)
+}
+
+test('no room uses one that stands on it', () => {
+  const wrong = [...uses].flatMap(([room, used]) =>
+    [...used].filter(([other]) => !mayUse(room, other)).map(([other, path]) => `${path} uses ${other}`),
+  )
+  expect(wrong).toEqual([])
+})
