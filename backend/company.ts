@@ -1,3 +1,4 @@
+import type { CompanyCode } from '../src/core/codes'
 import type { StoreType } from '../src/core/user'
 
 // The company: its cities, branch companies and stores. The app's rules name several of them by code or id.
@@ -10,7 +11,7 @@ export const cities = [
   { id: 22, name: '西安市', province: '陕西省' },
 ]
 
-export const companies = [
+export const companies: { number: CompanyCode; name: string; cityId: number }[] = [
   { number: 'ASC001', name: 'Ashcombe分公司', cityId: 1 },
   { number: 'PCC001', name: 'Eastmere城区分公司', cityId: 1 },
   { number: 'ZOD001', name: '成都家装事业部', cityId: 1 },
@@ -26,8 +27,8 @@ export interface Store {
   id: number
   name: string
   type: StoreType
-  /** The code of the branch company it belongs to. */
-  company: string
+  /** The branch company it belongs to. */
+  company: CompanyCode
   address: string
   phone: string
   /** A decoration company that pays at once, or by monthly bill. */
@@ -71,11 +72,11 @@ export const stores: Store[] = [
   { ...store(30031, '华庭装饰集团', 'ZS', 'ASC001', '成都市锦江区红星路三段1号'), pays: 'MONTHLY' },
 ]
 
-function store(id: number, name: string, type: StoreType, company: string, address: string): Store {
+function store(id: number, name: string, type: StoreType, company: CompanyCode, address: string): Store {
   return { id, name, type, company, address, phone: `028-8${String(id).padStart(7, '0')}` }
 }
 
-export const companyOf = (number: string) => companies.find(company => company.number === number)!
+export const companyOf = (number: CompanyCode) => companies.find(company => company.number === number)!
 export const storeOf = (id: number | string) => stores.find(one => one.id === Number(id))
 
 /** What the records of people and orders say about their store. */

@@ -16,7 +16,7 @@ export interface Person {
   storeClosed?: boolean
 }
 
-const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true }
+const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true } as const
 const firm = { isPermitManagePay: true, fitCompayType: storeOf(30001)!.pays, buyingCoupons: true }
 const approvals = [
   { positionId: 11, position: '费用申请人' },

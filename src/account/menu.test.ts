@@ -6,9 +6,14 @@ import { store } from '@/platform/store'
 import { centreBlocks } from './blocks'
 
 const seller = { type: 0, postType: 'SALES_POST_STORE', sellerType: 'SELLER', storeType: 'ZY' } as const
-const finance = { ...seller, sellerType: 'X', postType: 'FUNCTIONAL_POSITION', positionType: 'CWJL' }
+const finance = {
+  ...seller,
+  sellerType: 'FINANCE_MANAGER',
+  postType: 'FUNCTIONAL_POSITION',
+  positionType: 'CWJL',
+} as const
 const manager = { type: 2, sellerType: 'DESIGNER', fitCompayType: 'MONTHLY' } as const
-const director = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_ZJ' }
+const director = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_ZJ' } as const
 
 /** A reply without special rights, one that was refused, and none so far. */
 const none: ArtRights = {}

@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import type { CompanyCode, PositionType, PostType, SellerType } from './codes'
 
 /** The login reply's record, stored whole under `userInfo`; later parts of the app add the fields they read. */
 export interface User {
@@ -13,16 +14,16 @@ export interface User {
   storeName?: string
   storeCode?: string
   storeType?: StoreType
-  sellerType?: string
-  postType?: string
-  positionType?: string
+  sellerType?: SellerType
+  postType?: PostType
+  positionType?: PositionType
   fitCompayType?: 'CASH' | 'MONTHLY'
   buyingCoupons?: boolean
   /** The code of the user's branch company. */
-  number?: string
+  number?: CompanyCode
   structureName?: string
-  structureNumber?: string
-  structureCode?: string
+  structureNumber?: CompanyCode
+  structureCode?: CompanyCode
   empStructureList?: Position[]
   isPermitManagePay?: boolean
   openKeepAccounts?: boolean

@@ -27,7 +27,7 @@ function blocksOf(user: Partial<User>) {
 const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', storeType: 'ZY' } as const
 const clerk = { ...seller, storeType: 'JM' } as const
 const foreman = { type: 2, sellerType: 'COMPANY_BOSS', fitCompayType: 'CASH' } as const
-const official = { ...seller, postType: 'FUNCTIONAL_POSITION' }
+const official = { ...seller, postType: 'FUNCTIONAL_POSITION' } as const
 
 test.each<[Partial<User>, tiles: string]>([
   [{}, '产品券 我的收藏 待收货 积分兑换 我的账户 地址管理'],

@@ -1,3 +1,4 @@
+import type { CompanyCode } from '@/core/codes'
 import { isTWKCompany } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { numbered, type NoticeText } from './notice-text'
@@ -14,6 +15,9 @@ type Terms = [
   smallOrders: '一次付清全款' | '不收首付款' | '全屋',
   kind: '服务订单' | '定制产品',
 ]
+
+/** What some of the companies ask for. */
+type OwnTerms = [companies: CompanyCode[], Terms]
 
 function agreement([minimum, deposit, firstPayment, smallOrders, kind]: Terms) {
   const isWholeHouse = smallOrders === '全屋'
@@ -44,15 +48,12 @@ const series: Terms[0] = [
 ]
 const rawSlurry: Terms[0] = ['每个工地最低收费2567元；', '有多种效果的，商品总额不足2567元时，按2567元收费；']
 
-const zhengzhou = ['ZZC001', 'ZZWV001', 'ZZJZC001']
-const ashcombe = ['ASC001', 'PCC001', 'SCJCGYW']
-const westvale: [string[], Terms] = [
-  ['WVSYB001'],
-  [wholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品'],
-]
+const zhengzhou: CompanyCode[] = ['ZZC001', 'ZZWV001', 'ZZJZC001']
+const ashcombe: CompanyCode[] = ['ASC001', 'PCC001', 'SCJCGYW']
+const westvale: OwnTerms = [['WVSYB001'], [wholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品']]
 
 /** Morvane and public works differ only where the series are sold. */
-const paint = (bySeries: Terms[0], inChengdu: boolean): [string[], Terms][] => [
+const paint = (bySeries: Terms[0], inChengdu: boolean): OwnTerms[] => [
   [zhengzhou, [area(12), '每单1000元', 60, '一次付清全款', '服务订单']],
   [
     ['ZUR001', 'CQC001'],
@@ -64,10 +65,13 @@ const paint = (bySeries: Terms[0], inChengdu: boolean): [string[], Terms][] => [
   westvale,
 ]
 
-const lines: Record<
-  string,
-  { subTitle: string; name: string; terms?: (inChengdu: boolean) => [companies: string[], Terms][] }
-> = {
+interface Line {
+  subTitle: string
+  name: string
+  terms?: (inChengdu: boolean) => OwnTerms[]
+}
+
+const lines: Record<string, Line> = {
   'art-MV': {
     subTitle: 'Morvane艺术漆销售流程',
     name: '艺术漆',
@@ -132,8 +136,8 @@ export function artPaintAgreement(key: string): Partial<NoticeText> | undefined 
   const { subTitle, name, terms } = line
   if (isTWKCompany() && (key === 'art-MV' || key === 'art-QDR'))
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
-  const { number = '', structureName = '', cityId } = currentUser() ?? {}
-  const own = terms?.(Number(cityId) === 1).find(([companies]) => companies.includes(number))
+  const { number, structureName = '', cityId } = currentUser() ?? {}
+  const own = terms?.(Number(cityId) === 1).find(([companies]) => number && companies.includes(number))
   const none = `${(number && structureName) || ''}还没有${name}相关协议！`
   return { subTitle, tipsArray: own ? agreement(own[1]) : [none] }
 }
