@@ -19,6 +19,30 @@ export interface GoodsRecord extends GoodsLine {
   pdfFile?: string
 }
 
+/** What a goods detail takes from whoever opens it. */
+export interface DetailExtras {
+  goodId: number | string
+  /** What a list knows of the goods, to show at once. */
+  goods?: GoodsLine
+  /** Special supply that the user may only look at. */
+  isRetailMembers?: 'isRetailMembers' | ''
+  /** Goods of art paint, their product line, and who has made the order that they are in. */
+  isArtPaint?: boolean
+  brandType?: string
+  currentUserId?: number | string
+  currentUserType?: number | string
+  /** Looked at from a customer's pages, or from the cart of a contract. */
+  isCustomerHome?: boolean | 'isCustomerHome'
+  isContract?: boolean
+}
+
+/** The same of special supply that staff sell. */
+export interface VipDetailExtras extends Pick<DetailExtras, 'goodId' | 'goods'> {
+  rankCode?: string
+  /** Staff ask for the rank's price in their own name, whomever they serve. */
+  isVipGoods?: 'isVipGoods'
+}
+
 /** Whose price is asked for. */
 export interface GoodsQuestion {
   goodsId: number | string

@@ -77,7 +77,7 @@ const onlyRank: Rank = { rankName: '成都/重庆/西安钻石会员', rankCode:
 export const rankGoods = ({ rankName, rankCode }: Rank): Entry => ({
   ...specialGoods,
   hints: [rankName],
-  to: { view: 'page/guide/rankList', extrasobj: { rankName, rankCode } },
+  to: { view: 'page/guide/rankList', extrasobj: { rankCode } },
 })
 
 /** One or two larger pictures: what the user's rank or company offers. */

@@ -114,7 +114,7 @@ test('switched on: the ranks that the server names, each with its goods', async 
   const app = await startAs('seller')
   const { home, user } = await show(app)
   await user.click(await home.findByText('专供A级'))
-  expect(stack).toMatchObject([{ id: 'rankList', extras: { rankName: '专供A级', rankCode: 'A' } }])
+  expect(stack).toMatchObject([{ id: 'rankList', extras: { rankCode: 'A' } }])
 
   app.world.answer('/app/employee/store/rankClassification', { body: { code: 0, content: [] } })
   fire('index', 'refreshpage')
