@@ -7,7 +7,7 @@ import { alert, choose, toast, whileWaiting } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { closeView } from '@/platform/views'
+import { closeView, type ExtrasOf } from '@/platform/views'
 
 // The way from chosen goods to their order. The material list, the coupon cart and "buy now" hand the goods on in the
 // store; the choosers of customer and gifts, the worker's material list and the order confirmation read them there.
@@ -173,10 +173,9 @@ async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: Chos
     })
   const { cusId: ownerId = '', cusType = '' } = couponOwner ?? {}
   const hasZGGoods = ordered.some(line => line.priceType === 'A')
-  const buttonTitle = from === 'deposit' ? '定金买券' : undefined
   view.open({
     view: 'page/order/chooseCustom',
-    extrasobj: { cusId: ownerId, cusType, buyType, buttonTitle, hasZGGoods },
+    extrasobj: { cusId: ownerId, cusType, buyType, hasZGGoods },
     reOpen: true,
   })
 }
@@ -209,5 +208,5 @@ async function takesOrders(view: CheckoutView, checkout: Checkout) {
   return false
 }
 
-const chooseGifts = (view: CheckoutView, extrasobj: object) =>
+const chooseGifts = (view: CheckoutView, extrasobj: ExtrasOf<'page/order/chooseGift'>) =>
   void view.open({ view: 'page/order/chooseGift', extrasobj })

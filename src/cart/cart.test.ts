@@ -247,9 +247,7 @@ test('a deposit for coupons is an order of its own, whatever the list holds', as
   const { open, tap } = await start('seller', sellers)
   await open()
   await tap('定金 买券')
-  await vi.waitFor(() =>
-    expect(findView('chooseCustom')?.extras).toMatchObject({ buyType: 'COUPON', buttonTitle: '定金买券' }),
-  )
+  await vi.waitFor(() => expect(findView('chooseCustom')?.extras).toMatchObject({ buyType: 'COUPON' }))
   expect(store.json('materialList')).toEqual([{ id: 1, qty: '1', couponId: '', goodsLineType: 'GOODS' }])
   expect(store.get('auditNo')).toBeUndefined()
 })

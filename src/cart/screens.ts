@@ -2,7 +2,7 @@ import { page } from '@/platform/screens'
 
 const screens = {
   // Also the tab of the launch view.
-  cart: page(() => import('./cart.vue')),
+  cart: page<{ page?: number | string }>(() => import('./cart.vue')),
   couponCart: page(() => import('./cart.vue'), { buysCoupons: true }),
 }
 export default screens

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { ask } from '@/platform/views'
 
 const path = '/app/settlement/findReplenishmentAddress'
 
@@ -9,24 +9,19 @@ async function openChooser(answer?: object) {
   const app = await startTestApp()
   await signInAs('seller')
   if (answer) app.world.answer(path, answer)
-  const opener = openOpener('order', 'refreshRepmentOrder')
-  const extrasobj = {
-    orderInfo: { totalGoodsInfo: [{ id: 1001 }, { id: 2 }] },
-    customerId: 600,
-    selectInfo: null,
-  }
-  return { ...app, opener, chooser: await app.open({ view: 'page/order/chooseRepmentOrdList', extrasobj }) }
+  const line = { goodsLineType: 'GOODS', goodsQty: 1 } as const
+  const orderInfo = { totalGoodsInfo: [1001, 2].map(id => ({ ...line, id })) }
+  const chosen = ask({ view: 'page/order/chooseRepmentOrdList', extrasobj: { orderInfo, customerId: 600 } })
+  return { ...app, chosen, chooser: await inView('chooseRepmentOrdList') }
 }
 
 test('an earlier order of the same goods lends its address', async () => {
-  const { user, sent, opener, chooser } = await openChooser()
+  const { user, sent, chosen, chooser } = await openChooser()
   await user.click(await chooser.findByText(/^重庆市渝北区/))
   expect(sent(path)).toEqual([
     { userId: '100', identityType: '0', structureCode: 'ASC001', gids: '1001,2', cusId: '600' },
   ])
-  expect(await opener.answered('chooseRepmentOrdList')).toMatchObject([
-    ['refreshRepmentOrder', { ordNo: 'XS2025122800031', deliveryCounty: '渝北区' }],
-  ])
+  expect(await chosen).toMatchObject({ ordNo: 'XS2025122800031', deliveryCounty: '渝北区' })
 })
 
 test.each([

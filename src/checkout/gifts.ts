@@ -1,10 +1,20 @@
 import type { HandOff } from '@/buying/hand-off'
 import { timeStampChangeDate } from '@/core/dates'
 import { customerMoneyString, sum } from '@/core/format'
+import type { ServedCustomer } from '@/core/staff'
 import type { Hotline } from '@/core/user'
 import { store } from '@/platform/store'
 
 // What an order earns by the company's promotions, and what its buyer takes of it.
+
+/** For whom the order is, and what it buys. */
+export interface GiftExtras {
+  cusId?: number | string
+  customerType?: ServedCustomer['customerType']
+  buyType?: 'COUPON'
+  /** A customer manager buys product coupons for himself. */
+  isSellerBuyCoupon?: 'SELLER_PRODUCT_COUPON'
+}
 
 export interface Offer {
   promotionsGiftList?: GiftPromotion[]

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { storeFields } from '../../backend/company'
 import { people } from '../../backend/people'
-import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import { ask, topView } from '@/platform/views'
 import type { InvoiceLine } from './invoice'
-import { changeableLines, limitBroken, type ChangeableLine } from './price-change'
+import { changeableLines, limitBroken, type PriceExtras } from './price-change'
 import type { PricedLine, PricedOrder } from './priced-order'
 
 const line = (id: number, goodsName: string, traits: Partial<PricedLine> = {}): PricedLine => ({
@@ -26,18 +26,32 @@ const plaster = line(2, '找平石膏', { goodsType: '1' })
 const coupon = line(1, '券内墙漆', { goodsLineType: 'PRODUCT_COUPON', materialListType: 'COUPON_TRANSFORM' })
 const gift = line(3, '滚筒', { goodsLineType: 'PRESENT' })
 
+const changePrices =
+  (extras: Partial<PriceExtras> = {}) =>
+  (order: PricedOrder) =>
+    ask({
+      view: 'page/order/changePriceList',
+      extrasobj: { originOrderInfo: order, orderInfo: JSON.stringify(order), ...extras },
+    })
+
+const invoice = (invoiceGoodsList?: InvoiceLine[]) => (order: PricedOrder) =>
+  ask({
+    view: 'page/order/invoiceMaterialList',
+    extrasobj: { orderInfo: JSON.stringify(order), invoiceGoodsList },
+  })
+
 /** Opens a screen with these lines as a seller of a store that may change all prices. */
-async function openWith(totalGoodsInfo: PricedLine[], view: string, extrasobj: object = {}) {
+async function openWith<Answer>(
+  totalGoodsInfo: PricedLine[],
+  open: (order: PricedOrder) => Promise<Answer | undefined>,
+) {
   const app = await startTestApp()
   Object.assign(people(app.world)[0]!.user, storeFields(297))
   await signInAs('seller')
-  const order: PricedOrder = { totalGoodsInfo, totalQty: 9, totalPrice: 900 }
-  const opener = openOpener('order', 'updateData', 'updateInvoice')
-  const sheet = await app.open({
-    view: `page/order/${view}`,
-    extrasobj: { orderInfo: JSON.stringify(order), originOrderInfo: order, ...extrasobj },
-  })
+  const answer = open({ totalGoodsInfo, totalQty: 9, totalPrice: 900 })
+  const sheet = await inView(topView.value!.id)
   return {
+    answer,
     sheet,
     tap: async (name: string) => app.user.click(await sheet.findByRole('button', { name })),
     async type(field: HTMLElement, text: string) {
@@ -45,7 +59,6 @@ async function openWith(totalGoodsInfo: PricedLine[], view: string, extrasobj: o
       await app.user.type(field, text)
       await app.user.tab()
     },
-    answer: async () => (await opener.answered(view))[0]?.[1],
   }
 }
 
@@ -79,7 +92,7 @@ test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, stri
 })
 
 test('new prices are checked, and answered with all lines that may have one', async () => {
-  const { sheet, type, tap, answer } = await openWith([gift, paint, coupon, plaster], 'changePriceList')
+  const { sheet, type, tap, answer } = await openWith([gift, paint, coupon, plaster], changePrices())
   const [price] = await sheet.findAllByPlaceholderText('新单价')
   await tap('确定')
   expect(toasts[0]?.text).toBe('你还没有改价哦！')
@@ -92,18 +105,16 @@ test('new prices are checked, and answered with all lines that may have one', as
 
   await type(price!, '95.5')
   await tap('确定')
-  expect(await answer()).toMatchObject({
-    list: [
-      { id: 1, goodsLineType: 'GOODS', lineId: 2025, purchasePrice: '95.5' },
-      { id: 2, lineId: 2027, purchasePrice: undefined },
-    ],
-  })
+  expect(await answer).toMatchObject([
+    { id: 1, goodsLineType: 'GOODS', lineId: 2025, purchasePrice: '95.5' },
+    { id: 2, lineId: 2027, purchasePrice: undefined },
+  ])
 })
 
 test('earlier prices come back, until they are reset', async () => {
   const orderInfo = JSON.stringify({ totalGoodsInfo: [{ ...paint, vipPrice: 95 }, plaster] })
-  const extras = { orderInfo, isExistChangePrice: true }
-  const { sheet, tap } = await openWith([paint, plaster], 'changePriceList', extras)
+  const reopen = changePrices({ orderInfo, isExistChangePrice: true })
+  const { sheet, tap } = await openWith([paint, plaster], reopen)
   await sheet.findByText('已改商品数量（1）')
   sheet.getByDisplayValue('95')
   await tap('重置')
@@ -111,21 +122,18 @@ test('earlier prices come back, until they are reset', async () => {
 })
 
 test('a subsidised line keeps its retail price: staff read it, and the order learns of the change', async () => {
-  const extras = { isGovernmentSubsidies: '参加' }
   const { sheet, type, tap, answer } = await openWith(
     [{ ...paint, isGuobu: true }],
-    'changePriceList',
-    extras,
+    changePrices({ isGovernmentSubsidies: '参加' }),
   )
   await type(await sheet.findByPlaceholderText('新单价'), '95')
   await tap('确定')
   expect(await readAlert()).toMatch('【内墙漆】为国补商品，不用改价哦。')
-  const { list } = (await answer()) as { list: ChangeableLine[] }
-  expect(list[0]?.purchasePrice).toBe('95')
+  expect(await answer).toMatchObject([{ purchasePrice: '95' }])
 })
 
 test('sold goods are invoiced at rates up to 13 percent, and the choice comes back', async () => {
-  const { sheet, type, tap, answer } = await openWith([paint, plaster, coupon], 'invoiceMaterialList')
+  const { sheet, type, tap, answer } = await openWith([paint, plaster, coupon], invoice())
   const all = await sheet.findByRole('checkbox', { name: '全选' })
   await type(sheet.getByPlaceholderText('全部'), '20')
   all.click()
@@ -133,8 +141,8 @@ test('sold goods are invoiced at rates up to 13 percent, and the choice comes ba
   expect(sheet.getAllByText(/总价¥339.00/)).toHaveLength(2)
   sheet.getByRole('checkbox', { name: '开票找平石膏' }).click()
   await tap('确定')
-  const { invoceList } = (await answer()) as { invoceList: InvoiceLine[] }
-  expect(invoceList).toEqual([
+  const invoiced = await answer
+  expect(invoiced).toEqual([
     {
       ...paint,
       invoiceStatus: true,
@@ -147,10 +155,8 @@ test('sold goods are invoiced at rates up to 13 percent, and the choice comes ba
     coupon,
   ])
 
-  const again = await openWith([paint, plaster, coupon], 'invoiceMaterialList', {
-    invoiceGoodsList: invoceList,
-  })
+  const again = await openWith([paint, plaster, coupon], invoice(invoiced))
   await again.sheet.findByText(/¥113.00/)
   await again.tap('确定')
-  expect(await again.answer()).toEqual({ invoceList })
+  expect(await again.answer).toEqual(invoiced)
 })

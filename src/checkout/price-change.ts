@@ -3,6 +3,15 @@ import { isSold, type PricedLine, type PricedOrder } from './priced-order'
 
 // Staff of some stores may sell at other prices than the usual ones, within limits.
 
+export interface PriceExtras {
+  /** Prices were changed before. */
+  isExistChangePrice?: boolean
+  /** The order before any change, and as it is now. */
+  originOrderInfo: PricedOrder
+  orderInfo: string
+  isGovernmentSubsidies?: '' | '不参加' | '参加'
+}
+
 export interface ChangeableLine extends PricedLine {
   /** Names the line in the price sheet and in the order confirmation. */
   lineId: number

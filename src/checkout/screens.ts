@@ -1,12 +1,32 @@
+import type { ArtPaintPayment } from '@/core/constants'
 import { page } from '@/platform/screens'
+import type { GiftExtras } from './gifts'
+import type { InvoiceLine } from './invoice'
+import type { ChangeableLine, PriceExtras } from './price-change'
+import type { ReplenishmentExtras, ShippedOrder } from './replenishment'
+
+interface SuccessExtras {
+  orderNo: string
+  /** The order confirmation that opened it. */
+  fromView?: 'order' | 'artPaintSureOrder'
+  /** Nothing was paid yet. */
+  resetTitle?: '提交成功'
+  /** What an art-paint order was paid for. */
+  orderType?: ArtPaintPayment
+}
 
 const screens = {
-  'page/order/chooseGift': page(() => import('./chooseGift.vue')),
-  'page/order/changePriceList': page(() => import('./changePriceList.vue')),
-  'page/order/chooseRepmentOrdList': page(() => import('./chooseRepmentOrdList.vue')),
-  'page/order/elseMaterialList': page(() => import('./elseMaterialList.vue')),
-  'page/order/invoiceMaterialList': page(() => import('./invoiceMaterialList.vue')),
-  'page/order/orderSuccess': page(() => import('./orderSuccess.vue')),
+  'page/order/chooseGift': page<GiftExtras>(() => import('./chooseGift.vue')),
+  'page/order/changePriceList': page<PriceExtras, ChangeableLine[]>(() => import('./changePriceList.vue')),
+  'page/order/chooseRepmentOrdList': page<ReplenishmentExtras, ShippedOrder>(
+    () => import('./chooseRepmentOrdList.vue'),
+  ),
+  'page/order/elseMaterialList': page<{ orderInfo: string }>(() => import('./elseMaterialList.vue')),
+  'page/order/invoiceMaterialList': page<
+    { orderInfo: string; invoiceGoodsList?: InvoiceLine[] },
+    InvoiceLine[]
+  >(() => import('./invoiceMaterialList.vue')),
+  'page/order/orderSuccess': page<SuccessExtras>(() => import('./orderSuccess.vue')),
 }
 export default screens
 

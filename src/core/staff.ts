@@ -66,12 +66,20 @@ export function servedStoreName() {
   return served || currentUser()?.storeName || '--'
 }
 
+/** What a screen needs when it lets staff choose whom to serve. */
+export interface ChoiceNeeds {
+  /** Only stores that keep their books in the app. */
+  forBookkeeping?: boolean
+  /** Product coupons are bought, which not every decoration company may do. */
+  forCoupons?: boolean
+  /** The decoration company that is looked for first. */
+  companyName?: string
+}
+
 /** Opens the choice of whom to serve, or of the price list for those who may switch it. */
-export function showSelectedCustomerInfo(fromViewId: string) {
-  openview({
-    view: hasAuthChangeStore() ? 'sellerChooseStore' : 'sellerChooseCustom',
-    extrasobj: { fromViewId },
-  })
+export function showSelectedCustomerInfo({ forBookkeeping, ...customers }: ChoiceNeeds = {}) {
+  if (hasAuthChangeStore()) openview({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
+  else openview({ view: 'sellerChooseCustom', extrasobj: customers })
 }
 
 /** Tells every open view that the customer or the price list changed; the new choice must be stored already. */

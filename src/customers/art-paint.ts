@@ -3,14 +3,19 @@
 /** The goods by product line. */
 const carts = ['mvCartList', 'qdrCartList', 'snCartList', 'wvCartList', 'yjCartList', 'zpCartList'] as const
 
-export interface ArtPaintOrder extends Record<(typeof carts)[number], unknown[]> {
-  /** Empty for other goods. */
-  orderType: '' | 'DEPOSIT_ORDER' | 'INTENT_ORDER'
-  goodsList: unknown[]
-  decoration: string
-  trialInfo: unknown
+/** What else a line holds is handed on as it is. */
+interface Line {
+  id: number | string
+}
+
+export interface ArtPaintOrder extends Partial<Record<(typeof carts)[number], Line[]>> {
+  /** Only for art paint. */
+  orderType?: 'DEPOSIT_ORDER' | 'INTENT_ORDER'
+  goodsList?: Line[]
+  decoration?: string
+  trialInfo?: { goodsList: Line[] }
   /** The proofing order that it began with. */
-  proofingOrderInfo: {
+  proofingOrderInfo?: {
     baseInfo?: {
       /** Small and large decoration companies, members and retail customers. */
       customerType: 'XZ' | 'DZ' | 'MEMBER' | 'RETAIL'
@@ -20,17 +25,14 @@ export interface ArtPaintOrder extends Record<(typeof carts)[number], unknown[]>
   }
 }
 
-export const isArtPaintOrder = ({ orderType }: Partial<ArtPaintOrder>) =>
-  orderType === 'DEPOSIT_ORDER' || orderType === 'INTENT_ORDER'
-
 /** For whom the proofing order was: the customer is probably the same. */
-export function customerOfProofing({ proofingOrderInfo }: Partial<ArtPaintOrder>) {
+export function customerOfProofing({ proofingOrderInfo }: ArtPaintOrder) {
   const { customerType, customerStoreName, customerName } = proofingOrderInfo?.baseInfo ?? {}
   const isCompany = customerType === 'XZ' || customerType === 'DZ'
   return { isCompany, name: isCompany ? customerStoreName : customerName }
 }
 
-export function confirmationExtras(order: Partial<ArtPaintOrder>) {
+export function confirmationExtras(order: ArtPaintOrder) {
   const { orderType, goodsList: list = [], decoration = '', trialInfo, proofingOrderInfo } = order
   const lines = Object.fromEntries(carts.map(cart => [cart, order[cart] ?? []]))
   return { orderType, ...lines, list, decoration, trialInfo, proofingOrderInfo }

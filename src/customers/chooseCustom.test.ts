@@ -3,32 +3,29 @@ import { expect, test, vi } from 'vitest'
 import { storeFields } from '../../backend/company'
 import { people } from '../../backend/people'
 import { inView, scrollToEnd, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { closeView, findView, goBack } from '@/platform/views'
+import { ask, closeView, findView, goBack, type ExtrasOf } from '@/platform/views'
 
 const confirmation = 'page/artPaint/artPaintSureOrder'
 if (!findScreen(confirmation))
   registerScreens({ [confirmation]: page(async () => ({ default: { render: () => null } })) })
 
+type Extras = ExtrasOf<'page/order/chooseCustom'>
+
 async function openChooser(
-  extrasobj: object = {},
-  {
-    opener: id = 'cart',
-    home = false,
-    customer,
-  }: { opener?: string; home?: boolean; customer?: object } = {},
+  extrasobj: Extras = {},
+  { home = false, customer }: { home?: boolean; customer?: object } = {},
 ) {
   const app = await startTestApp()
   const seller = people(app.world).find(person => person.account === 'seller')!
   if (home) Object.assign(seller.user, storeFields(301), { number: 'TWK001', postType: 'SALES_POST_HOME' })
   await signInAs('seller')
   if (customer) store.setJson('customerInfo', customer)
-  const opener = openOpener(id, 'updateData')
-  const chooser = await app.open({ view: 'page/order/chooseCustom', extrasobj })
+  const answer = ask({ view: 'page/order/chooseCustom', extrasobj })
+  const chooser = await inView('chooseCustom')
   const tap = async (text: string) => app.user.click(await chooser.findByText(text))
   async function search(text: string) {
     const field = await chooser.findByRole('searchbox')
@@ -36,13 +33,13 @@ async function openChooser(
     await app.user.type(field, text)
     fireEvent.keyPress(field, { keyCode: 13, charCode: 13 })
   }
-  return { ...app, chooser, opener, tap, search }
+  return { ...app, chooser, answer, tap, search }
 }
 
 const served = () => store.json('customerInfo')
-const artPaint = { orderType: 'DEPOSIT_ORDER', mvCartList: [{ id: 1 }], goodsList: [{ id: 2 }] }
+const artPaint: Extras = { orderType: 'DEPOSIT_ORDER', mvCartList: [{ id: 1 }], goodsList: [{ id: 2 }] }
 
-test.each<[object, [tab: string, keywords: string, name: string], object, string, object]>([
+test.each<[Extras, [tab: string, keywords: string, name: string], object, string, object]>([
   [
     { buyType: 'COUPON' },
     ['会员', '王建国', '王建国'],
@@ -108,17 +105,18 @@ test('special-supply goods are sold to special-supply members only', async () =>
   expect(served()).toMatchObject({ cusId: 4004, customerType: 'MEMBER' })
 })
 
-test.each([
-  ['serviceLogDetail', {}, { customerType: 'COMPANY', cusId: 300020 }],
-  ['proofing', { orderType: 'DEPOSIT_ORDER' }, { customerType: 'COMPANY', fitCompayType: 'MONTHLY' }],
-])('%s gets the customer as an answer, and nobody is served', async (opener, extras, cusInfo) => {
-  const { tap, search, opener: asker } = await openChooser(extras, { opener })
-  await tap('装饰公司')
-  await search('宏景')
-  await tap('刘经理')
-  expect(await asker.answered('chooseCustom')).toMatchObject([['updateData', { cusInfo }]])
-  expect(served()).toBeUndefined()
-})
+test.each<Extras>([{ asksFor: '会员' }, { asksFor: '顾客', orderType: 'DEPOSIT_ORDER' }])(
+  'who asks for a customer with %o gets one as an answer, and nobody is served',
+  async extras => {
+    const { chooser, tap, search, answer } = await openChooser(extras)
+    await chooser.findByText(`选择${extras.asksFor}`)
+    await tap('装饰公司')
+    await search('宏景')
+    await tap('刘经理')
+    expect(await answer).toMatchObject({ cusId: 300020, customerType: 'COMPANY', fitCompayType: 'MONTHLY' })
+    expect(served()).toBeUndefined()
+  },
+)
 
 test('companies come page by page; with product coupons of one company only its people can order', async () => {
   const { chooser, tap, sent } = await openChooser()
@@ -143,7 +141,7 @@ test('home-decoration sellers order art paint for large companies', async () => 
 })
 
 test('an art-paint order that began with a proofing order looks for its customer', async () => {
-  const baseInfo = { customerType: 'XZ', customerStoreName: '青禾装饰', customerName: '刘经理' }
+  const baseInfo = { customerType: 'XZ', customerStoreName: '青禾装饰', customerName: '刘经理' } as const
   const { chooser, sent } = await openChooser({ ...artPaint, proofingOrderInfo: { baseInfo } })
   await chooser.findByText('刘经理')
   expect(sent('/app/employee/find/decorateManager')).toMatchObject([{ keywords: '青禾装饰' }])

@@ -1,9 +1,33 @@
+import type { ChoiceNeeds } from '@/core/staff'
 import { page, popup } from '@/platform/screens'
+import type { ProjectManager } from '@/popups/decoration-companies'
+import type { ArtPaintOrder } from './art-paint'
+import type { ChosenCustomer } from './served'
+
+/** Whom staff serve; or, with `infoDic`, the staff of a decoration company. */
+interface ServingExtras extends Omit<ChoiceNeeds, 'forBookkeeping'> {
+  infoDic?: { cusId: number | string }
+  /** Asks for one of them, in place of showing them. */
+  titleName?: string
+  /** The seller whose customer the company is, when it is not the user's own. */
+  sellerInfo?: { empId?: number | string }
+}
+
+interface CustomerExtras extends ArtPaintOrder {
+  /** The caller only asks for a customer, by this name: no order begins. */
+  asksFor?: '会员' | '顾客'
+  buyType?: 'COUPON'
+  /** Special-supply goods are ordered. */
+  hasZGGoods?: boolean
+  /** With the kind "COMPANY": the company whose product coupons are used, so that only its people can order. */
+  cusId?: number | string
+  cusType?: string
+}
 
 const screens = {
-  sellerChooseCustom: popup(() => import('./sellerChooseCustom.vue')),
-  sellerChooseStore: popup(() => import('./sellerChooseStore.vue')),
-  'page/order/chooseCustom': page(() => import('./chooseCustom.vue')),
+  sellerChooseCustom: popup<ServingExtras, ProjectManager>(() => import('./sellerChooseCustom.vue')),
+  sellerChooseStore: popup<Pick<ChoiceNeeds, 'forBookkeeping'>>(() => import('./sellerChooseStore.vue')),
+  'page/order/chooseCustom': page<CustomerExtras, ChosenCustomer>(() => import('./chooseCustom.vue')),
 }
 export default screens
 

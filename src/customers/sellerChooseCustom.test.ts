@@ -2,19 +2,23 @@ import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { storeFields } from '../../backend/company'
 import { people } from '../../backend/people'
-import { startTestApp } from '../../test/app'
+import { inView, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView } from '@/platform/views'
+import { ask, findView, type ExtrasOf } from '@/platform/views'
 
-async function openChooser(account: string, extrasobj: object = {}, storeId = 301) {
+async function openChooser(account: string, extrasobj: ExtrasOf<'sellerChooseCustom'> = {}, storeId = 301) {
   const app = await startTestApp()
   for (const { user } of people(app.world)) if (user.userId === 100) Object.assign(user, storeFields(storeId))
   await signInAs(account)
-  const opener = openOpener('customerHomeInfo', 'refreshGoodsInfo', 'sendButton')
-  const open = () => app.open({ view: 'sellerChooseCustom', extrasobj })
+  const opener = openOpener('hotGoods', 'refreshGoodsInfo')
+  let answer: ReturnType<typeof ask<'sellerChooseCustom'>> | undefined
+  const open = () => {
+    answer = ask({ view: 'sellerChooseCustom', extrasobj })
+    return inView('sellerChooseCustom')
+  }
   let sheet = await open()
   const tap = async (text: string | RegExp) => app.user.click(await sheet.findByText(text))
   async function search(text: string) {
@@ -27,6 +31,7 @@ async function openChooser(account: string, extrasobj: object = {}, storeId = 30
     ...app,
     opener,
     sheet: () => sheet,
+    answer: () => answer,
     tap,
     search,
     /** Chooses somebody from a sheet opened anew. */
@@ -121,24 +126,24 @@ test('a member is looked for by a name or a whole phone number', async () => {
 })
 
 test('for product coupons only companies with the right to buy them can be chosen', async () => {
-  const { search, sheet } = await openChooser('seller', { fromViewId: 'couponCart' })
+  const { search, sheet } = await openChooser('seller', { forCoupons: true })
   await sheet().findByText('周工长')
   await search('青禾')
   await sheet().findByText('请联系信息部，开通买券权限')
   expect(sheet().queryByText('刘经理')).toBeNull()
 })
 
-const ofCentre = { fromViewId: 'customerHomeInfo', infoDic: { cusId: 30011 } }
+const ofCentre = { infoDic: { cusId: 30011 } }
 
 test('the customer centre learns to whom of a company a code is to be sent', async () => {
   const shown = await openChooser('seller', ofCentre, 297)
   await shown.tap('刘经理')
   await shown.user.click(shown.sheet().getAllByText('发送核销码')[1]!)
-  expect(await shown.opener.answered('sellerChooseCustom')).toMatchObject([['sendButton', { id: 300111 }]])
+  expect(await shown.answer()).toMatchObject({ id: 300111 })
 
   const asked = await openChooser('seller', { ...ofCentre, titleName: '请选择装饰公司员工' }, 297)
   await asked.tap('刘经理')
-  expect(await asked.opener.answered('sellerChooseCustom')).toMatchObject([['sendButton', { id: 300110 }]])
+  expect(await asked.answer()).toMatchObject({ id: 300110 })
   expect(served()).toBeUndefined()
 })
 

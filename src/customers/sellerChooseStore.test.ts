@@ -2,19 +2,17 @@ import { expect, test, vi } from 'vitest'
 import { storeFields } from '../../backend/company'
 import { people } from '../../backend/people'
 import { screen, startTestApp } from '../../test/app'
-import '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, openByName } from '@/platform/views'
+import { findView } from '@/platform/views'
 
-async function openChooser(account: string, { fromViewId = 'hotGoods', storeId = 301 } = {}) {
+async function openChooser(account: string, { forBookkeeping = false, storeId = 301 } = {}) {
   const app = await startTestApp()
   const { user } = people(app.world).find(person => person.account === account)!
   Object.assign(user, storeFields(storeId))
   await signInAs(account)
-  openByName({ view: 'opener', id: 'myOrderList', extrasobj: { type: 'jmsKeepAccounts' } })
-  const open = () => app.open({ view: 'sellerChooseStore', extrasobj: { fromViewId } })
+  const open = () => app.open({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
   let sheet = await open()
   return {
     ...app,
@@ -79,7 +77,7 @@ test('the list is searched without spaces', async () => {
 })
 
 test('the order list of stores that keep their books in the app offers only those', async () => {
-  const { tap, sheet } = await openChooser('channel', { storeId: 20051, fromViewId: 'myOrderList' })
+  const { tap, sheet } = await openChooser('channel', { storeId: 20051, forBookkeeping: true })
   await sheet().findByText('遵义加盟店')
   expect(sheet().queryByText('装饰公司')).toBeNull()
   expect(sheet().getAllByText('观山湖店')).toHaveLength(1)

@@ -4,6 +4,9 @@ import type { Member } from '@/popups/people/members'
 
 // Those whom staff find, as the app remembers whom they serve.
 
+/** Who only asks for a customer also learns the kind of his company. */
+export type ChosenCustomer = ServedCustomer & Partial<Pick<DecorationCompany, 'fitCompayType'>>
+
 export const servedMember = ({ cusId, cusName, cusPhone }: Member): ServedCustomer => ({
   cusId,
   cusName,

@@ -1,0 +1,34 @@
+import type { SavedAddress } from '@/address/address'
+import { failureText, send, type Envelope } from '@/core/request'
+import { currentUser, me } from '@/core/user'
+import type { PricedOrder } from './priced-order'
+
+/** An earlier order, with the address it went to. */
+export interface ShippedOrder extends SavedAddress {
+  ordNo: string
+}
+
+export interface ReplenishmentExtras {
+  orderInfo: PricedOrder
+  /** The customer served; without one the order is the user's own. */
+  customerId?: number | string
+  selectInfo?: ShippedOrder
+}
+
+/** Earlier orders of the same goods: for the customer served, or the user's own. */
+export async function findShippedOrders(
+  { totalGoodsInfo }: PricedOrder,
+  cusId: number | string = '',
+): Promise<Envelope<ShippedOrder[] | null>> {
+  const fields = {
+    ...me(),
+    structureCode: currentUser()?.number ?? '',
+    gids: (totalGoodsInfo ?? []).flatMap(({ id }) => id ?? []).join(),
+    cusId,
+  }
+  try {
+    return (await send<ShippedOrder[] | null>('/app/settlement/findReplenishmentAddress', fields)).envelope
+  } catch (failure) {
+    return { code: -1, message: failureText(failure), content: null }
+  }
+}
