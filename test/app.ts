@@ -5,7 +5,7 @@ import { afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import App from '@/App.vue'
 import { loadStore } from '@/platform/store'
-import { openByName, openViews, type NamedOptions } from '@/platform/views'
+import { ask, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
 import { clearScreen, observed } from './setup'
 
@@ -32,6 +32,11 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
     user: userEvent.setup(),
     /** Opens a screen as its caller does, and gives queries for what it shows. */
     open: (options: NamedOptions, opener?: string) => inView(openByName(options, opener)!.id),
+    /** Asks a popup as its caller does: queries for what it shows, and its answer once it has closed. */
+    async ask(options: NamedOptions) {
+      const answer: Promise<unknown> = ask(options as OpenOptions)
+      return { popup: await inView(options.view.split('/').at(-1)!), answer }
+    },
     /** The fields of all requests sent to a path. */
     sent: (path: string) => backend.world.log.filter(entry => entry.path === path).map(entry => entry.fields),
   }

@@ -12,12 +12,12 @@ export interface Owner {
 
 /** The extras that name a customer: `userId` where a saved address is changed. */
 export interface OwnerExtras {
-  userId: number | string
-  ConeId: number | string
-  CidentityT: number | string
+  userId?: number | string
+  ConeId?: number | string
+  CidentityT?: number | string
 }
 
-export function ownerOf({ userId, ConeId, CidentityT }: Partial<OwnerExtras>): Owner {
+export function ownerOf({ userId, ConeId, CidentityT }: OwnerExtras): Owner {
   const own = me()
   return { userId: userId || ConeId || own.userId, identityType: CidentityT ?? own.identityType }
 }

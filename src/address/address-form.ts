@@ -1,7 +1,7 @@
 import { qdr_reg_phone, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { joinCompound, type SavedAddress } from './address'
-import type { Owner } from './address-book'
+import type { Owner, OwnerExtras } from './address-book'
 
 export type AddressForm = Required<Omit<SavedAddress, 'id'>>
 
@@ -19,6 +19,13 @@ const emptyForm: AddressForm = {
   detailedAddress: '',
   estateInfo: '',
   isDefault: false,
+}
+
+/** What the form begins with. */
+export interface FormExtras extends OwnerExtras {
+  /** The address to change; without it the form makes a new one. */
+  addressInfo?: SavedAddress
+  forArtPaint?: boolean
 }
 
 export interface FormKind {

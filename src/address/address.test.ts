@@ -1,15 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { addressesOf } from '../../backend/addresses'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
-import { store } from '@/platform/store'
-import { findView } from '@/platform/views'
-import { takeOver } from './hand-over'
+import type { AddressQuestion } from './picking'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {
@@ -19,8 +16,11 @@ beforeEach(async () => {
   await navigator.clipboard.writeText('')
 })
 
-const openBook = (extrasobj: object = {}, opener?: string) =>
-  app.open({ view: 'page/personal/address', extrasobj }, opener)
+const openBook = () => app.open({ view: 'page/personal/address' })
+const askForAddress = async (extrasobj: AddressQuestion = {}) => {
+  const { popup: book, answer } = await app.ask({ view: 'page/personal/address', extrasobj })
+  return { book, address: answer }
+}
 
 /** Answers the question that the app asks next. */
 async function answer(text: string | RegExp, button: string) {
@@ -46,8 +46,7 @@ async function openForm(position = '禁止') {
 const added = () => app.sent('/app/user/setting/deliveryAddress/add')
 
 test('an address taken from a copied text reaches the order that asked for one', async () => {
-  const order = openOpener('order', 'readdstorage')
-  const book = await openBook({ page: 'gorder', goType: 'gorder' }, 'order')
+  const { book, address } = await askForAddress()
   await navigator.clipboard.writeText('陈晓明 138 0000 1001 成都市武侯区桂溪街道天府花园8栋501')
   const { form, save } = await openForm()
   await answer('粘贴版上存在信息，是否粘贴？', '确定')
@@ -57,10 +56,14 @@ test('an address taken from a copied text reaches the order that asked for one',
   await answer('添加地址成功', '知道了')
 
   await app.user.click(await book.findByText('四川省成都市武侯区桂溪街道天府花园8栋501'))
-  expect(await order.answered('address')).toEqual([['readdstorage', undefined]])
-  expect(store.json('$addressStorageOrder')).toMatchObject([
-    { person: '陈晓明', phone: '13800001001', country: '武侯区', street: '桂溪街道', villageName: '' },
-  ])
+  expect(await address).toMatchObject({
+    person: '陈晓明',
+    phone: '13800001001',
+    province1: '四川省',
+    country: '武侯区',
+    street: '桂溪街道',
+    villageName: '',
+  })
 })
 
 test('contacts and the map fill the form, and two taps save one address', async () => {
@@ -132,29 +135,20 @@ test('without a map and a position the region comes from the list', async () => 
   ])
 })
 
-test('the form that the order opens by way of the map saves and hands over at once', async () => {
-  const order = openOpener('order', 'readdstorage')
-  await openBook({ page: 'gorder', goType: 'gorder' })
-  const place = { province: '四川省', city: '成都市', district: '青羊区', road: '', poi: '光华' }
-  store.setJson('$mapStorage', [place])
-  const form = await app.open({
-    view: 'page/personal/addressAdd',
-    id: 'add-address',
-    extrasobj: { page: 'orderm', fromView: 'isorder', goType: 'gorder' },
-  })
-  const detail = await form.findByDisplayValue('光华')
-  await app.user.type(detail, '家', { initialSelectionStart: 2 })
+test('a saved address like the typed one completes the form', async () => {
+  await openBook()
+  const { form, fill, save } = await openForm()
+  await fill('小区、楼栋、单元、门牌号', '光华家')
   await app.user.click(await form.findByText('四川省成都市青羊区光华街道光华家园6栋1单元302'))
-  await app.user.type(form.getByPlaceholderText('收货人姓名'), '陈晓明')
-  await app.user.type(form.getAllByPlaceholderText('11位手机号码')[0]!, '13800001001')
-  await app.user.click(form.getByText('保存并使用'))
-  expect(await order.answered('add-address')).toEqual([['readdstorage', undefined]])
-  expect(takeOver('$addressStorageOrder')).toMatchObject({ id: 8, address: '光华家园6栋1单元302' })
-  expect(findView('address')).toBeUndefined()
+  await fill('收货人姓名', '陈晓明')
+  await fill('11位手机号码', '13800001001')
+  await save()
+  await answer('添加地址成功', '知道了')
+  expect(added()).toMatchObject([{ deliveryCounty: '青羊区', detailedAddress: '光华家园6栋1单元302' }])
 })
 
 test('an older address is changed: its compound becomes a part of the detailed address', async () => {
-  const book = await openBook({ page: 'gorder', goType: 'gorder' })
+  const { book } = await askForAddress()
   await app.user.click(await book.findByText(/光华家园6栋/))
   await answer('「所在小区」已关闭，请更新详情地址！', '去更新')
   const form = await inView('address-edit')
@@ -224,49 +218,28 @@ test('addresses are searched and deleted, and a tap chooses none when no screen 
   expect(addressesOf(app.world, 600)).toHaveLength(2)
 })
 
-test.each([
-  ['gorder', ['order'], '$addressStorageOrder'],
-  ['artPaintOrder', ['artPaintSureOrder'], '$addressStorageOrder'],
-  ['order', ['workerMaterial'], '$addressStorage'],
-  ['toReturn', ['myOrderReturns', 'myOrderReturnsold'], '$addressStorageTH1'],
-  ['pzOrder', ['pzOrder'], '$addressStorageY2'],
-])('an address chosen for %s goes to %s under %s', async (goType, views, key) => {
-  Object.assign(addressesOf(app.world, 600)[0]!, { ownerName: '李业主', ownerPhone: '13800000006' })
-  const askers = views.map(id => openOpener(id, 'readdstorage'))
-  const book = await openBook({ page: 'x', goType })
-  await app.user.click(await book.findByText('李业主'))
-  for (const asker of askers) expect(await asker.answered('address')).toEqual([['readdstorage', undefined]])
-  expect(store.json(key)).toMatchObject([{ id: 1, person: '李业主', province1: '四川省', country: '武侯区' }])
-})
-
 test('the addresses of product coupons stand above the others, each once', async () => {
   const address = { ...addressesOf(app.world, 600)[2]!, deliveryName: '陈晓明' }
   const deliveryAddressResponse = [
     { ...address, id: 'coupon-0' },
     { ...address, id: 'coupon-1' },
-    { ...address, id: 'coupon-2', villageName: null, detailedAddress: null },
+    { ...address, id: 'coupon-2', villageName: undefined, detailedAddress: '' },
   ]
-  const order = openOpener('order', 'readdstorage')
-  const book = await openBook({ page: 'gorder', goType: 'gorder', deliveryAddressResponse })
+  const { book, address: chosen } = await askForAddress({ deliveryAddressResponse })
   expect(await book.findAllByText('陈晓明')).toHaveLength(2)
   await app.user.click(book.getAllByText('陈晓明')[0]!)
-  await order.answered('address')
-  expect(takeOver('$addressStorageOrder')).toMatchObject({ id: 'coupon-0', address: '光华家园6栋1单元302' })
+  expect(await chosen).toMatchObject({ id: 'coupon-0', address: '光华家园6栋1单元302' })
 })
 
-test('proofing orders need an owner, and get the address with the event', async () => {
-  const proofing = openOpener('proofing', 'updateData')
-  const book = await openBook({ page: 'proofing', goType: 'proofing' }, 'proofing')
+test('where workers come the owner must be named', async () => {
+  const { book, address } = await askForAddress({ forArtPaint: true })
   await app.user.click(await book.findByText('李建国'))
   expect(toasts[0]?.text).toBe('请先填写业主信息 !')
 
   Object.assign(addressesOf(app.world, 600)[1]!, { ownerName: '何女士', ownerPhone: '13800000056' })
   await app.user.click(book.getByText('搜索'))
   await app.user.click(await book.findByText(/何女士/))
-  expect(await proofing.answered('address')).toMatchObject([
-    ['updateData', { addressInfo: { ownerName: '何女士' } }],
-  ])
-  expect(store.get('$addressStorageOrder')).toBeUndefined()
+  expect(await address).toMatchObject({ ownerName: '何女士' })
 })
 
 test('switched on: an address for art paint gets its street before it is handed over', async () => {
@@ -274,8 +247,7 @@ test('switched on: an address for art paint gets its street before it is handed 
   onTestFinished(() => void (isShown.artPaintStreets = false))
   const address = addressesOf(app.world, 600)[1]!
   Object.assign(address, { ownerName: '何女士', ownerPhone: '13800000056', detailedAddress: '天府花园3栋' })
-  const order = openOpener('artPaintSureOrder', 'readdstorage')
-  const book = await openBook({ page: 'artPaintOrder', goType: 'artPaintOrder' })
+  const { book, address: chosen } = await askForAddress({ forArtPaint: true })
   const question = '为提高地址的准确性，请先补充街道信息！'
 
   await app.user.click(await book.findByText('李建国'))
@@ -283,11 +255,10 @@ test('switched on: an address for art paint gets its street before it is handed 
   const places = await inView('qdrAddressCheckStreet')
   await app.user.click(await places.findByText('天府花园（天府大道200号）'))
   await app.user.click(places.getByText('更新街道'))
-  await order.answered('address')
-  expect(takeOver('$addressStorageOrder')).toMatchObject({ id: 2, street: '天府大道200号' })
+  expect(await chosen).toMatchObject({ id: 2, street: '天府大道200号' })
   expect(addressesOf(app.world, 600)[1]).toEqual({ ...address, deliveryStreet: '天府大道200号' })
 
-  await openBook({ page: 'artPaintOrder', goType: 'artPaintOrder' })
+  await askForAddress({ forArtPaint: true })
   const { form, fill, save } = await openForm()
   await fill('收货人姓名', '陈晓明')
   await fill('业主姓名', '何女士')
@@ -301,8 +272,7 @@ test('switched on: an address for art paint gets its street before it is handed 
 })
 
 test("people of the partner firm choose one of the firm's projects, for art paint too", async () => {
-  const order = openOpener('artPaintSureOrder', 'readdstorage')
-  const book = await openBook({ page: 'artPaintOrder', goType: 'artPaintOrder', isCorvaleStore: true })
+  const { book, address } = await askForAddress({ forArtPaint: true, isCorvaleStore: true })
   const search = async (name: string) => {
     const field = book.getByPlaceholderText('请输入项目名称')
     await app.user.clear(field)
@@ -315,8 +285,7 @@ test("people of the partner firm choose one of the firm's projects, for art pain
   await app.user.click(await book.findByText('天府大厦样板间'))
   await answer('【天府大厦样板间】没有详细地址，请联系Corvale工作人员维护详细地址！', '知道了')
   await app.user.click(book.getByText('天府花园精装一期'))
-  await order.answered('address')
-  expect(takeOver('$addressStorageOrder')).toMatchObject({
+  expect(await address).toMatchObject({
     id: '',
     person: '李业主',
     phone: '13800000006',
@@ -327,8 +296,8 @@ test("people of the partner firm choose one of the firm's projects, for art pain
 })
 
 test('the older editor saves the street that was chosen', async () => {
-  const addressInfo = JSON.stringify({ ...addressesOf(app.world, 600)[2], deliveryStreet: '城区' })
-  const extrasobj = { adId: 3, userId: 600, addressInfo }
+  const addressInfo = { ...addressesOf(app.world, 600)[2], deliveryStreet: '城区' }
+  const extrasobj = { userId: 600, addressInfo }
   const form = await app.open({ view: 'page/personal/address-edit', extrasobj })
   await app.user.click(await form.findByPlaceholderText('请选择街道'))
   await app.user.click(await screen.findByText('光华街道'))

@@ -1,16 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import * as constants from '@/core/constants'
 import { toasts } from '@/platform/dialogs'
 
 const open = async (villageName: string) => {
   const app = await startTestApp()
-  const form = openOpener('add-address', 'qdrAddressCheckStreet')
   const area = { deliveryProvince: '重庆市', deliveryCity: '重庆市', deliveryCounty: '渝北区' }
-  const addressInfo = JSON.stringify({ ...area, deliveryStreet: '', villageName, detailedAddress: '' })
-  const popup = await app.open({ view: 'qdrAddressCheckStreet', extrasobj: { addressInfo } })
-  return { app, form, popup }
+  const addressInfo = { ...area, deliveryStreet: '', villageName, detailedAddress: '' }
+  return { app, ...(await app.ask({ view: 'qdrAddressCheckStreet', extrasobj: { addressInfo } })) }
 }
 
 test.each([
@@ -18,22 +15,19 @@ test.each([
   ['AMap', false],
 ])('the address of the place chosen on %s becomes the street', async (_, isChangeMap) => {
   vi.spyOn(constants, 'isChangeMap', 'get').mockReturnValue(isChangeMap)
-  const { app, form, popup } = await open('红锦花园')
+  const { app, popup, answer } = await open('红锦花园')
   await app.user.click(await popup.findByText('更新街道'))
   expect(toasts[0]?.text).toBe('请选择更新街道')
 
   await app.user.click(await popup.findByText('红锦花园（红锦大道200号）'))
   await app.user.click(popup.getByText('更新街道'))
-  expect(await form.answered('qdrAddressCheckStreet')).toMatchObject([
-    ['qdrAddressCheckStreet', { doType: 'isUpdate', addressInfo: { deliveryStreet: '红锦大道200号' } }],
-  ])
+  const addressInfo = { deliveryStreet: '红锦大道200号' }
+  expect(await answer).toMatchObject({ doType: 'isUpdate', addressInfo })
 })
 
 test('where no place is found the address is to be edited', async () => {
-  const { app, form, popup } = await open('没有这里')
+  const { app, popup, answer } = await open('没有这里')
   await popup.findByText('没有找到【没有这里】内容哦！')
   await app.user.click(popup.getByText('编辑地址'))
-  expect(await form.answered('qdrAddressCheckStreet')).toMatchObject([
-    ['qdrAddressCheckStreet', { doType: 'isEdit' }],
-  ])
+  expect(await answer).toMatchObject({ doType: 'isEdit' })
 })

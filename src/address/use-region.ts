@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { isAgreePrivacy } from '@/core/privacy'
-import { takePickedPlace } from '@/maps/hand-over'
 import { locateUser } from '@/maps/location'
 import { toast } from '@/platform/dialogs'
 import { consent } from '@/platform/permissions'
@@ -11,7 +10,7 @@ import type { Region } from './regions'
 
 /** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
 export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
-  const view = useView<{ page: string }>()
+  const view = useView()
 
   function fill({ province, city, county }: Region, street?: string) {
     form.deliveryProvince = province
@@ -29,15 +28,6 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
     set: chosen => fill(chosen),
   })
 
-  function fillInPickedPlace() {
-    const place = takePickedPlace()
-    if (!place) return false
-    fill({ ...place, county: place.district }, place.road)
-    form.detailedAddress = place.poi
-    return true
-  }
-  view.on('refreshmapstorage', fillInPickedPlace)
-
   const mayLocate = () =>
     consent('permissionLocation', `用于${isNew ? '添加' : '编辑'}收货地址，是否允许获取位置信息？`)
 
@@ -50,14 +40,15 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
     else if (!form.deliveryProvince) fill(place, place.road)
   }
 
-  async function openMap() {
+  async function pickOnMap() {
     const withoutPosition = !(await mayLocate())
-    view.open({ view: 'page/personal/addressMap', extrasobj: { pageid: view.id, withoutPosition } })
+    const place = await view.ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } })
+    if (!place) return
+    fill({ ...place, county: place.district }, place.road)
+    form.detailedAddress = place.poi
   }
 
-  // Only the map itself opens the form with a place for it.
-  if (view.extras.page !== 'orderm') takePickedPlace()
-  if (isNew && !fillInPickedPlace()) void startWhereUserIs()
+  if (isNew) void startWhereUserIs()
 
-  return { region, openMap }
+  return { region, pickOnMap }
 }

@@ -15,13 +15,6 @@ export function closeAllButTabs(...except: string[]) {
   stack.filter(({ id }) => !staying.includes(id)).forEach(view => closeView(view))
 }
 
-export const showCustomAlertView = (extrasobj: object) =>
-  openview({ view: 'qdrCustomInputAlertView', extrasobj })
-
-/** Opens an agreement, a list of gifts or a choice of project managers: `type` says which, `tempDic` is its data. */
-export const showQDRTipsAction = (extrasobj: { fromView: string; type: string; tempDic?: unknown }) =>
-  openview({ view: 'qdrTipsAndDelegate', extrasobj })
-
 /** Opens the real-name authentication of a member or a decoration company. */
 export const goAuthInfoAction = ({ cusId, cusName, cusType }: AccountHolder) =>
   openview({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })

@@ -1,11 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { coords, setPosition } from '../../test/position'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
-import { store } from '@/platform/store'
-import { findView } from '@/platform/views'
 
 async function start() {
   setPosition(coords)
@@ -19,12 +16,9 @@ async function start() {
   return { ...app, search }
 }
 
-const picked = () => store.json<Record<string, unknown>[]>('$mapStorage')
-
 test('the place found by its name goes to the form that asked', async () => {
   const app = await start()
-  const form = openOpener('add-address', 'refreshmapstorage')
-  const picker = await app.open({ view: 'page/personal/addressMap', extrasobj: { pageid: 'add-address' } })
+  const { popup: picker, answer } = await app.ask({ view: 'page/personal/addressMap' })
   await picker.findByText('四川省成都市武侯区天府大道中段88号高新旗舰店')
 
   const status = { infocode: 3000, cndesc: '服务器错误' }
@@ -37,20 +31,7 @@ test('the place found by its name goes to the form that asked', async () => {
   await picker.findByText('搜索到【9】条信息。')
   await app.user.click(picker.getByText('天府花园'))
 
-  expect(await form.answered('addressMap')).toEqual([['refreshmapstorage', undefined]])
-  expect(picked()).toMatchObject([{ province: '四川省', district: '武侯区', poi: '天府花园', township: '' }])
-})
-
-test('the order confirmation gets the place by way of a new address', async () => {
-  const app = await start()
-  openOpener('order')
-  const extrasobj = { pageid: 'order', fromView: 'isorder', goType: 'gorder' }
-  const picker = await app.open({ view: 'page/personal/addressMap', extrasobj })
-  await app.search(picker, '天府花园')
-  await app.user.click(await picker.findByText('天府大道200号'))
-  const extras = { fromView: 'isorder', page: 'orderm', goType: 'gorder' }
-  await vi.waitFor(() => expect(findView('add-address')?.extras).toMatchObject(extras))
-  expect(findView('addressMap')).toBeDefined()
+  expect(await answer).toMatchObject({ province: '四川省', district: '武侯区', poi: '天府花园' })
 })
 
 test('without a position the map is there and places can be found', async () => {
@@ -75,9 +56,8 @@ test('without a key the screen says that there is no map', async () => {
 
 test("AMap's picker offers what is around, by kind, and a search moves it", async () => {
   const app = await start()
-  const form = openOpener('add-address', 'refreshmapstorage')
-  const extrasobj = { pageid: 'add-address', ...coords }
-  const picker = await app.open({ view: 'page/personal/addressMap-amap', extrasobj })
+  const extrasobj = { ...coords }
+  const { popup: picker, answer } = await app.ask({ view: 'page/personal/addressMap-amap', extrasobj })
   await picker.findByText('高新旗舰店')
   await app.user.click(picker.getByText('小区'))
   await vi.waitFor(() => expect(picker.queryByText('高新旗舰店')).toBeNull())
@@ -85,13 +65,5 @@ test("AMap's picker offers what is around, by kind, and a search moves it", asyn
   await app.search(picker, '红锦花园')
   await app.user.click(await picker.findByText('红锦花园'))
   await app.user.click(await picker.findByText('红锦家园'))
-  await form.answered('addressMap-amap')
-  expect(picked()).toMatchObject([
-    {
-      province: '重庆市',
-      city: '重庆市',
-      adraddress: '重庆市重庆市渝北区龙溪街道',
-      neighborhood: '红锦家园',
-    },
-  ])
+  expect(await answer).toMatchObject({ province: '重庆市', city: '重庆市', poi: '红锦家园' })
 })

@@ -32,7 +32,7 @@ test.each([
 ])('the place chosen keeps its name and address when %s', (_, place, record) => {
   expect(pickedPlace(found, { ...area, ...place })).toMatchObject({
     district: '武侯区',
-    lat: 30.57,
+    latitude: 30.57,
     ...record,
   })
 })

@@ -1,34 +1,35 @@
 import type { AmapAddress, AmapPlace } from './amap'
 import type { FoundPlace, Place } from './national-map'
+import type { Point } from './points'
 
-// What the screens that asked for a place get; each map service has fields of its own.
+/** What the map pickers answer. */
+export interface PickedPlace extends Point {
+  province: string
+  city: string
+  district: string
+  road: string
+  /** Street and number. */
+  address: string
+  /** The name of the building, compound or company. */
+  poi: string
+  /** All of it in one text. */
+  addresses: string
+}
 
 /** The name and address that the user has chosen take the place of the nearest building's. */
-export function pickedPlace(found: FoundPlace, place: Place) {
-  const { province, city, county: district, road } = place
-  const { longitude, latitude } = found.point
-  const position = { longitude, latitude, lng: longitude, lat: latitude }
-  const rest = { province, city, district, township: '', road, ...position }
-  if (place.poi === found.name)
-    return { ...rest, address: place.address, poi: place.poi, addresses: place.addresses }
-  const addresses = replace(replace(place.addresses, place.address, found.address), place.poi, found.name)
-  return { ...rest, address: found.address, poi: found.name, addresses }
+export function pickedPlace(found: FoundPlace, place: Place): PickedPlace {
+  const { county: district, ...nearest } = place
+  if (nearest.poi === found.name) return { ...nearest, district, ...found.point }
+  const withAddress = replace(nearest.addresses, nearest.address, found.address)
+  const addresses = replace(withAddress, nearest.poi, found.name)
+  return { ...nearest, district, address: found.address, poi: found.name, addresses, ...found.point }
 }
 
 /** An empty text stands nowhere. */
 const replace = (text: string, part: string, by: string) => (part ? text.replace(part, () => by) : text)
 
-export function amapRecord(place: AmapPlace, found: AmapAddress, asker?: string) {
-  const { province, city, district, township, street, number: streetNumber } = found
-  const area = { province, city, district, township, poi: place.name, ...place.point }
-  if (asker === 'quotations') {
-    const parts = [province, city, district, township]
-    const poiName = parts.reduce((text, part) => text.replace(part, ''), found.addresses)
-    return { ...area, street: township, streetNum: street + streetNumber, poiName }
-  }
-  const adraddress = province + city + district + township
-  if (asker === 'visitMyCustomer' && place.address)
-    return { ...area, adraddress, address: place.address, neighborhood: place.name }
-  const neighborhood = (asker !== 'visitMyCustomer' && found.building) || place.name
-  return { ...area, adraddress, street, streetNumber, neighborhood }
+export function amapPlace(place: AmapPlace, found: AmapAddress): PickedPlace {
+  const { province, city, district, township, street, number, addresses } = found
+  const address = place.address || street + number
+  return { province, city, district, road: township, address, poi: place.name, addresses, ...place.point }
 }

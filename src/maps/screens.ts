@@ -1,8 +1,15 @@
 import { page } from '@/platform/screens'
+import type { PickedPlace } from './picked-place'
 
 const screens = {
-  'page/personal/addressMap': page(() => import('./addressMap.vue')),
-  'page/personal/addressMap-amap': page(() => import('./addressMap-amap.vue')),
+  'page/personal/addressMap': page<{ withoutPosition?: boolean }, PickedPlace>(
+    () => import('./addressMap.vue'),
+  ),
+  // On the commercial map service.
+  'page/personal/addressMap-amap': page<
+    { longitude?: number | string; latitude?: number | string; city?: string },
+    PickedPlace
+  >(() => import('./addressMap-amap.vue')),
 }
 export default screens
 

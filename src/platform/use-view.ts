@@ -4,6 +4,7 @@ import {
   ask,
   closeView,
   fire,
+  leave,
   openview,
   reload,
   type AnswerOf,
@@ -14,6 +15,9 @@ import {
 } from './views'
 
 export const viewKey: InjectionKey<View> = Symbol('view')
+
+/** For functions that ask the user something on a screen's behalf. */
+export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
 
 /**
  * The view that the calling component stands in; `useView<'page/mailList'>()` knows what this screen takes and answers.
@@ -48,6 +52,10 @@ export function useView<Of extends Path | object = object>() {
     open: <P extends Path>(options: OpenOptions<P>) => (view.ended ? undefined : openview(options, view.id)),
     /** Opens a popup and waits for its answer; nothing when the user closes it without one. */
     ask: <P extends Path>(options: OpenOptions<P>) => ask(options, view.id),
+    /** Whether somebody waits for this screen's answer. */
+    get isAsked() {
+      return view.asker !== undefined
+    },
     /** Answers whoever asked this popup, then closes it. */
     reply(answer: Answer) {
       view.asker?.(copy(answer))
@@ -55,6 +63,8 @@ export function useView<Of extends Path | object = object>() {
     },
     send: fire,
     close: () => closeView(view),
+    /** The user turns back, as with the back key: `onBack` decides what comes of it. */
+    leave: () => void leave(view),
     /** Answers the opener (or the view named), then closes. */
     answer(event: string, detail?: unknown, to = view.opener) {
       if (view.ended) return

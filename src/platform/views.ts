@@ -123,7 +123,7 @@ export const openview = <P extends Path>(options: OpenOptions<P>, opener?: strin
  */
 export const ask = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
   new Promise<AnswerOf<P> | undefined>(resolve => {
-    const view = openview(options, opener)
+    const view = openview({ ...options, reOpen: true }, opener)
     if (view) view.asker = resolve as View['asker']
     else resolve(undefined)
   })
@@ -212,9 +212,11 @@ export function fire(id: string | undefined, event: string, detail?: unknown) {
   setTimeout(() => view.receive(event, own))
 }
 
-/** The back key, a swipe, the browser's back button: the top view may answer itself. False: nothing was left to close. */
-export function goBack() {
-  const view = topView.value
+/** The back key, a swipe, the browser's back button. False: nothing was left to close. */
+export const goBack = () => leave(topView.value)
+
+/** The user turns back from a view, which may answer that itself. */
+export function leave(view: View | undefined) {
   if (view?.backHandler) view.backHandler()
   else if (view && stack.includes(view)) closeView(view)
   else return false

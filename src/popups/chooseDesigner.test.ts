@@ -2,18 +2,16 @@ import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { storeFields } from '../../backend/company'
 import { people } from '../../backend/people'
-import { inView, scrollToEnd, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { inView, screen, scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { store } from '@/platform/store'
-import { fire } from '@/platform/views'
+import type { DesignerQuestion, SellerQuestion } from './persons'
 
-async function openPicker(extrasobj: object, { opener: id = 'order', storeId = 301 } = {}) {
+async function openPicker(extrasobj: DesignerQuestion | SellerQuestion, storeId = 301) {
   const app = await startTestApp()
   Object.assign(people(app.world)[0]!.user, storeFields(storeId))
   await signInAs('seller')
-  const opener = openOpener(id, 'chooseDesigner', 'chooseSeller', 'chooseDealSeller', 'chooseCusSeller')
-  const picker = await app.open({ view: 'page/artPaint/chooseDesigner', extrasobj })
+  const { popup: picker, answer } = await app.ask({ view: 'page/artPaint/chooseDesigner', extrasobj })
   return {
     ...app,
     picker,
@@ -24,7 +22,7 @@ async function openPicker(extrasobj: object, { opener: id = 'order', storeId = 3
       await app.user.type(field, text)
       fireEvent.keyPress(field, { keyCode: 13, charCode: 13 })
     },
-    answered: () => opener.answered('chooseDesigner'),
+    answer,
   }
 }
 
@@ -36,8 +34,8 @@ test.each([
   ['chooseDealSeller', zhengzhou, zhengzhou],
   ['chooseDealSeller', zhengzhouHome, showroom],
   ['chooseCusSeller', zhengzhouHome, zhengzhouHome],
-])('%s in store %i offers the sellers of store %i', async (doType, storeId, asked) => {
-  const { picker, sent } = await openPicker({ doType }, { storeId })
+] as const)('%s in store %i offers the sellers of store %i', async (doType, storeId, asked) => {
+  const { picker, sent } = await openPicker({ doType }, storeId)
   await picker.findByText(/^选择/)
   await vi.waitFor(() =>
     expect(sent('/app/employee/getSellerInByStoreId')).toMatchObject([{ storeId: String(asked) }]),
@@ -45,25 +43,20 @@ test.each([
 })
 
 test('only a payment can be collected for anybody in the store', async () => {
-  const forOrder = await openPicker({ doType: 'chooseSeller' }, { storeId: showroom })
+  const forOrder = await openPicker({ doType: 'chooseSeller' }, showroom)
   await forOrder.picker.findByText('丁一凡')
   expect(forOrder.picker.queryByText('Hollin展厅店')).toBeNull()
   expect(forOrder.picker.queryByText('林晓')).toBeNull()
-  const forPayment = await openPicker(
-    { doType: 'chooseSeller' },
-    { storeId: showroom, opener: 'myPaymentCode' },
-  )
+  const forPayment = await openPicker({ doType: 'chooseSeller', withMyself: true }, showroom)
   await forPayment.picker.findByText('Hollin展厅店')
   await forPayment.tap('林晓')
-  expect(await forPayment.answered()).toMatchObject([
-    ['chooseSeller', { assistEmpId: 100, storeId: showroom }],
-  ])
+  expect(await forPayment.answer).toMatchObject({ assistEmpId: 100, storeId: showroom })
 })
 
 test('several sellers are answered together, with those of the last choice that the store no longer has', async () => {
   const title = '服务经理/方案设计师'
   const gone = { assistEmpId: 99, assistEmpName: '已离职' }
-  const { picker, tap, answered } = await openPicker({
+  const { picker, tap, answer } = await openPicker({
     doType: 'chooseSeller',
     title,
     designerInfoDic: { list: [gone, { assistEmpId: 1201, assistEmpName: '唐敏' }] },
@@ -73,8 +66,7 @@ test('several sellers are answered together, with those of the last choice that 
   await tap('罗浩')
   await picker.findByText('已选：1')
   await tap('确定')
-  const [[, detail]] = (await answered()) as [[string, object]]
-  expect(detail).toMatchObject({
+  expect(await answer).toMatchObject({
     assistEmpId: '99,1202,',
     assistEmpName: '已离职,罗浩,',
     assistEmpPhone: '13900001202,',
@@ -84,7 +76,7 @@ test('several sellers are answered together, with those of the last choice that 
 })
 
 test('a member is found by name or phone; the customer himself and retail customers bring nobody', async () => {
-  const { picker, tap, search, sent, answered, world } = await openPicker({ title: '带客会员' })
+  const { picker, tap, search, sent, answer, world } = await openPicker({ title: '带客会员', forOrder: true })
   store.setJson('customerInfo', { cusId: 4001, cusName: '王女士', cusPhone: '13800004001' })
   // The answer to the first question comes after that to the second.
   world.answer('/app/user/search/customer', { delay: 200 })
@@ -98,17 +90,18 @@ test('a member is found by name or phone; the customer himself and retail custom
   ])
   expect(sent('/app/user/search/customer')).toMatchObject([{ keywords: '李' }, { keywords: '13800004' }])
   await tap('张设计')
-  expect(await answered()).toMatchObject([
-    [
-      'chooseDesigner',
-      { designerId: 4003, designerPhone: '13800004003', assistEmpId: 100, assistStoreId: 301 },
-    ],
-  ])
+  expect(await answer).toMatchObject({
+    designerId: 4003,
+    designerPhone: '13800004003',
+    assistEmpId: 100,
+    assistStoreId: 301,
+  })
 })
 
 test('a page of companies that failed is asked for again', async () => {
-  const { picker, tap, sent, world, answered } = await openPicker({
+  const { picker, tap, sent, world, answer } = await openPicker({
     title: '带客会员',
+    withCompanies: true,
     designerInfoDic: { designerPhone: '13700300110', designerStoreId: 30011 },
   })
   await picker.findByText('青禾装饰')
@@ -119,34 +112,32 @@ test('a page of companies that failed is asked for again', async () => {
   const pages = sent('/app/employee/find/decorateManager').map(({ page }) => page)
   expect(pages).toEqual(['1', '2', '2'])
   await tap('周工长')
-  expect(await answered()).toMatchObject([
-    ['chooseDesigner', { designerId: 102, designerStoreId: 30001, assistStoreId: '' }],
-  ])
+  expect(await answer).toMatchObject({ designerId: 102, designerStoreId: 30001, assistStoreId: '' })
 })
 
 test('a contact who is no member yet is added', async () => {
-  const { user, picker, tap, answered } = await openPicker(
-    { title: '带客会员' },
-    { opener: 'artPaintSureOrder' },
-  )
+  const { user, picker, tap, answer } = await openPicker({ title: '带客会员' })
   await picker.findByText('输入关键字搜索带客会员')
-  store.setJson('contactOne', [{ name: '陈晓明', phone: '13800001001' }])
-  fire('chooseDesigner', 'resetTel2')
+  store.set('permissionContacts', '1')
+  await tap('通讯录')
+  await user.click(await screen.findByText('读取示例通讯录'))
+  await user.click(await screen.findByText('138 0000 1001'))
+  await user.click(await screen.findByRole('button', { name: '确定' }))
   await picker.findByText('没有找到相关信息哦!')
   await tap('新增')
   const dialog = await inView('qdrCustomInputAlertView')
   await user.click(await dialog.findByText('确认'))
-  expect(await answered()).toMatchObject([
-    ['chooseDesigner', { designerName: '陈晓明', designerPhone: '13800001001', assistEmpId: 100 }],
-  ])
+  expect(await answer).toMatchObject({
+    designerName: '陈晓明',
+    designerPhone: '13800001001',
+    assistEmpId: 100,
+  })
 })
 
 test('in the home-decoration unit of Zhengzhou a service manager of the showroom brings the customer', async () => {
-  const { picker, tap, answered } = await openPicker({}, { storeId: zhengzhouHome })
+  const { picker, tap, answer } = await openPicker({}, zhengzhouHome)
   await picker.findByText('丁一凡')
   scrollToEnd()
   await tap('雷鸣')
-  expect(await answered()).toMatchObject([
-    ['chooseDesigner', { designerId: 1412, designerName: '雷鸣', assistStoreId: showroom }],
-  ])
+  expect(await answer).toMatchObject({ designerId: 1412, designerName: '雷鸣', assistStoreId: showroom })
 })

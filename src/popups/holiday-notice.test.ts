@@ -1,20 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { h } from 'vue'
 import { inView, startTestApp } from '../../test/app'
-import { page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { findView, goBack } from '@/platform/views'
-import { useHolidayNotice } from './holiday-notice'
+import { ask, findView, goBack } from '@/platform/views'
+import { showYearTipsAction } from './holiday-notice'
 
 const ordered = vi.fn()
-const Shop = {
-  setup() {
-    const { showYearTipsAction } = useHolidayNotice()
-    return () => h('button', { onClick: () => showYearTipsAction(ordered) }, '下单')
-  },
-}
-registerScreens({ holidayNoticeTest: page(async () => ({ default: Shop })) })
-
 afterEach(() => void vi.useRealTimers())
 
 async function order(day: string, cityId = 1) {
@@ -22,10 +12,10 @@ async function order(day: string, cityId = 1) {
   ordered.mockClear()
   const app = await startTestApp()
   store.setJson('userInfo', { userId: 1, cityId })
-  const shop = await app.open({ view: 'holidayNoticeTest' })
-  const tap = async () => app.user.click(await shop.findByText('下单'))
-  await tap()
-  return { ...app, tap }
+  const begin = async () => (await showYearTipsAction({ ask })) && ordered()
+  void begin()
+  await new Promise(resolve => setTimeout(resolve))
+  return { ...app, begin }
 }
 
 test.each([
@@ -43,15 +33,18 @@ test.each([
 })
 
 test('the order goes on once the notice was read, and for a day without it', async () => {
-  const { tap, user } = await order('2026-02-12')
+  const { begin, user } = await order('2026-02-12')
+  await inView('qdrCustomNoticeView')
   goBack()
-  await tap()
+  await vi.waitFor(() => expect(document.querySelector('[data-view]')).toBeNull())
+  void begin()
   const notice = await inView('qdrCustomNoticeView')
   await user.click(await notice.findByText('知道了'))
   await vi.waitFor(() => expect(ordered).toHaveBeenCalledTimes(1))
-  await tap()
+  await begin()
   expect(ordered).toHaveBeenCalledTimes(2)
   vi.setSystemTime(new Date('2026-02-13T10:00:00'))
-  await tap()
+  void begin()
+  await inView('qdrCustomNoticeView')
   expect(ordered).toHaveBeenCalledTimes(2)
 })

@@ -2,7 +2,7 @@ import { formatDateWithCurrentDate, formatDateWithYMDDate } from '@/core/dates'
 import { userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { store } from '@/platform/store'
-import { useView } from '@/platform/use-view'
+import type { Asker } from '@/platform/use-view'
 
 // During the Spring Festival nothing is sent. Whoever begins an order then, or shortly before, reads that first.
 
@@ -16,31 +16,17 @@ function isHoliday() {
   return today === (userHas('cityId', 2) ? 20260209 : 20260210) || (today >= first && today <= last)
 }
 
-/** Call it in the screen's setup; `showYearTipsAction` goes on at once, or when the user has read the notice. */
-export function useHolidayNotice() {
-  const view = useView()
-  let waiting: { goOn: () => unknown; since: number } | undefined
-
-  view.on('closeNotcieView', () => {
-    if (!waiting) return
-    const { goOn, since } = waiting
-    waiting = undefined
-    store.set('firstShowViewTime', String(since))
-    goOn()
-  })
-
-  function showYearTipsAction(goOn: () => unknown) {
-    const now = Math.floor(Date.now() / 1000)
-    const shown = Number(store.get('firstShowViewTime') ?? -Infinity)
-    if (!isHoliday() || now - shown < repeatAfter) return void goOn()
-    waiting = { goOn, since: now }
-    const tempInfo = {
-      noticeType: 'isNewYear',
-      title: `Quendry于${pause.join('～')}暂停发货，Quendry全体同仁祝福大家新春快乐，年年发大财！`,
-      bgImageURL: `${settings.storageUrl}/cms/images/0NewYear${userHas('cityId', 2) ? '-2' : ''}.png`,
-    }
-    view.open({ view: 'qdrCustomNoticeView', extrasobj: { tempInfo } })
+/** True when the user may begin an order: at once, or when he has read the notice. */
+export async function showYearTipsAction(view: Asker) {
+  const now = Math.floor(Date.now() / 1000)
+  const shown = Number(store.get('firstShowViewTime') ?? -Infinity)
+  if (!isHoliday() || now - shown < repeatAfter) return true
+  const tempInfo = {
+    noticeType: 'isNewYear' as const,
+    title: `Quendry于${pause.join('～')}暂停发货，Quendry全体同仁祝福大家新春快乐，年年发大财！`,
+    bgImageURL: `${settings.storageUrl}/cms/images/0NewYear${userHas('cityId', 2) ? '-2' : ''}.png`,
   }
-
-  return { showYearTipsAction }
+  if (!(await view.ask({ view: 'qdrCustomNoticeView', extrasobj: { tempInfo } }))) return false
+  store.set('firstShowViewTime', String(now))
+  return true
 }

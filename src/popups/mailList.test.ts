@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { readContacts } from '@/platform/contacts'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
@@ -19,10 +18,10 @@ beforeEach(() => {
     ])
 })
 
-async function openPicker(extrasobj: object = {}) {
+async function openPicker() {
   const app = await startTestApp()
   store.set('permissionContacts', '1')
-  const picker = await app.open({ view: 'page/mailList', extrasobj })
+  const picker = await app.open({ view: 'page/mailList' })
   await picker.findByText('陈晓明')
   const search = async (text: string) => {
     const field = picker.getByPlaceholderText('搜索姓名、电话')
@@ -56,51 +55,17 @@ test('contacts with a number stand under their initials, and are found while typ
   expect(numbers()).toEqual(all)
 })
 
-const person = { name: '重庆李工', phone: '8613900001002' }
-
-test.each([
-  { opener: 'proofing', answers: [['updateData', { mailInfo: person }]] },
-  { opener: 'integralExchange', answers: [['updateContactInfo', { mailInfo: person }]] },
-  { opener: 'order', extras: { htmlName: 'order' }, answers: [['order'], ['resetTel2']] },
-  {
-    opener: 'add-address',
-    extras: { htmlName: 'add-address', type: '' },
-    answers: [['resetTel'], ['resetTel2']],
-  },
-  { opener: 'order', extras: { htmlName: 'order', type: 'yz' }, answers: [['resetTel-yz'], ['resetTel2']] },
-  {
-    opener: 'quotations',
-    extras: { htmlName: 'quotations' },
-    answers: [
-      ['quotations', { itemName: person.name, itemPhone: person.phone, itemType: 'client-name', cellId: '' }],
-      ['resetTel2'],
-    ],
-  },
-])('$opener with $extras hears $answers', async ({ opener: id, extras, answers }) => {
+test('the number chosen and confirmed is the answer, in digits', async () => {
   const app = await startTestApp()
   store.set('permissionContacts', '1')
-  const events = [
-    'updateData',
-    'updateContactInfo',
-    'order',
-    'quotations',
-    'resetTel',
-    'resetTel-yz',
-    'resetTel2',
-  ]
-  const opener = openOpener(id, ...events)
-  await app.open({ view: 'page/mailList', extrasobj: extras })
-  const number = await screen.findByRole('button', { name: '+86 139-0000-1002' })
-
+  const { popup, answer } = await app.ask({ view: 'page/mailList' })
+  const number = await popup.findByRole('button', { name: '+86 139-0000-1002' })
   await app.user.click(number)
   await screen.findByText('重庆李工: 8613900001002')
   await app.user.click(screen.getAllByRole('button', { name: '取消' }).at(-1)!)
-  expect(store.get('contactOne')).toBeUndefined()
-
   await app.user.click(number)
   await app.user.click(await screen.findByRole('button', { name: '确定' }))
-  expect(await opener.answered('mailList')).toEqual(answers.map(([event, detail]) => [event, detail]))
-  expect(store.json('contactOne')).toEqual(extras && [person])
+  expect(await answer).toEqual({ name: '重庆李工', phone: '8613900001002' })
 })
 
 test('the reason is told once; a refusal can be tried again, a lasting one leads to the settings', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { toasts } from '@/platform/dialogs'
@@ -7,16 +7,19 @@ const id = 'qdrCustomKeyBoardView'
 
 async function openKeypad(extrasobj: object) {
   const app = await startTestApp()
-  const opener = openOpener('form', 'updateData', 'handleGoodsQtyWithCart')
-  const keypad = await app.open({ view: id, extrasobj })
+  const opener = openOpener('form', 'updateData')
+  const { popup: keypad, answer } = await app.ask({ view: id, extrasobj })
   const press = async (...keys: string[]) => {
     for (const name of keys) await app.user.click(await keypad.findByRole('button', { name }))
   }
-  return { press, heard: opener.heard, answered: () => opener.answered(id) }
+  return { press, heard: opener.heard, answer }
 }
 
 test('an ID number is reported key by key and completed only when it is valid', async () => {
-  const { press, answered } = await openKeypad({ keyboardType: 'IDCard', IDNumber: '510104 19900307 12X' })
+  const { press, heard, answer } = await openKeypad({
+    keyboardType: 'IDCard',
+    IDNumber: '510104 19900307 12X',
+  })
   await press('3')
   await press('4')
   expect(toasts[0]?.text).toBe('身份证位数异常！')
@@ -24,7 +27,9 @@ test('an ID number is reported key by key and completed only when it is valid', 
   expect(toasts[0]?.text).toBe('请输入有效的身份证号！')
   await press('删除', '删除', '3', 'X', '完成')
   const numbers = ['12X3', '12X', '12', '123', '123X'].map(end => ({ IDNumber: `51010419900307${end}` }))
-  expect(await answered()).toEqual(
+  await answer
+  await vi.waitFor(() => expect(heard).toHaveLength(6))
+  expect(heard).toEqual(
     [...numbers, { ...numbers.at(-1), isDone: true }].map(detail => ['updateData', detail]),
   )
 })
@@ -34,21 +39,20 @@ test.each([
   ['IDCard', '取消'],
   ['GoodsQty', '关闭'],
 ])('an empty %s keypad closed by %s answers nothing', async (keyboardType, button) => {
-  const { press, answered } = await openKeypad({ keyboardType })
+  const { press, heard, answer } = await openKeypad({ keyboardType })
   await press(button)
-  expect(await answered()).toEqual([])
+  expect(await answer).toBeUndefined()
+  expect(heard).toEqual([])
 })
 
-test('a quantity takes one point behind a digit, and is answered with the former one', async () => {
-  const { press, answered } = await openKeypad({
+test('a quantity takes one point behind a digit', async () => {
+  const { press, answer } = await openKeypad({
     keyboardType: 'GoodsQty',
     GoodsQty: '12',
-    goodsId: 5,
     isUseDecimal: true,
   })
   await press('清空', '.', '0', '.', '.', '完成')
   expect(toasts[0]?.text).toBe('最后一位不能是“.”，请重新输入')
   await press('5', '7', '删除', '完成')
-  const detail = { oldGoodsQty: '12', goodsQty: '0.5', goodsId: 5, isDone: true }
-  expect(await answered()).toEqual([['handleGoodsQtyWithCart', detail]])
+  expect(await answer).toBe(0.5)
 })

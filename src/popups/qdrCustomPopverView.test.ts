@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { historyLines } from './customer/follow-up'
@@ -12,26 +11,21 @@ const path = '/app/employee/updateCustomerStatus'
 async function changeStatus() {
   const app = await startTestApp()
   await signInAs('seller')
-  const { answered } = openOpener('siteManageList', 'updateData')
-  const dataInfo = {
-    doType: 'changeStatus',
-    statusList: ['已签约', '签约失败', '订单取消'],
-    selectedList: ['签约失败'],
-    cusId: 7,
-  }
+  const site = { statusList: ['已签约', '签约失败', '订单取消'], status: '签约失败', cusId: 7 }
   const reasonInfo = {
     currentStatus: '签约失败',
     currentDesc: '价格高',
     failList: [{ id: 1, desc: '价格高' }],
     cancelList: [{ id: 1, desc: '搬家' }],
   }
-  const popup = await app.open({ view: id, extrasobj: { dataInfo, reasonInfo } })
+  const extrasobj = { doType: 'changeStatus', ...site, reasonInfo }
+  const { popup, answer } = await app.ask({ view: id, extrasobj })
   const tap = async (text: string) => app.user.click(await popup.findByText(text))
-  return { app, tap, answered: () => answered(id) }
+  return { app, tap, answer }
 }
 
 test('a reason counts only for the status it was chosen for', async () => {
-  const { app, tap, answered } = await changeStatus()
+  const { app, tap, answer } = await changeStatus()
   await screen.findByText('签约失败(价格高)')
   await tap('订单取消')
   await tap('更新')
@@ -44,7 +38,7 @@ test('a reason counts only for the status it was chosen for', async () => {
   await screen.findByText('订单取消(搬家)')
 
   await tap('更新')
-  expect(await answered()).toEqual([['updateData', undefined]])
+  expect(await answer).toBe(true)
   const fields = {
     userId: '100',
     identityType: '0',
@@ -56,10 +50,10 @@ test('a reason counts only for the status it was chosen for', async () => {
 })
 
 test('a status that needs no reason sends none', async () => {
-  const { app, tap, answered } = await changeStatus()
+  const { app, tap, answer } = await changeStatus()
   await tap('已签约')
   await tap('更新')
-  await answered()
+  await answer
   expect(app.sent(path)).toEqual([{ userId: '100', identityType: '0', cusId: '7', followStatus: '已签约' }])
 })
 

@@ -1,11 +1,10 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { givePhotos } from '../../test/photos'
 import { readFile } from '@/platform/files'
 import { opensCameraByItself } from '@/platform/live-camera'
-import { sellerWatermark } from './photo/watermark'
+import { sellerWatermark, type PhotoOccasion } from './photo/watermark'
 
 // Nothing can be drawn here: the texts stand in the picture's label.
 vi.mock('./photo/drawing')
@@ -18,26 +17,21 @@ const place = {
   city: '成都市',
 }
 
-async function openFor(asker: string, extras: object) {
+async function openFor(by: PhotoOccasion['by'], extras: object) {
   vi.stubGlobal('createImageBitmap', async () => ({}))
   const app = await startTestApp()
-  const opener = openOpener(asker, asker)
-  const extrasobj = { parentId: asker, ...place, ...extras }
-  const view = await app.open({ view: 'qdrPhotoWaterMark', extrasobj })
+  const extrasobj = { by, ...place, ...extras }
+  const { popup: view, answer } = await app.ask({ view: 'qdrPhotoWaterMark', extrasobj })
   return {
     view,
     tap: async (text: string) => app.user.click(await view.findByText(text)),
-    async answeredPicture() {
-      const [[event, detail]] = (await opener.answered('qdrPhotoWaterMark')) as [[string, { url: string }]]
-      expect(event).toBe(asker)
-      return readFile(detail.url)
-    },
+    answeredPicture: async () => readFile((await answer) as string),
   }
 }
 
 test('a worker chooses what is written on his photo, or gives it as it is', async () => {
   vi.mocked(opensCameraByItself).mockReturnValue(true)
-  const { view, tap, answeredPicture } = await openFor('artPaintWorkerSignin', {
+  const { view, tap, answeredPicture } = await openFor('worker', {
     userName: '吴师傅',
     goodsList: [null, { skuName: '主题墙绘', companyFlag: 'SN', styleNumber: 'SN-018', area: 12 }],
   })
@@ -60,7 +54,7 @@ test('a worker chooses what is written on his photo, or gives it as it is', asyn
 
 test('a browser without a camera takes a file', async () => {
   vi.mocked(opensCameraByItself).mockReturnValue(false)
-  const { view, tap, answeredPicture } = await openFor('visitMyCustomer', { userName: '林晓' })
+  const { view, tap, answeredPicture } = await openFor('seller', { userName: '林晓' })
   await tap('选择图片')
   await givePhotos('site.jpg')
   await view.findByRole('img', { name: /打卡记录 客户经理： 林晓/ })
@@ -92,6 +86,9 @@ test.each([
     '拜访记录|拜 访 人：-|渝北区',
   ],
 ])('the watermark of %s', (_, occasion, isProspect, texts) => {
-  const { title, lines, address } = sellerWatermark({ userName: '林晓', ...place, ...occasion }, isProspect)
+  const { title, lines, address } = sellerWatermark(
+    { by: 'seller', userName: '林晓', ...place, ...occasion },
+    isProspect,
+  )
   expect([title, ...lines.map(line => line.join('')), address].join('|').replace(/\s/g, ' ')).toBe(texts)
 })

@@ -1,28 +1,24 @@
 import { expect, test } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
-import { store } from '@/platform/store'
+import { giftsOf } from './notices/gifts'
 
-const id = 'qdrTipsAndDelegate'
-
-async function show(extrasobj: object, opener = 'artPaintSureOrder') {
+async function show(extrasobj: object) {
   const app = await startTestApp()
-  const { answered } = openOpener(opener, opener, 'lookGoodsInfo')
-  const popup = await app.open({ view: id, extrasobj })
+  const { popup, answer } = await app.ask({ view: 'qdrTipsAndDelegate', extrasobj })
   const dialog = await popup.findByRole('dialog')
-  return { tap: app.user.click, popup, dialog, answered: () => answered(id) }
+  return { tap: app.user.click, popup, dialog, answer }
 }
 
-test('only who has acknowledged an agreement answers the opener', async () => {
+test('only who has acknowledged an agreement answers', async () => {
   const agreement = { fromView: 'artPaintSureOrder', type: 'isDelegate-ArtPaint' }
   const first = await show(agreement)
   await first.popup.findByText('Morvane艺术漆销售流程及协议')
   await first.tap(screen.getByText('知道了'))
-  expect(await first.answered()).toEqual([['artPaintSureOrder', { status: '1' }]])
+  expect(await first.answer).toBe(true)
 
   const second = await show(agreement)
   await second.tap(second.dialog.parentElement!)
-  expect(await second.answered()).toEqual([])
+  expect(await second.answer).toBeUndefined()
 })
 
 test('the gifts of the first promotion', async () => {
@@ -32,37 +28,26 @@ test('the gifts of the first promotion', async () => {
     { ...row, actCode: 'B', title: '满减', giftTitle: '砂纸' },
     { ...row, actCode: 'A', title: '买三送一', giftTitle: '毛刷' },
   ]
-  const gifts = { fromView: 'goodsDetails', type: 'isGift' }
-  const { popup } = await show({ ...gifts, tempDic: { actAppBaseAllVOS: rows } })
+  const { popup } = await show({ gifts: giftsOf(rows) })
   popup.getByText('优惠信息 - 买三送一')
   popup.getByText('优惠有效期 2026-12-01～ 2026-12-31')
   popup.getByText('商品编码 --')
+  popup.getByText('毛刷')
   expect(popup.queryByText('砂纸')).toBeNull()
 
-  const withoutCode = rows.map(({ actCode, ...rest }) => ({
-    ...rest,
-    actCode: actCode === 'A' ? '' : actCode,
-  }))
-  const single = await show({ ...gifts, tempDic: { actAppBaseAllVOS: withoutCode } })
-  expect(single.popup.queryByText('毛刷')).toBeNull()
+  const withoutCode = rows.map(({ actCode: _, ...rest }) => rest)
+  expect(giftsOf(withoutCode)).toHaveLength(1)
 
-  const none = await show(gifts)
+  const none = await show({ gifts: [] })
   none.popup.getByText('Quendry商品无优惠信息！')
 })
 
-test('a chosen project manager is left for the customer centre', async () => {
-  const employeeVOList = [{ id: 3, name: '周工长', mobile: '13900000102' }]
-  const choice = { fromView: 'customerHomeInfo', type: 'isCustomerList' }
-  const tempDic = [{ storeName: '宏达装饰', employeeVOList }, { storeName: '其他' }]
-  const { tap, popup, answered } = await show({ ...choice, tempDic }, 'customerHomeInfo')
+test('one of a decoration company’s project managers is chosen', async () => {
+  const manager = { id: 3, name: '周工长', mobile: '13900000102' }
+  const company = { storeName: '宏达装饰', employeeVOList: [manager] }
+  const { tap, popup, answer } = await show({ company })
   popup.getByText('请选择【宏达装饰】项目经理')
   expect(popup.queryByText('知道了')).toBeNull()
   await tap(popup.getByText('周工长'))
-  expect(await answered()).toEqual([['lookGoodsInfo', undefined]])
-  expect(store.json('lookGoodsInfo')).toEqual({ cusId: '3', cusName: '周工长' })
-
-  const empty = await show({ ...choice, tempDic: [] }, 'customerHomeInfo')
-  expect(store.get('lookGoodsInfo')).toBeUndefined()
-  await empty.tap(empty.popup.getByText('知道了'))
-  expect(await empty.answered()).toEqual([['customerHomeInfo', { status: '1' }]])
+  expect(await answer).toEqual(manager)
 })

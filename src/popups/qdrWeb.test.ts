@@ -24,7 +24,7 @@ test('a web page stands in a frame that can’t reach the app, and can be shared
   expect(findView('qdrShareView')?.extras).toMatchObject({
     titleName: '色彩潮搭',
     shareUrl: apiUrl,
-    fromViewId: 'qdrWeb',
+    offer: 'link',
   })
 })
 

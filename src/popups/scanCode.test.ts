@@ -1,9 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { givePhotos } from '../../test/photos'
-import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 
 vi.mock('@/platform/beep')
@@ -14,42 +12,39 @@ const code = Buffer.from(
   'base64',
 )
 
-async function openScanner(view: string, openerId: string) {
+async function openScanner(view = 'page/scanCode') {
   const app = await startTestApp()
   const files = { album: code, reader: readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm') }
   vi.stubGlobal(
     'fetch',
     async (address: string) => new Response(address.startsWith('blob:') ? files.album : files.reader),
   )
-  const opener = openOpener(openerId, 'updateWarrantCode', 'refreshGuideData')
-  const scanner = await app.open({ view })
+  const { popup: scanner, answer } = await app.ask({ view })
   return {
     files,
     async pickPicture() {
       await app.user.click(await scanner.findByText('相册'))
       await givePhotos('code.png')
     },
-    answered: () => opener.answered(view.split('/')[1]!),
+    answer,
   }
 }
 
 test.each([
-  ['page/scanCode', 'order', ['updateWarrantCode', { noVerifiWarrantCode: '6J8K2M1P' }], undefined],
-  ['page/scanCode', 'reg', ['refreshGuideData', undefined], '"6J8K2M1P"'],
-  ['page/scanCodeTest', 'reg', ['refreshGuideData', undefined], '6J8K\n2M1P'],
-])('%s reads the code in a picture for the view %s', async (view, opener, answer, stored) => {
-  const { pickPicture, answered } = await openScanner(view, opener)
+  ['page/scanCode', '6J8K2M1P'],
+  ['page/scanCodeTest', '6J8K\n2M1P'],
+])('%s reads the code in a picture', async (view, text) => {
+  const { pickPicture, answer } = await openScanner(view)
   await pickPicture()
-  expect(await answered()).toEqual([answer])
-  expect(store.get('memberScan')).toBe(stored)
+  expect(await answer).toBe(text)
 })
 
-test('a picture without a code leaves the scanner open; going back tells the opener that there is none', async () => {
-  const { files, pickPicture, answered } = await openScanner('page/scanCode', 'productCouponGoodsList')
+test('a picture without a code leaves the scanner open; going back answers nothing', async () => {
+  const { files, pickPicture, answer } = await openScanner()
   files.album = Buffer.from('no picture')
   await pickPicture()
   await screen.findByText('无法识别此图片')
   expect(findView('scanCode')).toBeDefined()
   goBack()
-  expect(await answered()).toEqual([['updateWarrantCode', { cancelScanCode: expect.anything() }]])
+  expect(await answer).toBeUndefined()
 })

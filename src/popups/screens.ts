@@ -1,34 +1,93 @@
+import type { Hotline } from '@/core/user'
 import { page, popup } from '@/platform/screens'
+import type { PickedContact } from './contacts'
+import type { HistoryQuestion, StatusQuestion } from './customer/follow-up'
+import type { SalesQuestion } from './customer/sales'
+import type { InputDialog, InputDialogs } from './input-dialogs'
+import type { IdQuestion, QuantityQuestion } from './keypad/questions'
+import type { ListQuestion } from './lists'
+import type { NamedItem, PickupPlace } from './names/items'
+import type { PictureNotice } from './notices/colours'
+import type { DesignerQuestion, SellerQuestion } from './persons'
+import type { PhotoOccasion } from './photo/watermark'
+import type { ShareExtras } from './sharing/offers'
+import type { Shareable } from './sharing'
+import type { CompanyWithManagers, TipsQuestion } from './tips'
+import type { Gift } from './notices/gifts'
+import type { WarrantCodeType } from './warrant-code'
 
-// The shared popup views that answer their opener.
+// The shared popup views.
+
+interface HotlineExtras {
+  /** The user's own when there are none. */
+  hotlineList?: Hotline[]
+  tipsInfo?: string
+  /** Says that the store's account needs more money, in place of the hotlines. */
+  itemType?: 'storePreDeposit'
+}
+
+interface PicturesQuestion {
+  title?: string
+  /** How many can still be taken. */
+  maxCount: number
+  /** Pictures that are on the server already. */
+  sellerCerInfoList?: { apiPath?: string; title?: string }[]
+}
+
+interface WarrantCodeQuestion {
+  type: WarrantCodeType
+  cusInfo?: { cusId: number | string; cusName?: string }
+  warrantCode?: string
+}
+
 const screens = {
-  consultTel: popup(() => import('./consultTel.vue')),
-  qdrCommonView: popup(() => import('./qdrCommonView.vue')),
-  'commonview/qdrPayListView': popup(() => import('./qdrCommonView.vue'), { older: true }),
-  qdrCustomAlertView: popup(() => import('./qdrCustomAlertView.vue')),
-  qdrCustomInputAlertView: popup(() => import('./qdrCustomInputAlertView.vue')),
-  qdrCustomKeyBoardView: popup(() => import('./qdrCustomKeyBoardView.vue')),
-  qdrCustomNoticeView: popup(() => import('./qdrCustomNoticeView.vue')),
-  qdrCustomPopverView: popup(() => import('./qdrCustomPopverView.vue')),
-  qdrShareView: popup(() => import('./qdrShareView.vue')),
-  qdrWarrantCodeView: popup(() => import('./qdrWarrantCodeView.vue')),
-  'page/artPaint/chooseDesigner': page(() => import('./chooseDesigner.vue')),
-  'page/mailList': page(() => import('./mailList.vue')),
-  'page/selectItem': page(() => import('./selectItem.vue')),
-  'page/sortItemList': page(() => import('./sortItemList.vue')),
-  shareSheet: popup(() => import('./shareSheet.vue')),
-  bannerTpl: page(() => import('./bannerTpl.vue')),
+  consultTel: popup<HotlineExtras>(() => import('./consultTel.vue')),
+  qdrCommonView: popup<ListQuestion, unknown>(() => import('./qdrCommonView.vue')),
+  'commonview/qdrPayListView': popup<ListQuestion, unknown>(() => import('./qdrCommonView.vue'), {
+    older: true,
+  }),
+  qdrCustomAlertView: popup<PicturesQuestion, string[]>(() => import('./qdrCustomAlertView.vue')),
+  qdrCustomInputAlertView: popup<
+    { dialog: InputDialog; question: InputDialogs[InputDialog]['takes'] },
+    unknown
+  >(() => import('./qdrCustomInputAlertView.vue')),
+  qdrCustomKeyBoardView: popup<IdQuestion | QuantityQuestion, number>(
+    () => import('./qdrCustomKeyBoardView.vue'),
+  ),
+  qdrCustomNoticeView: popup<{ tempInfo: PictureNotice }, true>(() => import('./qdrCustomNoticeView.vue')),
+  qdrCustomPopverView: popup<StatusQuestion | HistoryQuestion | SalesQuestion, true>(
+    () => import('./qdrCustomPopverView.vue'),
+  ),
+  qdrShareView: popup<ShareExtras, 'guide'>(() => import('./qdrShareView.vue')),
+  qdrWarrantCodeView: popup<WarrantCodeQuestion, string>(() => import('./qdrWarrantCodeView.vue')),
+  'page/artPaint/chooseDesigner': page<DesignerQuestion | SellerQuestion, unknown>(
+    () => import('./chooseDesigner.vue'),
+  ),
+  'page/mailList': page<object, PickedContact>(() => import('./mailList.vue')),
+  'page/selectItem': page<{ title: string; selectedItemDic?: PickupPlace }, PickupPlace>(
+    () => import('./selectItem.vue'),
+  ),
+  'page/sortItemList': page<
+    { title: string; list: NamedItem[]; chosen?: NamedItem[]; several?: boolean },
+    NamedItem[]
+  >(() => import('./sortItemList.vue')),
+  shareSheet: popup<Shareable>(() => import('./shareSheet.vue')),
+  bannerTpl: page<{ bannerUrl?: string; bannerName?: string }>(() => import('./bannerTpl.vue')),
   qdrError: page(() => import('./qdrError.vue')),
-  qdrPhotoWaterMark: page(() => import('./qdrPhotoWaterMark.vue')),
+  qdrPhotoWaterMark: page<PhotoOccasion, string>(() => import('./qdrPhotoWaterMark.vue')),
   qdrSafeDelegate: popup(() => import('./qdrSafeDelegate.vue')),
-  qdrStopService: popup(() => import('./qdrStopService.vue')),
-  qdrTipsAndDelegate: popup(() => import('./qdrTipsAndDelegate.vue')),
-  qdrWeb: page(() => import('./qdrWeb.vue')),
-  'page/agreement': page(() => import('./agreement.vue')),
+  qdrStopService: popup<{ content?: string }>(() => import('./qdrStopService.vue')),
+  qdrTipsAndDelegate: popup<TipsQuestion | { gifts: Gift[] } | { company: CompanyWithManagers }, unknown>(
+    () => import('./qdrTipsAndDelegate.vue'),
+  ),
+  qdrWeb: page<{ apiUrl?: string; title?: string }>(() => import('./qdrWeb.vue')),
+  'page/agreement': page<{ page?: string }>(() => import('./agreement.vue')),
   'page/agreementSafe': page(() => import('./agreementSafe.vue')),
-  'page/scanCode': page(() => import('./scanCode.vue')),
-  'page/scanCodeTest': page(() => import('./scanCode.vue'), { onlyRegistration: true }),
-  'page/showGoodsPicture': page(() => import('./showGoodsPicture.vue')),
+  'page/scanCode': page<object, string>(() => import('./scanCode.vue')),
+  'page/scanCodeTest': page<object, string>(() => import('./scanCode.vue'), { onlyRegistration: true }),
+  'page/showGoodsPicture': page<{ urlList?: string | string[]; title?: string; goodsName?: string }>(
+    () => import('./showGoodsPicture.vue'),
+  ),
 }
 export default screens
 

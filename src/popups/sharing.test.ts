@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { qdrShareOrderDetailTitle } from '@/core/constants'
 import { settings } from '@/core/settings'
@@ -9,6 +8,7 @@ import { share, shareServices } from '@/platform/sharing'
 import { store } from '@/platform/store'
 import { findView, openview } from '@/platform/views'
 import { shareLink, shareMemberCard } from './sharing'
+import type { Offer } from './sharing/offers'
 
 vi.mock('@/platform/sharing')
 beforeEach(() => void vi.mocked(share).mockClear())
@@ -70,21 +70,17 @@ test('without WeChat nothing is sent through another app', async () => {
   expect(share).not.toHaveBeenCalled()
 })
 
-test('whoever asks a friend to pay hears once that the sheet is closed, and gets the link without WeChat', async () => {
+test('whoever asks a friend to pay goes on once the sheet is closed, and gets the link without WeChat', async () => {
   const app = await startTestApp()
-  const order = openOpener('order', 'shareDone')
-  const ask = () => {
-    shareLink({ title: qdrShareOrderDetailTitle, link: 'https://pages.test/付款' })
-    return inView('shareSheet')
-  }
+  const ask = () => shareLink({ title: qdrShareOrderDetailTitle, link: 'https://pages.test/付款' })
+  const cancelled = ask()
+  await app.user.click(await (await inView('shareSheet')).findByText('取消'))
+  await cancelled
 
-  await app.user.click(await (await ask()).findByText('取消'))
-  expect(await order.answered('shareSheet')).toHaveLength(1)
-  await app.user.click((await (await ask()).findByRole('dialog')).parentElement!)
-  expect(await order.answered('shareSheet')).toHaveLength(2)
   has('qq')
-  await app.user.click(await (await ask()).findByText('微信好友'))
-  expect(await order.answered('shareSheet')).toHaveLength(3)
+  const copied = ask()
+  await app.user.click(await (await inView('shareSheet')).findByText('微信好友'))
+  await copied
   expect(toasts[0]?.text).toBe('复制成功')
   expect(await navigator.clipboard.readText()).toBe('https://pages.test/付款')
   expect(share).not.toHaveBeenCalled()
@@ -92,13 +88,13 @@ test('whoever asks a friend to pay hears once that the sheet is closed, and gets
 
 test.each([
   {
-    fromViewId: 'qdrWeb',
+    offer: 'link',
     ways: ['微信好友', '朋友圈', '复制链接'],
     sent: { href: 'a?b=1', title: '空间用色主题墙绘' },
   },
-  { ways: ['微信好友', '朋友圈', '复制链接', '使用指南'], sent: { href: 'a?b=1' } },
+  { offer: 'linkWithGuide', ways: ['微信好友', '朋友圈', '复制链接', '使用指南'], sent: { href: 'a?b=1' } },
   {
-    fromViewId: 'qdrSpaceSelect',
+    offer: 'colours',
     ways: ['微信好友'],
     sent: {
       title: 'QuendryTintora',
@@ -107,13 +103,13 @@ test.each([
       miniProgram: expect.objectContaining({ id: settings.wxAppId, path: 'a?b=1', type: 2 }),
     },
   },
-])('the sheet for $fromViewId offers $ways', async ({ fromViewId, ways, sent }) => {
+] as const)('the sheet for $offer offers $ways', async ({ offer, ways, sent }) => {
   await startTestApp()
   store.set('SURL', settings.qdrServerUrlBeta)
   has('weixin')
   openview({
     view: 'qdrShareView',
-    extrasobj: { titleName: '空间用色主题墙绘', shareUrl: 'a?b=1', fromViewId },
+    extrasobj: { titleName: '空间用色主题墙绘', shareUrl: 'a?b=1', offer },
   })
   expect(await offered()).toEqual(ways)
   await tap('微信好友')
@@ -128,10 +124,10 @@ test('the satisfaction survey goes out as a card or as its code; without a code 
   const app = await startTestApp()
   await signInAs('artcentre')
   has('weixin')
-  const open = (fromViewId: string, shareUrl: string) =>
-    openview({ view: 'qdrShareView', extrasobj: { shareUrl, fromViewId }, reOpen: true })
+  const open = (offer: Offer, shareUrl: string) =>
+    openview({ view: 'qdrShareView', extrasobj: { shareUrl, offer }, reOpen: true })
 
-  open('artPaintManager', 'pages/survey?number=XG1')
+  open('survey', 'pages/survey?number=XG1')
   await screen.findByText('满意度评价')
   await vi.waitFor(() => expect(document.querySelector('.van-image')).not.toBeNull())
   expect(app.sent('/qdr/applets/get/code')).toEqual([{ orderNum: 'XG1' }])
@@ -142,7 +138,7 @@ test('the satisfaction survey goes out as a card or as its code; without a code 
     expect.objectContaining({ pictures: [expect.stringMatching(/^http/)] }),
   )
 
-  open('artPaintDetail-Work', 'pages/record')
+  open('deliveryRecord', 'pages/record')
   await screen.findByText('交付中心记录')
   await vi.waitFor(() => expect(screen.queryByText('分享二维码')).toBeNull())
   await tap('微信好友')

@@ -2,7 +2,7 @@ import { settings } from '@/core/settings'
 import { currentUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { share, shareServices, type ShareMessage, type ShareService } from '@/platform/sharing'
-import { openview } from '@/platform/views'
+import { ask } from '@/platform/views'
 
 /** A link when it has one, else pictures, else a text. */
 export interface Shareable {
@@ -17,9 +17,9 @@ export interface Shareable {
   iosHideQQ?: boolean
 }
 
-/** Lets the user choose where to: a friend or the moments in WeChat, or QQ. */
+/** Lets the user choose where to: a friend or the moments in WeChat, or QQ. It ends when the sheet has closed. */
 export const shareLink = (shareable: Shareable) =>
-  openview({ view: 'shareSheet', extrasobj: shareable, reOpen: true })
+  ask({ view: 'shareSheet', extrasobj: shareable, reOpen: true })
 
 export const noClient = '无效的分享服务，请安装对应软件客户端！'
 

@@ -41,3 +41,19 @@ export const historyLines = (records: StatusRecord[]) =>
       return `👉${index + 1}.【${updateName || '-'}】于${time}更新为【${followStatus || '-'}】${end}`
     })
     .reverse()
+
+/** Changes a site's status, and answers true once the server has done so. */
+export interface StatusQuestion {
+  doType: 'changeStatus'
+  title?: string
+  statusList: string[]
+  status?: string
+  cusId: number | string
+  reasonInfo?: ReasonInfo
+}
+
+export interface HistoryQuestion {
+  doType: 'lookStatus'
+  title?: string
+  statusList?: StatusRecord[]
+}

@@ -31,3 +31,11 @@ export const salesFigures = (own: Sales, brought: Sales) =>
         brought: show(brought[field]),
       }
     })
+
+export interface SalesQuestion {
+  doType: 'showCustomerSales'
+  title?: string
+  salesCustomerData?: Sales
+  /** Of the customers whom he brought. */
+  salesDesignerData?: Sales
+}

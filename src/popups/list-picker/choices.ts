@@ -2,7 +2,6 @@ import { proofingSpecList } from '@/core/constants'
 
 export interface Entry {
   id?: string | number
-  /** What the picker answers. */
   name?: string
   /** Shown in place of the name. */
   title?: string
@@ -11,7 +10,7 @@ export interface Entry {
 }
 
 interface Choice {
-  /** The entries, whatever list the opener passes. */
+  /** The entries, whatever list is given. */
   entries?: Entry[]
   /** Shown for an entry without a name. */
   unnamed?: string
@@ -20,12 +19,14 @@ interface Choice {
   /** Stands above the entries. */
   note?: string
   pictures?: boolean
-  /** Entries with an address; the answer carries their id. */
+  /** Entries with an address; each must have an id. */
   places?: boolean
 }
 
-/** What can be chosen with one tap, by `itemType`. */
-export const choices: Partial<Record<string, Choice>> = {
+export type EntryKind = 'color' | 'region' | 'address' | 'order-source' | 'get-way' | 'proofing-spec'
+
+/** What can be chosen with one tap. */
+export const choices: Record<EntryKind, Choice> = {
   color: { pictures: true, unnamed: '无配色方案', ownEntry: '请输入自定义配色方案' },
   region: {
     entries: ['电视墙', '沙发背景墙', '餐厅背景墙', '卧室背景墙', '玄关背景墙'].map(name => ({ name })),

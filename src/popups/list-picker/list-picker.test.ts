@@ -1,49 +1,43 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
-import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
+import type { EntryQuestion, ListQuestion } from '../lists'
+import type { Entry } from './choices'
 
 // Loaded ahead: the first test would wait too long for it.
 beforeAll(() => import('../qdrCommonView.vue'))
 
-async function openPicker(extrasobj: object, { openerId = 'artPaintDetail-Work', as = '' } = {}) {
+async function openPicker(question: ListQuestion, { as = '' } = {}) {
   const app = await startTestApp()
   if (as) await signInAs(as)
-  const opener = openOpener(openerId, openerId, 'updateSNData', 'updateData')
-  const picker = await app.open({ view: 'qdrCommonView', extrasobj })
+  const { popup: picker, answer } = await app.ask({ view: 'qdrCommonView', extrasobj: question })
   const tap = async (text: string | RegExp) => app.user.click(await picker.findByText(text))
-  return { app, picker, tap, answered: () => opener.answered('qdrCommonView') }
+  return { app, picker, tap, answer }
 }
 
+const titleName = '请选择'
 const colours = [{ id: '100', name: 'SN-01' }, { id: '101' }]
 
-test.each([
-  [{ itemType: 'color', list: colours, cellId: 7 }, 'SN-01', { itemName: 'SN-01', cellId: 7 }],
-  [{ itemType: 'color', list: colours, selectItemName: ' 雾 蓝 ' }, '确认', { itemName: '雾蓝' }],
-  [{ itemType: 'color', list: colours, selectItemName: '雾蓝' }, '无配色方案', { itemName: '雾蓝' }],
-  [{ itemType: 'region', list: colours }, '玄关背景墙', { itemName: '玄关背景墙' }],
-  [{ itemType: 'proofing-spec' }, /^600mm/, { itemName: 'spec3' }],
-  [{ itemType: 'get-way', list: [{ id: 1, name: '朋友介绍' }] }, '朋友介绍', { itemName: '朋友介绍' }],
-  [
-    { itemType: 'address', list: [{ id: '2', name: '天府花园' }], cellId: 7 },
-    '天府花园',
-    { itemName: '天府花园', cellId: '2' },
-  ],
-])('%j: a tap on %s answers %j', async (extras, entry, answer) => {
-  const { tap, answered } = await openPicker(extras)
+test.each<[Omit<EntryQuestion, 'titleName'>, string | RegExp, Entry]>([
+  [{ itemType: 'color', list: colours }, 'SN-01', { id: '100', name: 'SN-01' }],
+  [{ itemType: 'color', list: colours, selectItemName: ' 雾 蓝 ' }, '确认', { name: '雾蓝' }],
+  [{ itemType: 'color', list: colours, selectItemName: '雾蓝' }, '无配色方案', { name: '雾蓝' }],
+  [{ itemType: 'region', list: colours }, '玄关背景墙', { name: '玄关背景墙' }],
+  [{ itemType: 'proofing-spec' }, /^600mm/, { name: 'spec3' }],
+  [{ itemType: 'address', list: [{ id: '2', name: '天府花园' }] }, '天府花园', { id: '2', name: '天府花园' }],
+])('%j: a tap on %s answers %j', async (question, entry, chosen) => {
+  const { tap, answer } = await openPicker({ titleName, ...question })
   await tap(entry)
-  expect(await answered()).toEqual([
-    ['artPaintDetail-Work', { itemType: extras.itemType, cellId: '', ...answer }],
-  ])
+  expect(await answer).toMatchObject(chosen)
 })
 
-test.each([
+test.each<[Omit<EntryQuestion, 'titleName'>, string, string]>([
   [{ itemType: 'region', selectItemName: '电视墙' }, '确认', '请输入自定义内容！'],
   [{ itemType: 'address', list: [{ name: '天府花园' }] }, '天府花园', '地址数据错误，请重新选择！'],
-])('%j: a tap on %s is refused', async (extras, entry, reason) => {
-  const { tap } = await openPicker(extras)
+])('%j: a tap on %s is refused', async (question, entry, reason) => {
+  const { tap } = await openPicker({ titleName, ...question })
   await tap(entry)
   expect(toasts[0]?.text).toBe(reason)
   expect(findView('qdrCommonView')).toBeDefined()
@@ -61,7 +55,7 @@ const zhao = { id: 3, name: '赵敏', ...group(8, '自建') }
 const wangElsewhere = { ...wang, ...group(9, '外包公司') }
 
 const workers = {
-  itemType: 'do-employees',
+  itemType: 'do-employees' as const,
   titleName: '选择施工人员',
   list: [wang, li, zhao, wangElsewhere],
   selectItemList: [{ ...wang, companyFlag: 'MV' }],
@@ -69,7 +63,7 @@ const workers = {
 }
 
 test('workers of one group are chosen together, and none of another group', async () => {
-  const { picker, tap, answered } = await openPicker(workers)
+  const { picker, tap, answer } = await openPicker(workers)
   await tap('赵敏')
   expect(questions[0]?.text).toBe('多个施工团队不能共同作业【Morvane艺术漆】哦，请修改！')
   questions[0]?.answer('yes')
@@ -78,12 +72,12 @@ test('workers of one group are chosen together, and none of another group', asyn
   expect((await picker.findByRole('checkbox', { name: /王强/ })).getAttribute('aria-checked')).toBe('false')
   await tap('确认 已选（2）')
   const doEmployees = [wang, li].map(worker => ({ ...worker, companyFlag: 'MV' }))
-  expect(await answered()).toEqual([['updateSNData', { itemType: 'do-employees', doEmployees }]])
+  expect(await answer).toEqual(doEmployees)
 })
 
 test('with several lines to staff, a group works on the lines ticked for it', async () => {
   const extras = { ...workers, brandTypeList: ['MV', 'SN'], orderStatus: 'DISTRIBUTION' }
-  const { app, picker, tap, answered } = await openPicker(extras)
+  const { app, picker, tap, answer } = await openPicker(extras)
   await tap('确认 已选（1）')
   expect(questions[0]?.text).toBe('请选择主题墙绘施工人员！')
   questions[0]?.answer('yes')
@@ -95,7 +89,7 @@ test('with several lines to staff, a group works on the lines ticked for it', as
     { ...wang, companyFlag: 'MV' },
     { ...zhao, companyFlag: 'SN' },
   ]
-  expect(await answered()).toEqual([['updateSNData', { itemType: 'do-employees', doEmployees }]])
+  expect(await answer).toEqual(doEmployees)
 })
 
 test('the search finds groups and people, until another kind of group is shown', async () => {
@@ -121,12 +115,10 @@ test('the delivery centre stays with the kind of group that has the work', async
   expect(picker.queryByText('自建团队')).toBeNull()
 })
 
-test('a proofing order takes the worker who is tapped', async () => {
-  const extras = { ...workers, list: [wang, li], cellId: '55' }
-  const { tap, answered } = await openPicker(extras, { openerId: 'proofingDetail' })
+test('where one is enough the first tap answers', async () => {
+  const { tap, answer } = await openPicker({ ...workers, list: [wang, li], single: true })
   await tap('王强')
-  const doEmployees = [{ ...wang, companyFlag: 'MV' }]
-  expect(await answered()).toEqual([['updateData', { doEmployees, cellId: '55' }]])
+  expect(await answer).toEqual([{ ...wang, companyFlag: 'MV' }])
 })
 
 test('an order is handed over to other dispatchers before the opener hears of it', async () => {
@@ -134,17 +126,16 @@ test('an order is handed over to other dispatchers before the opener hears of it
     { id: 108, name: '孙调度', mobile: '13900000108' },
     { id: 9, name: '离职的人' },
   ]
-  const extras = { itemType: 'changeDispatcher', list, fwOrderNo: 'FW1', depositOrderNo: 'DJ1' }
-  const { app, tap, answered } = await openPicker(extras, { as: 'artcentre' })
+  const order = { fwOrderNo: 'FW1', depositOrderNo: 'DJ1' }
+  const question = { itemType: 'changeDispatcher' as const, titleName, list, ...order }
+  const { app, tap, answer } = await openPicker(question, { as: 'artcentre' })
   await tap('孙调度')
   await tap('离职的人')
   await tap('确认 已选（2）')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('调度人员不存在！'))
   await tap('离职的人')
   await tap('确认 已选（1）')
-  expect(await answered()).toEqual([
-    ['updateSNData', { itemType: 'changeDispatcher', changeDispatcher: [list[0]] }],
-  ])
+  expect(await answer).toEqual([list[0]])
   expect(toasts[0]?.text).toBe('效果单改派成功！')
   expect(app.sent('/app/artLacquer/changeDispatcher')[1]).toEqual({
     userId: '108',

@@ -9,13 +9,12 @@ test.each([
   ['goodsDetails', 'isDelegate-Goods', '', {}, /^logistics1 .* money goods4$/],
   ['order', 'isDelegate-Goods', '', {}, /^logistics1 .* money goods4 coupons$/],
   ['order', 'isDelegate-TaxRate', '', {}, /^taxRate$/],
-  ['order', 'isGift', '', {}, /^$/],
-  ['artPaintStore', 'anything', 'SN,MV,', {}, /^art-MV art-SN goods4$/],
-  ['artPaintStore', '', 'XX', {}, /^goods4$/],
+  ['artPaintStore', 'isDelegate', 'SN,MV,', {}, /^art-MV art-SN goods4$/],
+  ['artPaintStore', 'isDelegate', 'XX', {}, /^goods4$/],
   ['artPaintSureOrder', 'isDelegate-ArtPaint', '', {}, /^art-MV art-SN art-YJ art-ZP goods4$/],
-  ['artPaintStore', '', '', { storeId: 13643 }, /^art-MV art-QDR art-SN art-YJ art-ZP goods4$/],
-  ['artPaintStore', '', '', { number: 'ZZWV001' }, /^art-ALL goods4$/],
-])('%s %s "%s" of %j shows %s', (fromView, type, artType, user, keys) => {
+  ['artPaintStore', 'isDelegate', '', { storeId: 13643 }, /^art-MV art-QDR art-SN art-YJ art-ZP goods4$/],
+  ['artPaintStore', 'isDelegate', '', { number: 'ZZWV001' }, /^art-ALL goods4$/],
+] as const)('%s %s "%s" of %j shows %s', (fromView, type, artType, user, keys) => {
   signIn(user)
   const notices = noticesOf(fromView, type, artType)
   expect(notices.map(({ key }) => key).join(' ')).toMatch(keys)

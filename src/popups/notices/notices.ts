@@ -52,32 +52,43 @@ function artPaintRules(codes: string): Notice[] {
   return [...lines.map(line => ({ key: `art-${line}`, title: agreements[line] })), priceRules]
 }
 
-/** What stands behind a screen's notes and help marks; `artType` holds the codes of product lines. */
-export function noticesOf(fromView = '', type = '', artType = ''): Notice[] {
-  const artPaint = artPaintRules(artType)
-  if (fromView === 'artPaintStore') return artPaint
-  const notices: Record<string, Record<string, Notice[]>> = {
-    goodsDetails: { 'isDelegate-Goods': goodsRules, 'isDelegate-ArtPaintGoods': artPaint },
-    order: {
-      'isDelegate-Goods': [...goodsRules, couponRules],
-      'isDelegate-Contract': returnRules,
-      'isDelegate-GetMoney': collectionRules,
-      'isDelegate-TaxRate': taxRates,
-      'isDelegate-ArtPaint': artPaint,
-      'isDelegate-proofing': noSample,
-    },
-    contractSureOrder: {
-      'isDelegate-Contract': returnRules,
-      'isDelegate-GetMoney': collectionRules,
-      'isDelegate-TaxRate': taxRates,
-    },
-    artPaintSureOrder: {
-      'isDelegate-GetMoney': collectionRules,
-      'isDelegate-ArtPaint': artPaint,
-      'isDelegate-proofing': noSample,
-    },
-    myOrderReturns: { 'isDelegate-Return': returnRules },
-    myOrderRTdetail: { 'isDelegate-ReturnDetail': returnRules },
-  }
-  return notices[fromView]?.[type] ?? []
+/** What stands behind the notes and help marks of each screen. */
+const notices = {
+  artPaintStore: { isDelegate: artPaintRules },
+  goodsDetails: { 'isDelegate-Goods': goodsRules, 'isDelegate-ArtPaintGoods': artPaintRules },
+  order: {
+    'isDelegate-Goods': [...goodsRules, couponRules],
+    'isDelegate-Contract': returnRules,
+    'isDelegate-GetMoney': collectionRules,
+    'isDelegate-TaxRate': taxRates,
+    'isDelegate-ArtPaint': artPaintRules,
+    'isDelegate-proofing': noSample,
+  },
+  contractSureOrder: {
+    'isDelegate-Contract': returnRules,
+    'isDelegate-GetMoney': collectionRules,
+    'isDelegate-TaxRate': taxRates,
+  },
+  artPaintSureOrder: {
+    'isDelegate-GetMoney': collectionRules,
+    'isDelegate-ArtPaint': artPaintRules,
+    'isDelegate-proofing': noSample,
+  },
+  myOrderReturns: { 'isDelegate-Return': returnRules },
+  myOrderRTdetail: { 'isDelegate-ReturnDetail': returnRules },
+}
+
+export type NoticeScreen = keyof typeof notices
+export type NoticeType<Screen extends NoticeScreen> = Screen extends NoticeScreen
+  ? keyof (typeof notices)[Screen]
+  : never
+
+/** `artType` holds the codes of product lines. */
+export function noticesOf<Screen extends NoticeScreen>(
+  fromView: Screen,
+  type: NoticeType<Screen>,
+  artType = '',
+): Notice[] {
+  const found = notices[fromView][type] as Notice[] | ((codes: string) => Notice[])
+  return typeof found === 'function' ? found(artType) : found
 }

@@ -8,15 +8,14 @@ import { showroomId, type Seller } from './sellers'
 // Who brought a customer: a member, a project manager of a decoration company, or a service manager of the showroom.
 
 /** Nobody brings himself, and retail customers bring nobody to an order. */
-export async function findMembersToBring(keywords: string, opener = '') {
+export async function findMembersToBring(keywords: string, forOrder = false) {
   const served = servedCustomer()
   const isServed = (member: Member) =>
     (['cusId', 'cusName', 'cusPhone'] as const).every(
       field => String(member[field]) === String(served?.[field]),
     )
-  const isForOrder = ['order', 'artPaintSureOrder'].includes(opener)
   return (await findMembers({ keywords })).filter(
-    member => !isServed(member) && !(isForOrder && member.customerType === 'RETAIL'),
+    member => !isServed(member) && !(forOrder && member.customerType === 'RETAIL'),
   )
 }
 

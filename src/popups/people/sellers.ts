@@ -11,7 +11,7 @@ export interface Seller {
   storeName?: string
 }
 
-/** The seller who serves an order, who closed its deal, or whose customers are listed. The answer has the same name. */
+/** The seller who serves an order, who closed its deal, or whose customers are listed. */
 export type SellerRole = 'chooseSeller' | 'chooseDealSeller' | 'chooseCusSeller'
 
 /** In Zhengzhou it is the showroom's sellers who serve the orders. */
@@ -24,11 +24,11 @@ function storeOffering(role: SellerRole) {
   return isZZJZC() || (role === 'chooseSeller' && userHas('number', 'ZZC001')) ? showroomId : own
 }
 
-/** The sellers of a store. Payments can be collected for anybody there, also for the user himself. */
-export async function findSellers(role: SellerRole, opener?: string) {
+/** The sellers of a store, without the user himself unless he counts too. */
+export async function findSellers(role: SellerRole, withMyself = false) {
   const fields = { ...me(), storeId: storeOffering(role) }
   const sellers = (await post<Seller[] | null>('/app/employee/getSellerInByStoreId', fields)) ?? []
-  return opener === 'myPaymentCode' ? sellers : sellers.filter(isOtherSeller)
+  return withMyself ? sellers : sellers.filter(isOtherSeller)
 }
 
 const isOtherSeller = ({ empId, name, sellerType = '', storeName }: Seller) =>

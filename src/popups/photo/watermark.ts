@@ -12,6 +12,8 @@ export interface Watermark {
 }
 
 export interface PhotoOccasion {
+  /** Who takes it: that decides what the watermark says. */
+  by: 'seller' | 'worker' | 'prospectVisitor'
   userName?: string
   addressInfo?: string
   /** The name of the place, where it has one. */

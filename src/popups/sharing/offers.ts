@@ -2,50 +2,23 @@ import { settings } from '@/core/settings'
 import type { ShareMessage } from '@/platform/sharing'
 import { miniProgramCard } from '../sharing'
 
+/**
+ * A card of the satisfaction survey, of what the delivery centre has done or of the colour collections, or a link; that
+ * of a colour tool has a guide, which the screen shows when this is answered.
+ */
+export type Offer = 'survey' | 'deliveryRecord' | 'colours' | 'link' | 'linkWithGuide'
+
 export interface ShareExtras {
-  titleName: string
-  subTitleName: string
+  offer: Offer
+  titleName?: string
+  subTitleName?: string
   /** A web address, or a page of a mini program. */
   shareUrl: string
-  /** The screen that shares; it decides what is sent. */
-  fromViewId: string
-  desc: string
 }
 
-const surveyScreens = ['artPaintDetail', 'artPaintManager', 'artPaintOwnerRating', 'orderSuccess']
-const colourScreens = [
-  'qdrArtPaintMV',
-  'qdrArtPaintDetail',
-  'qdrArtPaintSubDetail',
-  'qdrArtPaintColor',
-  'qdrArtPaintSNWV',
-  'qdrColorDetail',
-  'qdrSpaceDetail',
-  'qdrSpaceScheme',
-  'qdrSpaceSelect',
-  'qdrSpaceSubDetail',
-  'qdrArtPaintTexture',
-  'qdrArtPaintTextureDetail',
-  'qdrArtPaintSN',
-  'myBusinessCard',
-  'qdrFunctionCenter',
-]
-
-/** A screen's second view has an ending, as in "artPaintDetail-Work". */
-const screenOf = (viewId = '') => viewId.split('-')[0]!
-
-/** A card of the satisfaction survey or of the colour collections, or a link; that of a colour tool has a guide. */
-export function offerOf(fromViewId = '') {
-  if (surveyScreens.includes(screenOf(fromViewId))) return 'survey'
-  if (colourScreens.includes(screenOf(fromViewId))) return 'colours'
-  return fromViewId.includes('qdrWeb') ? 'link' : 'linkWithGuide'
-}
-
-export function headingOf({ fromViewId, desc }: Partial<ShareExtras>) {
-  if (offerOf(fromViewId) !== 'survey') return { title: '选择操作' }
-  return screenOf(fromViewId) === 'artPaintDetail' || desc === '交付中心记录'
-    ? { title: '交付中心记录', hint: '去分享一下我们交付中心的成果吧！' }
-    : { title: '满意度评价', hint: '赶快邀请设计师或业主对你的服务进行评价吧！' }
+export const headings: Partial<Record<Offer, { title: string; hint: string }>> = {
+  survey: { title: '满意度评价', hint: '赶快邀请设计师或业主对你的服务进行评价吧！' },
+  deliveryRecord: { title: '交付中心记录', hint: '去分享一下我们交付中心的成果吧！' },
 }
 
 /** The first of these words in the title chooses the picture of a colour card. */
@@ -58,11 +31,11 @@ const colourPictures = [
   ['', 'logo'],
 ] as const
 
-export function messageOf(extras: Partial<ShareExtras>): ShareMessage {
-  const { titleName = '', subTitleName = '', shareUrl = '', fromViewId } = extras
+export function messageOf({ offer, titleName = '', subTitleName = '', shareUrl }: ShareExtras): ShareMessage {
   const pictures = `${settings.storageUrl}/mini-programs`
-  switch (offerOf(fromViewId)) {
+  switch (offer) {
     case 'survey':
+    case 'deliveryRecord':
       return miniProgramCard({
         title: 'Quendry服务Vellaro',
         text: titleName,

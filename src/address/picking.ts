@@ -1,0 +1,32 @@
+import { isShown } from '@/core/hidden'
+import { userHas } from '@/core/rules'
+import { noStreet, type SavedAddress } from './address'
+import type { OwnerExtras } from './address-book'
+
+/** What a screen needs of an address: `await view.ask({ view: 'page/personal/address', extrasobj })`. */
+export interface AddressQuestion extends OwnerExtras {
+  /** Workers come there: the owner of the home must be named. */
+  forArtPaint?: boolean
+  /** People of the partner firm Corvale choose among the firm's building projects. */
+  isCorvaleStore?: boolean
+  /** Addresses that came with the product coupons of the order. */
+  deliveryAddressResponse?: SavedAddress[]
+}
+
+/** Workers who come to the home call its owner. */
+export const needsOwner = (forArtPaint = false) =>
+  forArtPaint && !(userHas('number', 'TWK001') && userHas('postType', 'SALES_POST_HOME'))
+
+/** Whether an address counts only once its street is found. */
+export const needsStreet = ({ deliveryStreet }: Pick<SavedAddress, 'deliveryStreet'>, forArtPaint = false) =>
+  isShown.artPaintStreets && forArtPaint && (deliveryStreet || noStreet).includes(noStreet)
+
+/** What keeps a saved address from the screen that asked. */
+export function findPickProblem(
+  { detailedAddress, estateInfo, ownerName, ownerPhone }: SavedAddress,
+  forArtPaint?: boolean,
+) {
+  if (detailedAddress.length > 40) return '详细地址超过了40个字，请重新编辑 !'
+  if ((estateInfo ?? '').length > 40) return '楼盘信息超过了40个字，请重新编辑 !'
+  return needsOwner(forArtPaint) && !(ownerName && ownerPhone) ? '请先填写业主信息 !' : ''
+}
