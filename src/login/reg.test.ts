@@ -8,7 +8,7 @@ import { renewToken } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, stack } from '@/platform/views'
+import { findView, reply, stack } from '@/platform/views'
 
 type Form = Awaited<ReturnType<typeof inView>>
 
@@ -120,29 +120,29 @@ test('the stores are asked again after a failure; a scanned manager brings his o
   await waitFor(() => expect([value('请输入姓名'), value('请选择城市')]).toEqual(['王女士', '郑州市']))
   await tap('扫一扫')
   await inView('scanCodeTest')
-  store.set('memberScan', 'http://backstage/qrcode/register/100/SELLER')
-  fire('reg', 'refreshGuideData')
+  reply(findView('scanCodeTest'), 'http://backstage/qrcode/register/100/SELLER')
   await waitFor(() => expect(value('请选择城市')).toBe('成都市'))
   expect(value('请输入客户经理手机号')).toBe('13900000100')
 })
 
 test('the scanned code of a member brings his manager and names him as the referrer', async () => {
-  const { form, prove, fillIn, submit, value, sent } = await openForm({
+  const { form, prove, fillIn, submit, tap, value, sent } = await openForm({
     openid: 'oNew',
     picurl: 'http://picture',
     nick: '小美',
     sex: 2,
   })
-  const scan = (text: string) => {
-    store.set('memberScan', text)
-    fire('reg', 'refreshGuideData')
+  const scan = async (text: string) => {
+    await tap('扫一扫')
+    await inView('scanCodeTest')
+    reply(findView('scanCodeTest'), text)
   }
   await fillIn()
-  scan('http://elsewhere/12')
+  await scan('http://elsewhere/12')
   await waitFor(() => expect(toasts[0]?.text).toBe('解析二维码信息失败，请咨询客服！'))
-  scan('"http://backstage/qrcode/register/600/CUSTOMER"')
+  await scan('"http://backstage/qrcode/register/600/CUSTOMER"')
   await form.findByText('李业主')
-  expect([value('请输入客户经理手机号'), store.get('memberScan')]).toEqual(['13900000100', undefined])
+  expect(value('请输入客户经理手机号')).toBe('13900000100')
 
   await prove('13700000004')
   await submit('绑定成功！')

@@ -1,5 +1,4 @@
 import { getCurrentScope, inject, onScopeDispose, type InjectionKey } from 'vue'
-import { copy } from './copy'
 import {
   ask,
   closeView,
@@ -7,6 +6,7 @@ import {
   leave,
   openview,
   reload,
+  reply,
   type AnswerOf,
   type ExtrasOf,
   type OpenOptions,
@@ -57,10 +57,7 @@ export function useView<Of extends Path | object = object>() {
       return view.asker !== undefined
     },
     /** Answers whoever asked this popup, then closes it. */
-    reply(answer: Answer) {
-      view.asker?.(copy(answer))
-      closeView(view)
-    },
+    reply: (answer: Answer) => reply(view, answer),
     send: fire,
     close: () => closeView(view),
     /** The user turns back, as with the back key: `onBack` decides what comes of it. */

@@ -128,6 +128,12 @@ export const ask = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
     else resolve(undefined)
   })
 
+/** Answers whoever asked a popup, then closes it. */
+export function reply(view: View | undefined, answer: unknown) {
+  view?.asker?.(copy(answer))
+  closeView(view)
+}
+
 export function openByName(options: NamedOptions, opener = topView.value?.id): View | undefined {
   const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
   const screen = findScreen(path)

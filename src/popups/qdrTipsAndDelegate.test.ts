@@ -35,7 +35,7 @@ test('the gifts of the first promotion', async () => {
   popup.getByText('毛刷')
   expect(popup.queryByText('砂纸')).toBeNull()
 
-  const withoutCode = rows.map(({ actCode: _, ...rest }) => rest)
+  const withoutCode = rows.map(row => ({ ...row, actCode: '' }))
   expect(giftsOf(withoutCode)).toHaveLength(1)
 
   const none = await show({ gifts: [] })
