@@ -1,12 +1,12 @@
 import { alert, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { notOpenYet, openview, type OpenOptions, type Path } from '@/platform/views'
+import { notOpenYet, openview, type Opening, type OpenOptions } from '@/platform/views'
 import { knownArtRights, pendingAudits } from './feeds'
 import { settings } from './settings'
 import { isSeller } from './user'
 
 /** A screen to open, or what happens in place of that. */
-export type Target = { [P in Path]: OpenOptions<P> }[Path] | (() => unknown)
+export type Target = Opening | (() => unknown)
 
 /** Where the function menu, the home page and the personal centre lead, by title. */
 function destinations() {
@@ -134,11 +134,7 @@ function destinations() {
     },
     分享Tintora: {
       view: 'qdrShareView',
-      extrasobj: {
-        titleName: 'QuendryTintora',
-        shareUrl: 'pages/index/index',
-        fromViewId: 'qdrFunctionCenter',
-      },
+      extrasobj: { offer: 'colours', titleName: 'QuendryTintora', shareUrl: 'pages/index/index' },
     },
   } satisfies Record<string, Target>
 }
