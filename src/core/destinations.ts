@@ -1,12 +1,12 @@
 import { alert, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { notOpenYet, openview, type Opening, type OpenOptions } from '@/platform/views'
+import { notOpenYet, openview, type OpenOptions, type Path } from '@/platform/views'
 import { knownArtRights, pendingAudits } from './feeds'
 import { settings } from './settings'
 import { isSeller } from './user'
 
 /** A screen to open, or what happens in place of that. */
-export type Target = Opening | (() => unknown)
+export type Target = { [P in Path]: OpenOptions<P> }[Path] | (() => unknown)
 
 /** Where the function menu, the home page and the personal centre lead, by title. */
 function destinations() {
