@@ -1,5 +1,4 @@
 import type { Credential } from '@/core/credential'
-import { goHomeAction } from '@/core/navigation'
 import { TransportFailure, type Envelope } from '@/core/request'
 import {
   demandNewPassword,
@@ -20,7 +19,7 @@ import { showHotLineAction } from '@/popups/hotlines'
 // What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
 
 /** The screen on which the user logs in. */
-export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'opener' | 'close'>
+export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'close'>
 
 /** Logs in while the user waits. Without an answer he is told, and nothing comes back. */
 export async function logIn(login: Credential): Promise<LoginReply | undefined> {
@@ -45,10 +44,7 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
   if (await demandNewPassword(user, 'loginVC')) return
   toast('登录成功!')
-  if (leadStaffOn(user)) {
-    reload('index')
-    if (view.opener === 'changeAccount') goHomeAction('首页')
-  }
+  if (leadStaffOn(user)) reload('index')
   view.close()
 }
 
@@ -78,8 +74,18 @@ export function showRefusal(
   if (hotlines) showHotLineAction(hotlines)
 }
 
-/** The way to a login, and the screens of their own that some staff begin at. */
-const loginScreens = ['identify', 'login', 'loginSMSCode', 'reg', 'fix_password', 'dispatching', 'center']
+/** The ways to a login, and the screens of their own that some staff begin at. */
+const loginScreens = [
+  'shezhi',
+  'changeAccount',
+  'identify',
+  'login',
+  'loginSMSCode',
+  'reg',
+  'fix_password',
+  'dispatching',
+  'center',
+]
 
 /**
  * Stores the login, and leaves nothing open that shows what another user may see: his pages close. A visitor was

@@ -1,12 +1,31 @@
+import type { Hotline } from '@/core/user'
 import { page, popup } from '@/platform/screens'
 
+interface LoginExtras {
+  /** Staff or customers. */
+  loginType?: 'emp' | 'cus'
+  /** Why the user must log in anew, and who says so: the launch view or a login. */
+  info?: string
+  fromVC?: 'indexVC' | 'loginVC'
+}
+
+/** What is known of a new member: his phone, or who he is in WeChat. */
+interface RegistrationExtras {
+  phone?: string
+  openid?: string
+  picurl?: string
+  nick?: string
+  sex?: number | string
+}
+
 const screens = {
-  identify: page(() => import('./identify.vue')),
-  login: page(() => import('./login.vue')),
-  loginSMSCode: page(() => import('./loginSMSCode.vue')),
+  identify: page<{ hotlineList?: Hotline[]; isVisitors?: 'isVisitors' }>(() => import('./identify.vue')),
+  login: page<LoginExtras>(() => import('./login.vue')),
+  loginSMSCode: page<LoginExtras>(() => import('./loginSMSCode.vue')),
   forget_password: page(() => import('./forget_password.vue')),
-  reg: page(() => import('./reg.vue')),
-  'page/cooperateDelegate': page(() => import('./cooperateDelegate.vue')),
+  reg: page<RegistrationExtras>(() => import('./reg.vue')),
+  // Whoever registers signs it, and it answers true; everybody else reads it as it was signed on this phone.
+  'page/cooperateDelegate': page<{ isSigning?: boolean }, true>(() => import('./cooperateDelegate.vue')),
   serverSwitch: popup(() => import('./serverSwitch.vue')),
 }
 export default screens
