@@ -7,7 +7,7 @@ import { signInAs } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { ask, closeView, findView, goBack, type ExtrasOf } from '@/platform/views'
+import { ask, closeView, findView, goBack, openview, type ExtrasOf } from '@/platform/views'
 
 const confirmation = 'page/artPaint/artPaintSureOrder'
 if (!findScreen(confirmation))
@@ -17,14 +17,15 @@ type Extras = ExtrasOf<'page/order/chooseCustom'>
 
 async function openChooser(
   extrasobj: Extras = {},
-  { home = false, customer }: { home?: boolean; customer?: object } = {},
+  { home = false, customer, asks = false }: { home?: boolean; customer?: object; asks?: boolean } = {},
 ) {
   const app = await startTestApp()
   const seller = people(app.world).find(person => person.account === 'seller')!
   if (home) Object.assign(seller.user, storeFields(301), { number: 'TWK001', postType: 'SALES_POST_HOME' })
   await signInAs('seller')
   if (customer) store.setJson('customerInfo', customer)
-  const answer = ask({ view: 'page/order/chooseCustom', extrasobj })
+  const options = { view: 'page/order/chooseCustom', extrasobj } as const
+  const answer = asks ? ask(options) : void openview(options)
   const chooser = await inView('chooseCustom')
   const tap = async (text: string) => app.user.click(await chooser.findByText(text))
   async function search(text: string) {
@@ -105,18 +106,18 @@ test('special-supply goods are sold to special-supply members only', async () =>
   expect(served()).toMatchObject({ cusId: 4004, customerType: 'MEMBER' })
 })
 
-test.each<Extras>([{ asksFor: '会员' }, { asksFor: '顾客', orderType: 'DEPOSIT_ORDER' }])(
-  'who asks for a customer with %o gets one as an answer, and nobody is served',
-  async extras => {
-    const { chooser, tap, search, answer } = await openChooser(extras)
-    await chooser.findByText(`选择${extras.asksFor}`)
-    await tap('装饰公司')
-    await search('宏景')
-    await tap('刘经理')
-    expect(await answer).toMatchObject({ cusId: 300020, customerType: 'COMPANY', fitCompayType: 'MONTHLY' })
-    expect(served()).toBeUndefined()
-  },
-)
+test.each<[Extras, title: string]>([
+  [{}, '选择会员'],
+  [{ orderType: 'DEPOSIT_ORDER' }, '选择顾客'],
+])('who asks for a customer with %o gets one as an answer, and nobody is served', async (extras, title) => {
+  const { chooser, tap, search, answer } = await openChooser(extras, { asks: true })
+  await chooser.findByText(title)
+  await tap('装饰公司')
+  await search('宏景')
+  await tap('刘经理')
+  expect(await answer).toMatchObject({ cusId: 300020, customerType: 'COMPANY', fitCompayType: 'MONTHLY' })
+  expect(served()).toBeUndefined()
+})
 
 test('companies come page by page; with product coupons of one company only its people can order', async () => {
   const { chooser, tap, sent } = await openChooser()

@@ -13,9 +13,8 @@ interface ServingExtras extends Omit<ChoiceNeeds, 'forBookkeeping'> {
   sellerInfo?: { empId?: number | string }
 }
 
+/** Opened it begins the order of the customer chosen; asked, it only answers who he is. */
 interface CustomerExtras extends ArtPaintOrder {
-  /** The caller only asks for a customer, by this name: no order begins. */
-  asksFor?: '会员' | '顾客'
   buyType?: 'COUPON'
   /** Special-supply goods are ordered. */
   hasZGGoods?: boolean
