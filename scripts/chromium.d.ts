@@ -1,3 +1,3 @@
 import type { BrowserContext } from 'playwright-core'
 
-export function openPhone(options?: { height?: number }): Promise<BrowserContext>
+export function openPhone(options?: { width?: number; height?: number }): Promise<BrowserContext>

@@ -52,12 +52,12 @@ export async function chromiumPath() {
 }
 
 /** A browser with the size and the habits of a phone. */
-export async function openPhone({ height = 844 } = {}) {
+export async function openPhone({ width = 390, height = 844 } = {}) {
   const executablePath = await chromiumPath()
   const { chromium } = await import('playwright-core')
   const browser = await chromium.launch({ executablePath })
   return browser.newContext({
-    viewport: { width: 390, height },
+    viewport: { width, height },
     deviceScaleFactor: 2,
     isMobile: true,
     hasTouch: true,

@@ -19,6 +19,7 @@ Steps, in the order given:
 
 Settings:
   --height 2000           a taller phone, to see a long screen whole
+  --width 320             a narrower one, as small as they come
   --url ADDRESS           the development server's; http://localhost:5173 unless named, or a new one`
 
 const actions = {
@@ -57,7 +58,7 @@ function readArguments(words) {
     const value = joined ?? (withoutValue.includes(name) ? '' : words.shift())
     if (name in actions && value !== undefined) steps.push([name, value, {}])
     else if (['extras', 'id'].includes(name) && steps.length) steps.at(-1)[2][name] = value
-    else if (['height', 'url'].includes(name)) settings[name] = value
+    else if (['height', 'width', 'url'].includes(name)) settings[name] = value
     else return { settings: { help: true } }
   }
   if (steps.at(-1)?.[0] !== 'out') {
@@ -176,7 +177,7 @@ if (settings.help) {
 }
 const [server, phone] = await Promise.all([
   findServer(settings.url),
-  openPhone({ height: Number(settings.height ?? 844) }),
+  openPhone({ width: Number(settings.width ?? 390), height: Number(settings.height ?? 844) }),
 ])
 // Changes that others save meanwhile must not reload the page.
 await phone.routeWebSocket(/.*/, () => {})

@@ -96,7 +96,7 @@ test('contacts and the map fill the form, and two taps save one address', async 
 
 test.each([
   ['where the phone is', 0, '四川省 成都市 武侯区 天府大道'],
-  ['what the user has chosen meanwhile', 300, '四川省 成都市 锦江区'],
+  ['what the user has chosen meanwhile', 1500, '四川省 成都市 锦江区'],
 ])('the region is %s', async (_, delay, region) => {
   setPosition(coords)
   app.world.answer('/map/geocoder', { delay })

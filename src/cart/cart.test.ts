@@ -190,8 +190,8 @@ test('badge and goods follow the list, also without an open cart, after a refuse
   await vi.waitFor(() => expect(store.get('cartNums')).toBe('8'))
   world.answer('/app/materialList/list', { body: { code: -1, message: '系统繁忙' } })
   const opened = open()
+  await screen.findByText('系统繁忙')
   await tap('重试')
-  expect(toasts[0]?.text).toBe('系统繁忙')
   expect(store.get('cartNums')).toBe('8')
   expect((await opened).getAllByRole('article')).toHaveLength(8)
 

@@ -11,7 +11,8 @@ export type Cart = ReturnType<typeof useCart>
 /** The lines of a cart with their boxes, kept as they are on the server. */
 export function useCart(buysCoupons: boolean) {
   const view = useView()
-  const { data, loading, load } = useLoad(buysCoupons ? loadCouponList : loadMaterialList)
+  const answer = useLoad(buysCoupons ? loadCouponList : loadMaterialList)
+  const { data, load } = answer
   const ticks = useTicks()
   const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
 
@@ -53,9 +54,8 @@ export function useCart(buysCoupons: boolean) {
     if (data.value) data.value = { ...data.value, lines: lines.value.filter(line => !ids.includes(line.id)) }
   }
 
-  const isLoaded = computed(() => data.value !== undefined)
   const list = computed(() => data.value?.list ?? {})
   const lines = computed(() => data.value?.lines ?? [])
   const ticked = computed(() => lines.value.filter(ticks.isTicked))
-  return { isLoaded, list, lines, ticked, loading, load, reload, remove, ...ticks }
+  return { answer, list, lines, ticked, reload, remove, ...ticks }
 }

@@ -1,5 +1,5 @@
 import type { SavedAddress } from '@/address/address'
-import { failureText, send, type Envelope } from '@/core/request'
+import { failureText, post } from '@/core/request'
 import { currentUser, me } from '@/core/user'
 import type { PricedOrder } from './priced-order'
 
@@ -16,10 +16,7 @@ export interface ReplenishmentExtras {
 }
 
 /** Earlier orders of the same goods: for the customer served, or the user's own. */
-export async function findShippedOrders(
-  { totalGoodsInfo }: PricedOrder,
-  cusId: number | string = '',
-): Promise<Envelope<ShippedOrder[] | null>> {
+export async function findShippedOrders({ totalGoodsInfo }: PricedOrder, cusId: number | string = '') {
   const fields = {
     ...me(),
     structureCode: currentUser()?.number ?? '',
@@ -27,8 +24,10 @@ export async function findShippedOrders(
     cusId,
   }
   try {
-    return (await send<ShippedOrder[] | null>('/app/settlement/findReplenishmentAddress', fields)).envelope
+    return await post<ShippedOrder[] | null>('/app/settlement/findReplenishmentAddress', fields)
   } catch (failure) {
-    return { code: -1, message: failureText(failure), content: null }
+    // The server's words for it when there is none.
+    if (failureText(failure) === 'No message available') return []
+    throw failure
   }
 }

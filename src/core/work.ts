@@ -1,4 +1,4 @@
-import { getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
+import { getCurrentScope, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
 import { toast, whileWaiting } from '@/platform/dialogs'
 import { failureText } from './request'
 
@@ -12,14 +12,30 @@ interface WorkOptions {
 const covered = <T>(work: Promise<T>, waiting: boolean | string = false) =>
   waiting === false ? work : whileWaiting(work, waiting === true ? '' : waiting)
 
+/** Why nothing could be loaded. A toast tells it, unless LoadFailure.vue stands on the page and does. */
+export function useFailure(fallback?: string) {
+  const failure = ref('')
+  const isFailureShown = ref(false)
+
+  function fail(error: unknown) {
+    failure.value = failureText(error, fallback) || '加载失败，请重试！'
+    // By then the page is drawn.
+    void nextTick(() => isFailureShown.value || toast(failure.value))
+  }
+
+  return { failure, isFailureShown, fail }
+}
+
+export type Load<T> = ReturnType<typeof useLoad<T>>
+
 /**
- * What a screen shows from the server. `load` asks again: only the newest answer counts, and none once the
- * component has ended. A failure is shown in a toast and stays readable in `failure`.
+ * What a screen shows from the server; Loaded.vue draws it. `load` asks again: only the newest answer counts, and none
+ * once the component has ended.
  */
 export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later?: boolean } = {}) {
   const data = shallowRef<T>()
   const loading = ref(false)
-  const failure = ref('')
+  const { failure, isFailureShown, fail } = useFailure(options.fallback)
   let newest = 0
   if (getCurrentScope()) onScopeDispose(() => void (newest = -1))
 
@@ -32,16 +48,14 @@ export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later
       const answer = await covered(ask(), options.waiting)
       if (question === newest) data.value = answer
     } catch (error) {
-      if (question !== newest) return
-      failure.value = failureText(error, options.fallback) || '加载失败，请重试！'
-      toast(failure.value)
+      if (question === newest) fail(error)
     } finally {
       if (question === newest) loading.value = false
     }
   }
 
   if (!options.later) void load()
-  return { data, loading, failure, load }
+  return { data, loading, failure, isFailureShown, load }
 }
 
 /**

@@ -47,7 +47,7 @@ test('only store staff see delisted goods', async () => {
 
 test('quick taps save one after the other, the latest quantity last', async () => {
   const { add, tap, stepper, shown, world, sent } = await openAs('member')
-  world.answer('/app/materialList/add', { delay: 300 })
+  world.answer('/app/materialList/add', { delay: 1000 })
   await add(0)
   await tap(stepper(0, 'plus'))
   await tap(stepper(0, 'plus'))

@@ -24,7 +24,7 @@ test('the place found by its name goes to the form that asked', async () => {
   const status = { infocode: 3000, cndesc: '服务器错误' }
   app.world.answer('/map/v2/search', { body: { status } })
   await app.search(picker, '天府')
-  await vi.waitFor(() => expect(toasts[0]?.text).toBe(status.cndesc))
+  await picker.findByText(status.cndesc)
   await app.search(picker, '没有的 地方')
   await picker.findByText('没有找到【没有的地方】内容哦！')
   await app.search(picker, '天府')

@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
 import AmountField from './AmountField.vue'
 import CleanField from './CleanField.vue'
+import SearchField from './SearchField.vue'
 import SmsCodeButton from './SmsCodeButton.vue'
 
 function show(render: () => unknown) {
@@ -65,6 +66,20 @@ test.each([
   const field = screen.getByPlaceholderText<HTMLInputElement>('金额')
   await userEvent.type(field, typed)
   expect([texts.金额, field.value]).toEqual([text, text])
+})
+
+test.each([
+  ['of a list shows all when it is emptied', undefined, ['', '漆 ', '']],
+  ['that needs a text says so', '请输入姓名', ['漆 ']],
+])('a search %s', async (_, needsText, searched) => {
+  const onSearch = vi.fn<(text: string) => void>()
+  show(() => h(SearchField, { needsText, onSearch }))
+  const field = screen.getByRole('searchbox')
+  await userEvent.type(field, '{Enter}')
+  expect(toasts[0]?.text).toBe(needsText)
+  await userEvent.type(field, '漆 {Enter}')
+  await userEvent.click(screen.getByText('取消'))
+  expect(onSearch.mock.calls.flat()).toEqual(searched)
 })
 
 test('an SMS code can be asked for again after 61 seconds, after a failure, or once reset', async () => {

@@ -1,15 +1,17 @@
 import { fireEvent, screen } from '@testing-library/dom'
+import userEvent from '@testing-library/user-event'
 import { createApp, h } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { scrollToEnd } from '../../test/app'
 import { TransportFailure, type Page } from '@/core/request'
+import { toasts } from '@/platform/dialogs'
 import { usePagedList, type PagedListOptions } from './paged-list'
 import PagedList from './PagedList.vue'
 
 type Answer = (reply: Page<string> | Error) => void
 
-/** A list whose pages the test gives: `questions` are the pages asked for, with the way to answer. */
-function showList(options?: PagedListOptions<string>) {
+/** A list whose pages the test gives: `questions` are the pages asked for, with the way to answer. Each row has a field. */
+function showList(options?: Partial<PagedListOptions<string>>) {
   const questions: { page: number; answer: Answer }[] = []
   const ask = (page: number) =>
     new Promise<Page<string>>((resolve, reject) =>
@@ -18,8 +20,9 @@ function showList(options?: PagedListOptions<string>) {
   let list!: ReturnType<typeof usePagedList<string>>
   const app = createApp({
     setup() {
-      list = usePagedList(ask, options)
-      return () => h(PagedList<string>, { pages: list }, { default: ({ item }: { item: string }) => item })
+      list = usePagedList(ask, { key: item => item, ...options })
+      const row = ({ item }: { item: string }) => h('label', [item, h('input')])
+      return () => h(PagedList<string>, { pages: list }, { default: row })
     },
   })
   app.mount(document.body.appendChild(document.createElement('div')))
@@ -69,4 +72,32 @@ test('the answer to an older question is dropped', async () => {
   questions[0]!.answer({ list: ['旧'] })
   await screen.findByText(/新/)
   expect(screen.queryByText(/旧/)).toBeNull()
+})
+
+test('a line that comes again stands in the list once, and keeps what was typed in its row', async () => {
+  const { refresh, answer, items } = showList()
+  await answer({ list: ['漆', '砂纸'], pages: 2 })
+  scrollToEnd()
+  await answer({ list: ['砂纸', '刷子'] })
+  expect(items.value).toEqual(['漆', '砂纸', '刷子'])
+
+  await userEvent.type(screen.getByLabelText('漆'), '12')
+  void refresh()
+  await answer({ list: ['新品', '漆'] })
+  await screen.findByText('新品')
+  const typed = screen.getAllByRole<HTMLInputElement>('textbox').map(({ value }) => value)
+  expect(typed).toEqual(['', '12'])
+})
+
+test('a failure is told where it can be read: on an empty page, otherwise in a toast', async () => {
+  const { refresh, answer } = showList()
+  await answer(new TransportFailure('abort'))
+  await screen.findByText('网络连接中断，请重试！')
+  expect(toasts).toHaveLength(0)
+  await userEvent.click(screen.getByText('重试'))
+  await answer({ list: ['漆'] })
+  void refresh()
+  await answer(new TransportFailure('timeout'))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('网络连接超时，请重试！'))
+  screen.getByText('漆')
 })

@@ -1,8 +1,10 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { failureText, type Page } from '@/core/request'
-import { toast } from '@/platform/dialogs'
+import type { Page } from '@/core/request'
+import { useFailure } from '@/core/work'
 
 export interface PagedListOptions<T> {
+  /** Tells the lines apart: each has a row of its own, and stands in the list once. */
+  key: (item: T) => string | number
   /** What tells that a page follows: the number of pages, the flag of the last reply, or the total. */
   end?: 'pages' | 'hasNextPage' | 'total'
   /** Leaves out lines of a page; it still counts as a page. */
@@ -16,11 +18,12 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 /** A list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
 export function usePagedList<T>(
   ask: (page: number) => Promise<Page<T> | undefined>,
-  options: PagedListOptions<T> = {},
+  options: PagedListOptions<T>,
 ) {
-  const { end = 'pages', keep = () => true } = options
+  const { key, end = 'pages', keep = () => true } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
+  const { failure, isFailureShown, fail } = useFailure()
   /** The first reply, with whatever else the server sends beside the lines. */
   const first = shallowRef<Page<T>>()
   let page = 0
@@ -40,7 +43,9 @@ export function usePagedList<T>(
       if (page === 1) first.value = reply
       const list = reply.list ?? []
       received += list.length
-      items.value = [...(page === 1 ? [] : items.value), ...list.filter(keep)]
+      const shown = page === 1 ? [] : items.value
+      // When the list moves between two pages, lines come again.
+      items.value = [...new Map([...shown, ...list.filter(keep)].map(item => [key(item), item])).values()]
       const more = {
         pages: page < Number(first.value?.pages ?? 0),
         hasNextPage: Boolean(reply.hasNextPage),
@@ -50,7 +55,7 @@ export function usePagedList<T>(
     } catch (error) {
       if (asked !== round) return
       state.value = 'failed'
-      toast(failureText(error))
+      fail(error)
     }
   }
 
@@ -70,5 +75,5 @@ export function usePagedList<T>(
   }
 
   if (!options.later) void loadMore()
-  return { items, state, first, loadMore, refresh, reload }
+  return { items, key, state, first, failure, isFailureShown, loadMore, refresh, reload }
 }

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { withoutSpaces } from '@/core/format'
 import { useLoad } from '@/core/work'
-import { usePagedList } from '@/ui/paged-list'
+import { useSearchedList } from '@/ui/searched-list'
 import { sorts, type Choices, type Value } from '../filtered/filters'
 import { isVisibleGoods, type GoodsLine } from '../goods'
 import type { GoodsTab } from './tabs'
@@ -20,8 +19,10 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
   const tab = shallowRef(start)
   const filters = computed(() => tab.value.filters)
   const choices = ref<Choices>(sort ? { sort: sorts[0] } : {})
-  const keywords = ref('')
-  const goods = usePagedList(page => tab.value.goods(choices.value, page, keywords.value), { keep })
+  const goods = useSearchedList((page, keywords) => tab.value.goods(choices.value, page, keywords), {
+    key: ({ id }) => id,
+    keep,
+  })
   const offers = filters.value.map((_, place) =>
     reactive(useLoad(async () => filters.value[place]!.values(choices.value))),
   )
@@ -34,14 +35,13 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
     return goods.reload()
   }
 
-  function search(text: string) {
-    keywords.value = withoutSpaces(text)
-    return goods.reload()
+  function loadOffers() {
+    for (const offer of offers) void offer.load()
   }
 
   /** Asks for everything again, with the choices as they are. */
   function reload() {
-    for (const offer of offers) void offer.load()
+    loadOffers()
     return goods.reload()
   }
 
@@ -49,10 +49,10 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
   function open(next = tab.value) {
     tab.value = next
     choices.value = sort ? { sort: sort === 'stays' ? choices.value.sort : sorts[0] } : {}
-    keywords.value = ''
     for (const offer of offers) offer.data = undefined
-    return reload()
+    loadOffers()
+    return goods.search('')
   }
 
-  return { tab, filters, offers, choices, keywords, goods, choose, search, reload, open }
+  return { tab, filters, offers, choices, goods, choose, reload, open }
 }

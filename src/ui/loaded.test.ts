@@ -1,0 +1,35 @@
+import { screen } from '@testing-library/dom'
+import userEvent from '@testing-library/user-event'
+import { createApp, h } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { Refusal } from '@/core/request'
+import { useLoad } from '@/core/work'
+import { toasts } from '@/platform/dialogs'
+import Loaded from './Loaded.vue'
+
+test('what was loaded stays when a refresh fails, and only then a toast tells why', async () => {
+  const refuse = async () => Promise.reject(new Refusal({ code: -1, message: '系统繁忙', content: null }))
+  const ask = vi.fn<() => Promise<string[]>>(refuse)
+  let load!: ReturnType<typeof useLoad<string[]>>['load']
+  const app = createApp({
+    setup() {
+      const list = useLoad(ask)
+      load = list.load
+      return () => h(Loaded<string[]>, { of: list }, { default: ({ data }: { data: string[] }) => data })
+    },
+  })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await screen.findByText('系统繁忙')
+  expect(toasts).toHaveLength(0)
+
+  ask.mockResolvedValueOnce(['漆'])
+  await userEvent.click(screen.getByText('重试'))
+  await screen.findByText('漆')
+  await load()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('系统繁忙'))
+  screen.getByText('漆')
+
+  ask.mockResolvedValueOnce([])
+  await load()
+  await screen.findByText('暂无数据')
+})
