@@ -3,14 +3,14 @@ import userEvent from '@testing-library/user-event'
 import { createApp, h } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { Refusal } from '@/core/request'
-import { useLoad } from '@/core/work'
+import { useLoad, type Load } from '@/core/work'
 import { toasts } from '@/platform/dialogs'
 import Loaded from './Loaded.vue'
 
 test('what was loaded stays when a refresh fails, and only then a toast tells why', async () => {
   const refuse = async () => Promise.reject(new Refusal({ code: -1, message: '系统繁忙', content: null }))
   const ask = vi.fn<() => Promise<string[]>>(refuse)
-  let load!: ReturnType<typeof useLoad<string[]>>['load']
+  let load!: Load<string[]>['load']
   const app = createApp({
     setup() {
       const list = useLoad(ask)
