@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import type { CartLine } from '@/buying/lines'
 import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
+import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
@@ -11,7 +12,8 @@ export type Cart = ReturnType<typeof useCart>
 /** The lines of a cart with their boxes, kept as they are on the server. */
 export function useCart(buysCoupons: boolean) {
   const view = useView()
-  const answer = useLoad(buysCoupons ? loadCouponList : loadMaterialList)
+  // Nobody has a list: the tab begins anew with the next login.
+  const answer = useLoad(buysCoupons ? loadCouponList : loadMaterialList, { later: !userId() })
   const { data, load } = answer
   const ticks = useTicks()
   const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
