@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 
 /** A screen, and for the type check what it takes from its callers and what it answers them. */
-export interface Screen<Extras extends object = object, Answer = unknown> {
+export interface Screen<Extras = unknown, Answer = unknown> {
   load: () => Promise<{ default: Component }>
   /** A popup leaves the view beneath visible. */
   popup: boolean
@@ -15,13 +15,16 @@ export type Screens = Record<string, Screen>
 /** `unknown`: what the screen is made of must not count for the types that it is built with. */
 type Load = () => Promise<unknown>
 
-/** A screen that covers what lies beneath: `page<Extras, Answer>(() => import('./screen.vue'))`. */
-export const page = <Extras extends object = object, Answer = never>(
+/**
+ * A screen that covers what lies beneath: `page<Extras, Answer>(() => import('./screen.vue'))`. What declares nothing
+ * takes nothing, and answers nobody.
+ */
+export const page = <Extras extends object | undefined = undefined, Answer = never>(
   load: Load,
   settings: Record<string, unknown> = {},
 ) => ({ load, settings, popup: false }) as Screen<Extras, Answer>
 
-export const popup = <Extras extends object = object, Answer = never>(
+export const popup = <Extras extends object | undefined = undefined, Answer = never>(
   load: Load,
   settings: Record<string, unknown> = {},
 ) => ({ load, settings, popup: true }) as Screen<Extras, Answer>
@@ -36,9 +39,3 @@ export function registerScreens(table: Screens) {
 }
 
 export const findScreen = (path: string) => screens.get(path)
-export default screens
-
-type Here = typeof screens
-declare module '@/platform/views' {
-  interface Views extends Here {}
-}

@@ -23,9 +23,7 @@ export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
  * The view that the calling component stands in; `useView<'page/mailList'>()` knows what this screen takes and answers.
  * What is set up through it ends with the component.
  */
-export function useView<Of extends Path | object = object>() {
-  type Extras = Of extends Path ? ExtrasOf<Of> : Partial<Of>
-  type Answer = Of extends Path ? AnswerOf<Of> : never
+export function useView<P extends Path = never>() {
   const view = inject(viewKey)
   if (!view) throw new Error('useView is for components inside a view')
   const scope = getCurrentScope()
@@ -34,7 +32,7 @@ export function useView<Of extends Path | object = object>() {
 
   return {
     id: view.id,
-    extras: view.extras as Readonly<Extras>,
+    extras: view.extras as Readonly<ExtrasOf<P>>,
     get opener() {
       return view.opener
     },
@@ -49,15 +47,16 @@ export function useView<Of extends Path | object = object>() {
      * is so, `view.onBack(close, () => isOpen.value)` for a sheet or a menu over the screen.
      */
     onBack: (handler: () => void, isOn?: () => boolean) => untilEnd(view.onBack(handler, isOn)),
-    open: <P extends Path>(options: OpenOptions<P>) => (view.ended ? undefined : openview(options, view.id)),
+    open: <Target extends Path>(options: OpenOptions<Target>) =>
+      view.ended ? undefined : openview(options, view.id),
     /** Opens a popup and waits for its answer; nothing when the user closes it without one. */
-    ask: <P extends Path>(options: OpenOptions<P>) => ask(options, view.id),
+    ask: <Target extends Path>(options: OpenOptions<Target>) => ask(options, view.id),
     /** Whether somebody waits for this screen's answer. */
     get isAsked() {
       return view.asker !== undefined
     },
     /** Answers whoever asked this popup, then closes it. */
-    reply: (answer: Answer) => reply(view, answer),
+    reply: (answer: AnswerOf<P>) => reply(view, answer),
     send: fire,
     close: () => closeView(view),
     /** The user turns back, as with the back key: `onBack` decides what comes of it. */

@@ -24,7 +24,7 @@ let loaded: Record<string, (load: () => void) => void> = {}
 const views: Record<string, ReturnType<typeof useView>> = {}
 
 const Notebook = defineComponent(() => {
-  const view = useView<{ order?: { lines: number[] } }>()
+  const view = useView()
   views[view.id] = view
   heard.push(`${view.id} starts ${JSON.stringify(view.extras)} from ${view.opener}`)
   const text = ref('')

@@ -12,8 +12,7 @@ export interface Views {}
 export type Path = keyof Views
 type TypesOf<P extends Path> = Views[P] extends { types?: infer Types } ? NonNullable<Types> : never
 /** What a screen takes from whoever opens it. */
-export type ExtrasOf<P extends Path> =
-  TypesOf<P> extends { extras: infer Extras extends object } ? Extras : never
+export type ExtrasOf<P extends Path> = TypesOf<P> extends { extras: infer Extras } ? Extras : never
 /** What a screen answers whoever asks it. */
 export type AnswerOf<P extends Path> = TypesOf<P> extends { answer: infer Answer } ? Answer : never
 

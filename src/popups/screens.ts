@@ -63,7 +63,7 @@ const screens = {
   'page/artPaint/chooseDesigner': page<DesignerQuestion | SellerQuestion, unknown>(
     () => import('./chooseDesigner.vue'),
   ),
-  'page/mailList': page<object, PickedContact>(() => import('./mailList.vue')),
+  'page/mailList': page<undefined, PickedContact>(() => import('./mailList.vue')),
   'page/selectItem': page<{ title: string; selectedItemDic?: PickupPlace }, PickupPlace>(
     () => import('./selectItem.vue'),
   ),
@@ -83,8 +83,8 @@ const screens = {
   qdrWeb: page<{ apiUrl?: string; title?: string }>(() => import('./qdrWeb.vue')),
   'page/agreement': page<{ page?: string }>(() => import('./agreement.vue')),
   'page/agreementSafe': page(() => import('./agreementSafe.vue')),
-  'page/scanCode': page<object, string>(() => import('./scanCode.vue')),
-  'page/scanCodeTest': page<object, string>(() => import('./scanCode.vue'), { onlyRegistration: true }),
+  'page/scanCode': page<undefined, string>(() => import('./scanCode.vue')),
+  'page/scanCodeTest': page<undefined, string>(() => import('./scanCode.vue'), { onlyRegistration: true }),
   'page/showGoodsPicture': page<{ urlList?: string | string[]; title?: string; goodsName?: string }>(
     () => import('./showGoodsPicture.vue'),
   ),
