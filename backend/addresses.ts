@@ -99,7 +99,7 @@ export const main: Area = server => {
   const path = '/app/user/setting'
 
   server.route(`${path}/deliveryAddress/list`, { fields: [...me, 'page', 'size'] }, ({ world, fields }) =>
-    pageOf(addressesOf(world, fields.userId!), fields),
+    pageOf(addressesOf(world, fields.userId!), fields, 'total'),
   )
 
   server.route(

@@ -41,6 +41,6 @@ export const main: Area = server => {
         (!storeId || company.storeId === Number(storeId)) &&
         (!fitCompayType || company.fitCompayType === fitCompayType),
     )
-    return pageOf(found, { page, size })
+    return pageOf(found, { page, size }, 'total')
   })
 }

@@ -105,7 +105,7 @@ export const main: Area = server => {
   server.route('/app/order/evaluation/goods/list', { fields: ['gid', 'page', 'size'] }, call => {
     const goods = findGoods(call.world, call.fields.gid)
     const about = reviews(call.world).filter(({ goodsId }) => goodsId === goods.id)
-    const page = pageOf(about, call.fields)
+    const page = pageOf(about, call.fields, 'pages')
     return { ...page, list: page.list.map(review => ({ ...review, evaluationQuantity: about.length })) }
   })
 

@@ -9,7 +9,7 @@ import {
   type Goods,
 } from './catalogue'
 import { accountOf, isStoreStaff, quantityOf, storeIdOf } from './material-list'
-import { pageOf, type Area, type Call, type Fields, type World } from './world'
+import { pageOf, type Area, type Call, type Fields, type PageFacts, type World } from './world'
 
 /** About whom a list of goods tells. Staff may also ask for a member, whose own material list is closed to them. */
 export const accountFor = (call: Call) =>
@@ -26,8 +26,8 @@ export function linesOf(call: Call, goods: Goods[]) {
   }))
 }
 
-function pageOfLines(call: Call, goods: Goods[]) {
-  const page = pageOf(goods, call.fields)
+function pageOfLines(call: Call, goods: Goods[], ...sent: PageFacts) {
+  const page = pageOf(goods, call.fields, ...sent)
   return { ...page, list: linesOf(call, page.list) }
 }
 
@@ -112,7 +112,7 @@ export const main: Area = server => {
       specification,
     } = call.fields
     const goods = narrowed(catalogue(call.world), { first, category, brand, type, specification })
-    return pageOfLines(call, sorted(goods, call.fields))
+    return pageOfLines(call, sorted(goods, call.fields), 'pages', 'hasNextPage', 'total')
   })
 
   // A filter is asked with the choices in the others, never with its own.
@@ -136,7 +136,7 @@ export const main: Area = server => {
   )
 
   server.route('/app/goods/hot/list', { fields: [...who, ...paged] }, call =>
-    pageOfLines(call, bestSellers(catalogue(call.world), 48)),
+    pageOfLines(call, bestSellers(catalogue(call.world), 48), 'pages'),
   )
 
   // Everybody but a visitor buys what sells best.
@@ -153,7 +153,7 @@ export const main: Area = server => {
     server.route(`/app/goods/${path}/list`, { fields: [...who, 'keywords', ...names] }, call => {
       const { firstCategoryCode: first, brandId: brand, specification, page } = call.fields
       const goods = found(narrowed(special(call.world), { first, brand, specification }), call.fields)
-      return page ? pageOfLines(call, goods) : linesOf(call, goods)
+      return page ? pageOfLines(call, goods, 'pages') : linesOf(call, goods)
     })
   for (const [trait, other] of [
     ['brand', 'specification'],
@@ -180,6 +180,7 @@ export const main: Area = server => {
   const levelled = [...paged, ...levels, 'sortType', 'keywords?']
   server.route('/app/goods/gatchingArtifactType/goods/list', { fields: [...who, ...levelled] }, call => {
     const { typeNumberTwoId: way, typeNumberThreeId: wall } = call.fields
-    return pageOfLines(call, sorted(found(levelling(call.world, way, wall), call.fields), call.fields))
+    const goods = found(levelling(call.world, way, wall), call.fields)
+    return pageOfLines(call, sorted(goods, call.fields), 'pages', 'hasNextPage')
   })
 }

@@ -1,7 +1,7 @@
 import { cities } from './company'
 import { isStoreStaff } from './material-list'
 import { people, personOf } from './people'
-import { pageOf, records, refuse, type Area, type Call, type World } from './world'
+import { alike, pageOf, records, refuse, type Area, type Call, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
 
@@ -40,6 +40,7 @@ export const main: Area = server => {
 
   server.route('/app/user/homepage', { fields }, call => {
     const { user, account } = person(call)
+    const [purse] = alike([purses(call.world).get(user.userId) ?? {}, ...purses(call.world).values()])
     const guide = people(call.world).find(one => one.user.userId === user.salesConsultId)?.user
     return {
       name: user.name,
@@ -53,7 +54,7 @@ export const main: Area = server => {
       isRealAuthentication: false,
       levelName: '白银',
       sendQty: user.type === 1 ? 12 : 0,
-      ...purses(call.world).get(user.userId),
+      ...purse,
     }
   })
 
@@ -80,6 +81,8 @@ export const main: Area = server => {
     return pageOf(
       own.filter(audit => audit.status === Number(status)),
       fields,
+      'total',
+      'pages',
     )
   })
 

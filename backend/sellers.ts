@@ -62,7 +62,7 @@ export const main: Area = server => {
       const found = sellersOf(world, storeId).filter(({ name, mobile }) =>
         `${name} ${mobile}`.includes(keywords),
       )
-      return pageOf(found, fields)
+      return pageOf(found, fields, 'pages')
     },
   )
 }

@@ -1,6 +1,6 @@
 import { notify } from './outbox'
 import { hotlines, people, type Person } from './people'
-import { records, refuse, type Area, type Call, type World } from './world'
+import { alike, records, refuse, type Area, type Call, type World } from './world'
 
 /** The last code sent to each phone. It stays good for the app's silent logins. */
 const codes = records(() => new Map<string, string>())
@@ -23,7 +23,8 @@ function signIn({ world, header }: Call, person: Person) {
   const token = crypto.randomUUID()
   world.sessions.set(token, { userId: person.user.userId, identityType: Number(person.user.type ?? 6) })
   header('token', token)
-  return person.user
+  const [user] = alike([person.user, ...people(world).map(one => one.user)])
+  return user
 }
 
 const isStaff = (person: Person) => person.account !== undefined

@@ -95,6 +95,8 @@ export class Server {
     const { fields: names = [], takes = 'form' } = options
     this.app[takes === 'query' ? 'get' : 'post'](path, async context => {
       const { fields, files, json, token } = await readRequest(context)
+      const envelope = (answer: object) =>
+        context.body(JSON.stringify(answer, writeNull), 200, { 'Content-Type': 'application/json' })
       try {
         const session = world.sessions.get(token ?? '')
         if (!session && !options.open) refuse('TOKEN过期', 1000)
@@ -102,12 +104,10 @@ export class Server {
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
         const content = await handle({ world, fields, json, files, session: session ?? none, header })
-        return options.plain
-          ? context.json(content as object)
-          : context.json({ code: 0, message: '', content: content ?? null })
+        return options.plain ? context.json(content as object) : envelope({ code: 0, message: '', content })
       } catch (error) {
         if (!(error instanceof Refused)) throw error
-        return context.json({ code: error.code, message: error.message, content: error.content })
+        return envelope({ code: error.code, message: error.message, content: error.content })
       }
     })
   }
@@ -147,16 +147,27 @@ function checkFields(path: string, fields: Fields, names: string[]) {
   if (unknown.length) refuse(`${path}: 未知参数 ${unknown.join()}`)
 }
 
-/** The lines of one page, as every long list answers them. */
-export function pageOf<T>(all: T[], fields: Fields) {
+/** Gives every record the fields that any of them has, as the real server does. */
+export function alike<T extends object>(records: T[]): T[] {
+  const fields = Object.fromEntries(records.flatMap(Object.keys).map(name => [name, undefined]))
+  return records.map(record => ({ ...fields, ...record }))
+}
+
+/** Writes `null` for what a record lacks. */
+const writeNull = (_: string, value: unknown) =>
+  Array.isArray(value) && value.every(item => item instanceof Object) ? alike(value) : (value ?? null)
+
+/** What tells the app that another page follows. */
+type PageFact = 'pages' | 'hasNextPage' | 'total'
+export type PageFacts = [PageFact, ...PageFact[]]
+
+/** The lines of one page, with those facts beside them that the real path sends. */
+export function pageOf<T>(all: T[], fields: Fields, ...sent: PageFacts) {
   const size = Number(fields.size)
   const page = Number(fields.page)
   if (!(size > 0) || !(page > 0)) refuse('分页参数错误')
   const pages = Math.ceil(all.length / size)
-  return {
-    list: all.slice((page - 1) * size, page * size),
-    pages,
-    hasNextPage: page < pages,
-    total: all.length,
-  }
+  const facts = { pages, hasNextPage: page < pages, total: all.length }
+  const list = all.slice((page - 1) * size, page * size)
+  return { list, ...Object.fromEntries(sent.map(name => [name, facts[name]])) }
 }
