@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { contextStorage } from 'hono/context-storage'
 import { cors } from 'hono/cors'
-import { Server, watch, type Area, type SpecialAnswer, type World } from './world'
+import { Server, watch, type Area, type World } from './world'
 
 /** Each file beside this one that exports areas adds its routes: `main` to the back-end, the others to theirs. */
 interface AreaFile {
@@ -24,13 +24,18 @@ const bases = {
 } as const
 
 export function createBackend({ now = () => new Date() }: { now?: () => Date } = {}) {
-  const specialAnswers = new Map<string, SpecialAnswer[]>()
+  const specialAnswers: World['specialAnswers'] = new Map()
   const world: World = {
     now,
     log: [],
     sessions: new Map(),
     specialAnswers,
-    answer: (path, how) => void specialAnswers.set(path, [...(specialAnswers.get(path) ?? []), how]),
+    answer(path, how) {
+      let release = () => {}
+      const released = new Promise<void>(resolve => (release = resolve))
+      specialAnswers.set(path, [...(specialAnswers.get(path) ?? []), { ...how, released }])
+      return release
+    },
   }
   const app = new Hono()
   app.use(contextStorage())

@@ -9,11 +9,11 @@ export interface World {
   now: () => Date
   /** Every request so far, the oldest first. */
   log: LoggedRequest[]
-  /** Makes the next requests to a path answer in a way of their own. */
-  answer: (path: string, how: SpecialAnswer) => void
+  /** Makes the next request to a path answer in a way of its own. The function that comes back ends a delay at once. */
+  answer: (path: string, how: SpecialAnswer) => () => void
   /** Who is signed in under a token. */
   sessions: Map<string, Session>
-  specialAnswers: Map<string, SpecialAnswer[]>
+  specialAnswers: Map<string, (SpecialAnswer & { released: Promise<void> })[]>
 }
 
 export interface LoggedRequest {
@@ -23,7 +23,7 @@ export interface LoggedRequest {
 }
 
 export interface SpecialAnswer {
-  /** Milliseconds to wait first; Infinity never answers. */
+  /** Milliseconds to wait first; Infinity waits until it is ended. */
   delay?: number
   status?: number
   /** An envelope, or a text that is none. Without it the usual answer follows the delay. */
@@ -132,12 +132,14 @@ export const watch = (world: World) => async (context: Context, next: () => Prom
   const { fields, json, token } = await readRequest(context)
   world.log.push({ path, fields: (json as Fields) ?? fields, token })
   const special = world.specialAnswers.get(path)?.shift()
-  if (special?.delay === Infinity) await new Promise(() => {})
-  if (special?.delay) await new Promise(resolve => setTimeout(resolve, special.delay))
+  if (special?.delay) await Promise.race([special.released, pause(special.delay)])
   if (special?.body === undefined && !special?.status) return next()
   const { body = '', status = 200 } = special
   return context.body(typeof body === 'string' ? body : JSON.stringify(body), status as ContentfulStatusCode)
 }
+
+const pause = (milliseconds: number) =>
+  new Promise(resolve => milliseconds < Infinity && setTimeout(resolve, milliseconds))
 
 function checkFields(path: string, fields: Fields, names: string[]) {
   const known = new Set(names.map(name => name.replace('?', '')))

@@ -84,12 +84,13 @@ test('art-paint screens get the rights; those of the last answer when the next o
 })
 
 test('finance staff lose the entries of others even when their rights are refused', async () => {
-  app.world.answer('/app/artLacquer/getFwPayProportionConfigure', {
-    delay: 50,
+  const answer = app.world.answer('/app/artLacquer/getFwPayProportionConfigure', {
+    delay: Infinity,
     body: { code: -1, message: '', content: null },
   })
   const centre = await openAs('finance')
   await centre.findByText('要货单')
+  answer()
   await vi.waitFor(() => expect(centre.queryByText('要货单')).toBeNull())
 })
 

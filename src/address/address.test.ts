@@ -95,18 +95,19 @@ test('contacts and the map fill the form, and two taps save one address', async 
 })
 
 test.each([
-  ['where the phone is', 0, '四川省 成都市 武侯区 天府大道'],
-  ['what the user has chosen meanwhile', 1500, '四川省 成都市 锦江区'],
-])('the region is %s', async (_, delay, region) => {
+  ['where the phone is', false, '四川省 成都市 武侯区 天府大道'],
+  ['what the user has chosen meanwhile', true, '四川省 成都市 锦江区'],
+])('the region is %s', async (_, chooses, region) => {
   setPosition(coords)
-  app.world.answer('/map/geocoder', { delay })
+  const locate = app.world.answer('/map/geocoder', { delay: Infinity })
   await openBook()
   const { form } = await openForm('允许')
-  if (delay) {
+  if (chooses) {
     await app.user.click(form.getByPlaceholderText('请选择省市区'))
     await app.user.click(await form.findByText('确认'))
-    await new Promise(resolve => setTimeout(resolve, delay))
   }
+  locate()
+  await new Promise(resolve => setTimeout(resolve, 20))
   await form.findByDisplayValue(region)
 })
 

@@ -181,11 +181,12 @@ describe('the token', () => {
     ],
   ])('of a late answer is ignored when %s', async (_, change) => {
     await signInAs('seller')
-    app.world.answer('/app/employee/login', { delay: 250 })
+    const answer = app.world.answer('/app/employee/login', { delay: Infinity })
     const renewal = renewToken()
     await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
     await change()
     const token = getToken()
+    answer()
     await expect(renewal).resolves.toBe(false)
     expect(getToken()).toBe(token)
   })

@@ -88,11 +88,12 @@ test('only staff see delisted goods, and nobody shares them', async () => {
 test('what the list knew stands there at once, and is sold when the rest has come', async () => {
   const app = await startTestApp()
   await signInAs('member')
-  app.world.answer('/app/goods/get/goodsDetail', { delay: 100 })
+  const answer = app.world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
   const known = { id: tool, goodsName: '滚筒刷', markPrice: 18 }
   const goods = await app.open({ view: 'page/goodsDetails', extrasobj: { goodId: tool, goods: known } })
   await goods.findByText('滚筒刷')
   expect(goods.queryByText(buyingBar)).toBeNull()
+  answer()
   await goods.findByText(buyingBar)
   expect(goods.queryByText('滚筒刷')).toBeNull()
 })
@@ -189,9 +190,10 @@ test('another customer means another price; special supply is asked for at every
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(sent('/app/goods/get/goodsDetail')).toHaveLength(1)
   store.set('isUpdateDataGoodsInfo', '1')
-  world.answer('/app/goods/get/goodsDetail', { delay: 100 })
+  const answer = world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
   fire('goodsDetails', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(goods.queryByText('¥18')).toBeNull())
+  answer()
   await goods.findByText('¥17.1')
 
   store.remove('isUpdateDataGoodsInfo')

@@ -179,11 +179,12 @@ test('switched on: a newcomer is shown once where things are', async () => {
 
 test('an answer for a user who has left changes nothing for the next one', async () => {
   const { world } = await startAs('member')
-  world.answer('/app/user/homepage', { delay: 100 })
+  const answer = world.answer('/app/user/homepage', { delay: Infinity })
   const late = profile.load()
   await signInAs('seller')
   const customer = { cusId: 102, cusName: '周强', cusPhone: '', identityType: '2' }
   store.setJson('customerInfo', customer)
+  answer()
   expect(await late).toBeUndefined()
   expect(store.json('customerInfo')).toEqual(customer)
   expect(profile.data.value?.name).not.toBe('李业主')

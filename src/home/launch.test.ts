@@ -154,10 +154,11 @@ test('a user without a readable login is asked to sign in', async () => {
 
 test('a login chosen while another one waits for its answer wins', async () => {
   const app = await startBefore('seller')
-  app.world.answer('/app/employee/login', { delay: 100 })
+  const answer = app.world.answer('/app/employee/login', { delay: Infinity })
   launch()
   await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(1))
   await saveCredential({ kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } })
+  answer()
   await vi.waitFor(() => expect(currentUser()?.name).toBe('李业主'))
   expect(credentialKind()).toBe('memberWeChat')
 })
