@@ -161,7 +161,8 @@ const projects = [
 ]
 
 export const partner: Area = server => {
-  const options = { takes: 'query', open: true, plain: true } as const
+  const refusal = (Message: string) => ({ Result: false, Data: null, Message })
+  const options = { takes: 'query', open: true, refusal } as const
   const done = (Data: unknown) => ({ Result: true, Data, Message: '' })
 
   server.route(
@@ -176,6 +177,6 @@ export const partner: Area = server => {
     ({ fields: { projectname = '', code } }) =>
       getContext().req.header('Signature') === `signed-${code}`
         ? done(projects.filter(({ projectName }) => projectName.includes(projectname)))
-        : { Result: false, Data: null, Message: '签名无效' },
+        : refuse('签名无效'),
   )
 }

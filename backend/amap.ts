@@ -1,66 +1,87 @@
 import { drawMap, drawNames } from './map-tiles'
-import { around, find, fullAddress, type Place } from './places'
-import type { Area, Fields } from './world'
+import { around, find, fullAddress, places, type Place } from './places'
+import { refuse, type Area, type Fields } from './world'
 
 // AMap, the commercial map service.
 
 const pageSize = 20
 
-const nearest = (location = '') => {
-  const [longitude = 0, latitude = 0] = location.split(',').map(Number)
-  return around(longitude, latitude).map(({ place }) => place)
-}
+/** A point; the service takes no more than six decimals. */
+const pointIn = (text = '') =>
+  /^\d+(\.\d{1,6})?,\d+(\.\d{1,6})?$/.test(text) ? text : refuse('INVALID_PARAMS')
+
+/** Where a text is missing stands an empty list. */
+const text = (value: string) => value || []
 
 const entry = (place: Place) => ({
   name: place.name,
-  address: place.address,
+  address: text(place.address),
   location: `${place.longitude.toFixed(6)},${place.latitude.toFixed(6)}`,
   pname: place.province,
   cityname: place.city,
   adname: place.county,
 })
 
-function placesInCity({ keywords, city, page }: Fields) {
-  const found = find(keywords!).filter(place => place.city === city)
+function pageOfEntries(found: Place[], { page }: Fields) {
   const start = (Number(page) - 1) * pageSize
   return { count: String(found.length), pois: found.slice(start, start + pageSize).map(entry) }
 }
 
-function placesAround({ location, keywords, page }: Fields) {
-  const known = keywords ? find(keywords) : undefined
-  const found = nearest(location).filter(place => !known || known.includes(place))
-  const start = (Number(page) - 1) * pageSize
-  return { count: String(found.length), pois: found.slice(start, start + pageSize).map(entry) }
+function placesInCity(fields: Fields) {
+  const found = find(fields.keywords!).filter(({ city }) => city === fields.city)
+  return pageOfEntries(found, fields)
 }
+
+function placesAround(fields: Fields) {
+  const { location, keywords } = fields
+  const known = keywords ? find(keywords) : places
+  const near = around(pointIn(location)).filter(({ metres }) => metres < 5000)
+  const found = near.map(({ place }) => place).filter(place => known.includes(place))
+  return pageOfEntries(found, fields)
+}
+
+/** The typed words themselves come first, without a place. */
+const inputTips = ({ keywords }: Fields) => ({
+  tips: [{ name: keywords, address: [], location: [] }, ...find(keywords!).map(entry)],
+})
 
 function addressAt({ location }: Fields) {
-  const place = nearest(location)[0]!
+  const { place } = around(pointIn(location))[0]!
   const { province, city, county: district, town: township, road, name } = place
   const [number = ''] = /\d+号/.exec(place.address) ?? []
   const addressComponent = {
     province,
-    city: city === province ? [] : city,
+    city: text(city === province ? '' : city),
     district,
     township,
-    streetNumber: { street: road, number, location },
-    building: { name: place.kind === '写字楼' ? name : [] },
+    streetNumber: { street: road, number: text(number), location },
+    building: { name: text(place.kind === '写字楼' ? name : '') },
   }
   return { regeocode: { addressComponent, formatted_address: fullAddress(place) + name } }
 }
 
+/** The answer has more decimals than the service takes itself. */
+const convert = ({ locations }: Fields) => ({
+  locations: pointIn(locations)
+    .split(',')
+    .map(degrees => (Number(degrees) + 1e-8).toFixed(12))
+    .join(),
+})
+
 const answers: [path: string, fields: string[], answer: (fields: Fields) => object][] = [
   ['place/text', ['keywords', 'city', 'citylimit', 'offset', 'extensions', 'page'], placesInCity],
   ['place/around', ['location', 'keywords', 'page', 'city'], placesAround],
-  ['assistant/inputtips', ['keywords', 'city'], ({ keywords }) => ({ tips: find(keywords!).map(entry) })],
+  ['assistant/inputtips', ['keywords', 'city'], inputTips],
   ['geocode/regeo', ['location'], addressAt],
-  ['assistant/coordinate/convert', ['locations', 'coordsys'], ({ locations }) => ({ locations })],
+  ['assistant/coordinate/convert', ['locations', 'coordsys'], convert],
 ]
 
 export const services: Area = server => {
+  const refusal = (info: string) => ({ status: '0', info })
   for (const [path, fields, answer] of answers)
     server.route(
       `/amap/v3/${path}`,
-      { takes: 'query', open: true, plain: true, fields: ['key', ...fields] },
+      { takes: 'query', open: true, refusal, fields: ['key', ...fields] },
       call => ({ status: '1', info: 'OK', ...answer(call.fields) }),
     )
   server.app.get('/amap/appmaptile', context => {

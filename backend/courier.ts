@@ -83,9 +83,14 @@ function takeApart(text: string) {
 export const services: Area = server =>
   server.route(
     '/courier/api',
-    { fields: ['method', 'app_id', 'ts', 'sign', 'data'], open: true, plain: true },
-    ({ fields }) =>
-      fields.sign === sign(fields.ts!)
-        ? { code: 0, msg: '', data: [takeApart(JSON.parse(fields.data!).text)] }
-        : { code: 401, msg: '签名错误' },
+    {
+      fields: ['method', 'app_id', 'ts', 'sign', 'data'],
+      open: true,
+      refusal: msg => ({ code: 401, msg }),
+    },
+    ({ fields: { method: called, app_id, ts = '', sign: signature, data = '' } }) => {
+      const isKnown = called === method && app_id === appId && /^\d{13}$/.test(ts)
+      if (!isKnown || signature !== sign(ts)) refuse('签名错误')
+      return { code: 0, msg: '', data: [takeApart(JSON.parse(data).text)] }
+    },
   )

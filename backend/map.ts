@@ -1,25 +1,22 @@
 import { around, find, fullAddress, places, type Place } from './places'
 import { drawMap, drawNames } from './map-tiles'
-import type { Area, Fields } from './world'
+import { refuse, type Area, type Fields } from './world'
 
 // The national map service.
 
-interface Question {
-  keyWord: string
-  start: number
-  count: number
-  queryType: number
-  queryRadius: number
-  pointLonlat: string
-}
+/** A municipality has no city beside its own name. */
+const areaOf = ({ province, city, county }: Place) => ({
+  province,
+  city: city === province ? undefined : city,
+  county,
+})
 
-const nothing = { status: '404', msg: '无数据' }
-
-function placeAt(question: string) {
-  const { lon, lat } = JSON.parse(question)
-  const { place } = around(lon, lat)[0]!
-  const { province, city, county, road, address, name: poi } = place
-  const addressComponent = { province, city, county, road, address, poi }
+function placeAt({ postStr, type }: Fields) {
+  const { lon, lat, ver } = JSON.parse(postStr!)
+  if (type !== 'geocode' || ver !== 1) refuse('参数错误')
+  const { place } = around(`${lon},${lat}`)[0]!
+  const { road, address, name: poi } = place
+  const addressComponent = { ...areaOf(place), road, address, poi }
   const result = { formatted_address: fullAddress(place) + poi, addressComponent, location: { lon, lat } }
   return { status: '0', msg: 'ok', result }
 }
@@ -27,40 +24,66 @@ function placeAt(question: string) {
 /** The place whose address it is, or any in the district that it names. */
 function pointOf(question: string) {
   const { keyWord } = JSON.parse(question)
-  const isHere = (place: Place) => keyWord.includes(place.address) && keyWord.includes(place.county)
-  const place = places.find(isHere) ?? places.find(({ county }) => keyWord.includes(county))
+  const inDistrict = places.filter(({ address, county }) => address && keyWord.includes(county))
+  const place = inDistrict.find(({ address }) => keyWord.includes(address)) ?? inDistrict[0]
   return place
     ? { status: '0', msg: 'ok', location: { lon: place.longitude, lat: place.latitude, level: '门址' } }
-    : nothing
+    : { status: '404', msg: '无数据' }
+}
+
+interface Question {
+  keyWord: string
+  start: number
+  count: number
+  /** 2 asks for the area, too. */
+  show?: number
+  /** 3: around a point; 7: by name, what the map shows first. */
+  queryType: 3 | 7
+  queryRadius: number
+  pointLonlat: string
+  level: number
+  mapBound: string
 }
 
 function search({ postStr }: Fields) {
-  const { keyWord, start, count, queryType, queryRadius, pointLonlat }: Question = JSON.parse(postStr!)
-  let found = find(keyWord)
-  if (queryType === 3) {
-    const [longitude = 0, latitude = 0] = pointLonlat.split(',').map(Number)
-    const near = around(longitude, latitude).filter(({ metres }) => metres <= queryRadius)
-    found = near.map(({ place }) => place).filter(place => found.includes(place))
-  }
+  const question: Question = JSON.parse(postStr!)
+  const { keyWord, start, count, show, queryType } = question
+  if (!keyWord || !(start >= 0) || !(count > 0)) refuse('参数错误')
+  const named = find(keyWord)
+  const found = (queryType === 3 ? near(question) : shownFirst(question)).filter(place =>
+    named.includes(place),
+  )
   const pois = found.slice(start, start + count).map(place => ({
     hotPointID: String(places.indexOf(place)),
     name: place.name,
     address: place.address,
-    province: place.province,
-    city: place.city,
-    county: place.county,
     lonlat: `${place.longitude},${place.latitude}`,
+    ...(show === 2 && areaOf(place)),
   }))
-  return { status: { infocode: 1000, cndesc: '服务正常' }, resultType: 1, count: found.length, pois }
+  const status = { infocode: 1000, cndesc: '服务正常' }
+  return { status, resultType: 1, count: String(found.length), pois: pois.length ? pois : undefined }
+}
+
+const near = ({ pointLonlat, queryRadius }: Question) =>
+  around(pointLonlat).flatMap(({ place, metres }) => (metres <= queryRadius ? place : []))
+
+function shownFirst({ level, mapBound }: Question) {
+  const [west = 0, south = 0, east = 0, north = 0] = mapBound.split(',').map(Number)
+  if (!level || !(west < east && south < north && north <= 90)) refuse('参数错误')
+  const isShown = ({ longitude, latitude }: Place) =>
+    longitude > west && longitude < east && latitude > south && latitude < north
+  return places.toSorted((one, other) => Number(isShown(other)) - Number(isShown(one)))
 }
 
 export const services: Area = server => {
-  const options = { takes: 'query', open: true, plain: true } as const
+  const options = { takes: 'query', open: true } as const
 
-  server.route('/map/geocoder', { ...options, fields: ['postStr?', 'ds?', 'type?', 'tk'] }, ({ fields }) =>
-    fields.ds ? pointOf(fields.ds) : placeAt(fields.postStr!),
+  const geocoder = { ...options, refusal: (msg: string) => ({ status: '1', msg }) }
+  server.route('/map/geocoder', { ...geocoder, fields: ['postStr?', 'ds?', 'type?', 'tk'] }, ({ fields }) =>
+    fields.ds ? pointOf(fields.ds) : placeAt(fields),
   )
-  server.route('/map/v2/search', { ...options, fields: ['postStr', 'type', 'tk'] }, ({ fields }) =>
+  const searching = { ...options, refusal: (cndesc: string) => ({ status: { infocode: 2001, cndesc } }) }
+  server.route('/map/v2/search', { ...searching, fields: ['postStr', 'type', 'tk'] }, ({ fields }) =>
     search(fields),
   )
   server.app.get('/map/:layer{(vec|cva)_w}/wmts', context => {

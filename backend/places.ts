@@ -1,4 +1,5 @@
 import { stores } from './company'
+import { refuse } from './world'
 
 // What the map services know: the stores, and some houses in the same districts.
 
@@ -10,7 +11,7 @@ export interface Place {
   county: string
   town: string
   road: string
-  /** Street and number. */
+  /** Street and number; a bus stop has none. */
   address: string
   longitude: number
   latitude: number
@@ -56,6 +57,7 @@ const houses = [
   ['中学', '学校'],
   ['大厦', '写字楼'],
   ['广场', '写字楼'],
+  ['公交站', '公交站'],
 ] as const
 
 export const places: Place[] = districts.flatMap(area => {
@@ -66,7 +68,7 @@ export const places: Place[] = districts.flatMap(area => {
   const others = houses.map(([end, kind], index) => ({
     name: area.road.slice(0, 2) + end,
     kind,
-    address: `${area.road}${200 + index * 12}号`,
+    address: kind === '公交站' ? '' : `${area.road}${200 + index * 12}号`,
   }))
   // Around the middle of the district, ever farther away.
   return [...own, ...others].map((place, index) => ({
@@ -87,8 +89,11 @@ export const find = (words: string) =>
       place.kind === words || words.includes(place.name) || (fullAddress(place) + place.name).includes(words),
   )
 
-/** The places from near to far. */
-export function around(longitude: number, latitude: number) {
+/** The places from near to far around a point, which is written as "104.06,30.57". */
+export function around(point: string) {
+  const [longitude = 0, latitude = 0] = point.split(',').map(Number)
+  // Whoever mixes up the two asks about a place outside the country.
+  if (!(longitude > 73 && longitude < 136 && latitude > 3 && latitude < 54)) refuse('坐标错误')
   const metres = (place: Place) =>
     Math.hypot((place.longitude - longitude) * 96_000, (place.latitude - latitude) * 111_000)
   return places.map(place => ({ place, metres: metres(place) })).sort((a, b) => a.metres - b.metres)

@@ -79,8 +79,8 @@ interface RouteOptions {
   /** Paths before a login need no token. */
   open?: boolean
   takes?: 'form' | 'json' | 'query' | 'upload'
-  /** Answers as it is, not in an envelope. */
-  plain?: boolean
+  /** Another company's server answers without an envelope, and has a form of its own for refusals. */
+  refusal?: (reason: string) => object
 }
 
 export type Area = (server: Server) => void
@@ -92,7 +92,7 @@ export class Server {
 
   route(path: string, options: RouteOptions, handle: (call: Call) => unknown) {
     const { world } = this
-    const { fields: names = [], takes = 'form' } = options
+    const { fields: names = [], takes = 'form', refusal } = options
     this.app[takes === 'query' ? 'get' : 'post'](path, async context => {
       const { fields, files, json, token } = await readRequest(context)
       const envelope = (answer: object) =>
@@ -104,9 +104,10 @@ export class Server {
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
         const content = await handle({ world, fields, json, files, session: session ?? none, header })
-        return options.plain ? context.json(content as object) : envelope({ code: 0, message: '', content })
+        return refusal ? context.json(content as object) : envelope({ code: 0, message: '', content })
       } catch (error) {
         if (!(error instanceof Refused)) throw error
+        if (refusal) return context.json(refusal(error.message))
         return envelope({ code: error.code, message: error.message, content: error.content })
       }
     })

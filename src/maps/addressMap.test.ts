@@ -28,7 +28,7 @@ test('the place found by its name goes to the form that asked', async () => {
   await app.search(picker, '没有的 地方')
   await picker.findByText('没有找到【没有的地方】内容哦！')
   await app.search(picker, '天府')
-  await picker.findByText('搜索到【9】条信息。')
+  await picker.findByText('搜索到【10】条信息。')
   await app.user.click(picker.getByText('天府花园'))
 
   expect(await answer).toMatchObject({ province: '四川省', district: '武侯区', poi: '天府花园' })
@@ -56,8 +56,10 @@ test('without a key the screen says that there is no map', async () => {
 
 test("AMap's picker offers what is around, by kind, and a search moves it", async () => {
   const app = await start()
-  const extrasobj = { ...coords }
+  const extrasobj = { longitude: 106.52, latitude: 29.585 }
   const { popup: picker, answer } = await app.ask({ view: 'page/personal/addressMap-amap', extrasobj })
+  await picker.findByText('渝北店')
+  await app.user.click(picker.getByLabelText('定位'))
   await picker.findByText('高新旗舰店')
   await app.user.click(picker.getByText('小区'))
   await vi.waitFor(() => expect(picker.queryByText('高新旗舰店')).toBeNull())

@@ -5,15 +5,13 @@ import { questions, toasts } from '@/platform/dialogs'
 import { locateUser } from './location'
 import { pointOf } from './national-map'
 
-test('the place of the phone has an address', async () => {
+test.each([
+  [{}, '四川省', '成都市', '四川省成都市武侯区天府大道中段88号高新旗舰店'],
+  [{ longitude: 106.52, latitude: 29.585 }, '重庆市', '重庆市', '重庆市渝北区红锦大道5号渝北店'],
+])('the place of the phone has an address: %j', async (position, province, city, addresses) => {
   await startTestApp()
-  setPosition(coords)
-  await expect(locateUser()).resolves.toMatchObject({
-    ...coords,
-    province: '四川省',
-    city: '成都市',
-    addresses: '四川省成都市武侯区天府大道中段88号高新旗舰店',
-  })
+  setPosition(position)
+  await expect(locateUser()).resolves.toMatchObject({ ...position, province, city, addresses })
 })
 
 test('a position without an address does not keep the last one', async () => {

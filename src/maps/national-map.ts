@@ -6,7 +6,8 @@ import { settings } from '@/core/settings'
 import { readPoint, writePoint, type Point } from './points'
 import { checkKey } from './services'
 
-// The national map service: its positions are those of the phone.
+// The national map service: its positions are those of the phone. It names no city for a place in a municipality, which
+// is its own city.
 
 /** A point in words; what the service does not know is empty. */
 export interface Place {
@@ -52,7 +53,8 @@ export async function placeAt({ longitude, latitude }: Point): Promise<Place> {
   const { status, msg = '', result } = await ask<GeocoderReply>('geocoder', { postStr, type: 'geocode' })
   if (status !== '0') throw outsideRefusal(msg)
   const { addressComponent = {}, formatted_address: text = '' } = result ?? {}
-  const { province = '', city = '', county = '', address = '', poi = '', road = '' } = addressComponent
+  const { province = '', county = '', address = '', poi = '', road = '' } = addressComponent
+  const city = addressComponent.city || province
   const addresses = text.includes(province) ? text : province + text
   return { province, city, county, address, poi, road, addresses }
 }
@@ -81,7 +83,8 @@ async function search(page: number, question: object): Promise<Page<FoundPlace>>
   const { status, count, pois = [] } = await ask<SearchReply>('v2/search', { postStr, type: 'query' })
   if (status && Number(status.infocode) !== 1000) throw outsideRefusal(status.cndesc)
   const list = pois.flatMap(({ hotPointID: id, name, lonlat, ...rest }) => {
-    const { address = '', province = '', city = '', county = '' } = rest
+    const { address = '', province = '', county = '' } = rest
+    const city = rest.city || province
     const point = readPoint(lonlat)
     return point ? [{ id, name, address, province, city, county, point }] : []
   })

@@ -25,4 +25,5 @@ export function readPoint(text: unknown): Point | undefined {
   return longitude && latitude ? { longitude, latitude } : undefined
 }
 
-export const writePoint = ({ longitude, latitude }: Point) => `${longitude},${latitude}`
+/** Map services take no more than six decimals. */
+export const writePoint = ({ longitude, latitude }: Point) => `${longitude.toFixed(6)},${latitude.toFixed(6)}`
