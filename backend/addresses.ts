@@ -2,7 +2,7 @@ import { areaList } from '@vant/area-data'
 import { getContext } from 'hono/context-storage'
 import type { SavedAddress } from '../src/address/address'
 import { places } from './places'
-import { pageOf, records, refuse, type Area, type Fields, type World } from './world'
+import { byId, pageOf, records, refuse, type Area, type Fields, type World } from './world'
 
 // The delivery addresses that people keep, and the building projects of the partner decoration firm.
 
@@ -115,16 +115,14 @@ export const main: Area = server => {
 
   server.route(`${path}/deliveryAddress/add`, { fields: [...me, ...form] }, ({ world, fields }) => {
     const book = addressesOf(world, fields.userId!)
-    const id = 1 + Math.max(...[...books(world).values()].flat().map(one => Number(one.id)))
+    const id = world.nextId()
     book.unshift(save(book, id, fields))
     return { id }
   })
 
   server.route(`${path}/deliveryAddress/edit`, { fields: [...me, 'id', ...form] }, ({ world, fields }) => {
     const book = addressesOf(world, fields.userId!)
-    const at = book.findIndex(({ id }) => id === Number(fields.id))
-    if (at < 0) refuse('地址不存在')
-    book[at] = save(book, Number(fields.id), fields)
+    Object.assign(byId(book, fields.id, '地址不存在'), save(book, Number(fields.id), fields))
   })
 
   server.route(
@@ -132,9 +130,8 @@ export const main: Area = server => {
     { fields: [...me, 'deliveryAddressId'] },
     ({ world, fields }) => {
       const book = addressesOf(world, fields.userId!)
-      const at = book.findIndex(({ id }) => id === Number(fields.deliveryAddressId))
-      if (at < 0) refuse('地址不存在')
-      book.splice(at, 1)
+      const address = byId(book, fields.deliveryAddressId, '地址不存在')
+      book.splice(book.indexOf(address), 1)
     },
   )
 

@@ -1,6 +1,6 @@
 import { companyOf, storeOf } from './company'
 import { pictureOf, type Shape } from './drawings'
-import { records, refuse, type World } from './world'
+import { byId, records, refuse, type World } from './world'
 
 // The goods that the company sells. Prices are in yuan.
 
@@ -311,8 +311,7 @@ export const catalogue = records(() =>
   ),
 )
 
-export const findGoods = (world: World, id?: number | string) =>
-  catalogue(world).find(goods => goods.id === Number(id)) ?? refuse('商品不存在')
+export const findGoods = (world: World, id?: number | string) => byId(catalogue(world), id, '商品不存在')
 
 export const findSku = (world: World, sku?: string) =>
   catalogue(world).find(goods => goods.sku === sku) ?? refuse(`商品编码${sku}不存在`)

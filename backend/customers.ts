@@ -1,6 +1,6 @@
-import { people, personOf } from './people'
+import { callerOf, people } from './people'
 import { sendCode } from './sign-in'
-import { records, refuse, type Area } from './world'
+import { records, refuse, timeText, type Area } from './world'
 
 // The customers whom staff look after.
 
@@ -32,7 +32,7 @@ export const main: Area = server => {
       const added = addedCustomers(world)
       if ([...added, ...people(world).map(({ user }) => user)].some(one => one.mobile === mobile))
         refuse('该手机号已注册！')
-      const customer = { cusId: 5001 + added.length, name: name!, mobile: mobile!, customerType }
+      const customer = { cusId: world.nextId(), name: name!, mobile: mobile!, customerType }
       added.push(customer)
       return customer
     },
@@ -45,10 +45,11 @@ export const main: Area = server => {
   server.route(
     '/app/employee/updateCustomerStatus',
     { fields: ['userId', 'identityType', 'cusId', 'followStatus', 'followReason?'] },
-    ({ world, session, fields }) => {
-      const { cusId = '', followStatus = '', followReason = '' } = fields
-      const updateName = personOf(world, session)?.user.userName ?? ''
-      const updateTime = world.now().toLocaleString('sv')
+    call => {
+      const { world } = call
+      const { cusId = '', followStatus = '', followReason = '' } = call.fields
+      const updateName = callerOf(call).user.userName ?? ''
+      const updateTime = timeText(world)
       const known = statusRecords(world).get(cusId) ?? []
       statusRecords(world).set(cusId, [...known, { updateName, updateTime, followStatus, followReason }])
     },

@@ -3,7 +3,7 @@ import { documentOf, pictureOf } from './drawings'
 import { accountFor, linesOf } from './goods'
 import { accountOf, storeIdOf, type Account } from './material-list'
 import { promotionsOf } from './promotions'
-import { pageOf, records, type Area, type Call } from './world'
+import { pageOf, records, timeText, type Area, type Call } from './world'
 
 // One goods: its record, its reviews, and what a user has marked and looked at.
 
@@ -59,7 +59,7 @@ export const reviews = records((world): Review[] =>
     [1001, 1003, 1005, 1007, 1009].map(goodsId => ({
       goodsId,
       evaluationName,
-      evaluationTime: new Date(world.now().getTime() - hoursAgo * 3_600_000).toLocaleString('sv'),
+      evaluationTime: timeText(world, hoursAgo),
       commentContent,
       evaluationPictures: ['客厅', '卧室']
         .slice(0, place % 3)
@@ -123,9 +123,8 @@ export const main: Area = server => {
   server.route('/app/user/browseHistory/add', { fields: [...who, 'goodsId'] }, call => {
     const shelf = shelfOf(call, accountOf(call))
     const goodsId = findGoods(call.world, call.fields.goodsId).id
-    const id = (shelf.visits.at(-1)?.id ?? 0) + 1
     const others = shelf.visits.filter(visit => visit.goodsId !== goodsId)
-    shelf.visits = [...others, { id, goodsId, time: call.world.now().getTime() }]
+    shelf.visits = [...others, { id: call.world.nextId(), goodsId, time: call.world.now().getTime() }]
   })
   server.route('/app/user/browseHistory/show', { fields: who }, call => {
     const { visits } = shelfOf(call, accountFor(call))

@@ -1,7 +1,7 @@
 import { cities } from './company'
 import { isStoreStaff } from './material-list'
-import { people, personOf } from './people'
-import { alike, pageOf, records, refuse, type Area, type Call, type World } from './world'
+import { callerOf, people } from './people'
+import { alike, pageOf, records, refuse, type Area, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
 
@@ -33,13 +33,11 @@ export const audits = records(() => [
   { auditNo: 'LD2026002', managerId: 102, workerId: 103, worker: '吴师傅', status: 1 },
 ])
 
-const person = ({ world, session }: Call) => personOf(world, session) ?? refuse('用户不存在')
-
 export const main: Area = server => {
   const fields = ['userId', 'identityType']
 
   server.route('/app/user/homepage', { fields }, call => {
-    const { user, account } = person(call)
+    const { user, account } = callerOf(call)
     const [purse] = alike([purses(call.world).get(user.userId) ?? {}, ...purses(call.world).values()])
     const guide = people(call.world).find(one => one.user.userId === user.salesConsultId)?.user
     return {
@@ -87,7 +85,7 @@ export const main: Area = server => {
   })
 
   server.route('/app/artLacquer/getFwPayProportionConfigure', { fields }, call => {
-    const { user } = person(call)
+    const { user } = callerOf(call)
     const isDispatcher = user.positionType === 'JFZX_DDY'
     const sells = isStoreStaff(call.session) && { MV: 'MV', QDR: 'QDR', SN: 'SN', 'XIAOGUO-DJ': '1' }
     return {

@@ -25,8 +25,11 @@ const bases = {
 
 export function createBackend({ now = () => new Date() }: { now?: () => Date } = {}) {
   const specialAnswers: World['specialAnswers'] = new Map()
+  // Above those of the records that are there from the start.
+  let lastId = 100_000
   const world: World = {
     now,
+    nextId: () => ++lastId,
     log: [],
     sessions: new Map(),
     specialAnswers,

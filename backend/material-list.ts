@@ -2,7 +2,7 @@ import { findGoods, findSku, goodsFields, yuan, type Goods } from './catalogue'
 import { companyOfManager } from './decoration-companies'
 import { couponOwners, mixedList } from './mixed-lists'
 import { personOf } from './people'
-import { records, refuse, type Area, type Call, type World } from './world'
+import { byId, records, refuse, type Area, type Call, type World } from './world'
 
 // The material list is the cart. Every account has one.
 
@@ -175,10 +175,8 @@ export const main: Area = server => {
 
   server.route('/app/materialList/edit/number', { fields: [...own, 'materialListId', 'qty'] }, call => {
     const { materialListId, qty } = call.fields
-    const line = materialListOf(call.world, accountOf(call)).lines.find(
-      ({ id }) => id === Number(materialListId),
-    )
-    if (!line) return refuse('下料清单中没有该商品')
+    const { lines } = materialListOf(call.world, accountOf(call))
+    const line = byId(lines, materialListId, '下料清单中没有该商品')
     if (line.section === 'coupon') refuse('产品券商品不能修改数量')
     line.qty = quantity(qty)
   })

@@ -1,6 +1,6 @@
 import { catalogue, type GoodsType } from './catalogue'
 import { linesOf } from './goods'
-import { refuse, type Area } from './world'
+import { byId, type Area } from './world'
 
 /** The goods for one step of the building work, in the cities that offer it. */
 const packages: { id: number; processName: string; cities: string[]; types: GoodsType[] }[] = [
@@ -19,8 +19,7 @@ export const main: Area = server => {
 
   const fields = ['userId', 'identityType', 'processId']
   server.route('/app/process/processGoods/list', { fields }, call => {
-    const { types } =
-      packages.find(({ id }) => id === Number(call.fields.processId)) ?? refuse('工序包不存在')
+    const { types } = byId(packages, call.fields.processId, '工序包不存在')
     const goods = catalogue(call.world).filter(({ type, status }) => status === 1 && types.includes(type))
     return linesOf(call, goods)
   })

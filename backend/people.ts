@@ -1,6 +1,6 @@
 import type { Hotline, User } from '../src/core/user'
 import { storeFields, storeOf } from './company'
-import { records, type Session, type World } from './world'
+import { records, refuse, type Call, type Session, type World } from './world'
 
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
 
@@ -98,6 +98,9 @@ export const personOf = (world: World, { userId, identityType }: Record<keyof Se
   people(world).find(
     ({ user }) => user.userId === Number(userId) && (user.type ?? 6) === Number(identityType),
   )
+
+/** The person who asks. */
+export const callerOf = ({ world, session }: Call) => personOf(world, session) ?? refuse('用户不存在！')
 
 /** Whom to call when something is wrong with the own store. */
 export const hotlines: Hotline[] = [

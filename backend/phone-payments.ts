@@ -7,7 +7,7 @@ import { records, refuse, type Area, type World } from './world'
 const prepared = records(() => new Map<string, () => void>())
 
 function prepare(world: World, paid: () => void) {
-  const number = `pay${prepared(world).size + 1}`
+  const number = `pay${world.nextId()}`
   prepared(world).set(number, paid)
   return number
 }

@@ -1,5 +1,5 @@
 import { companies, storeOf, stores } from './company'
-import { personOf } from './people'
+import { callerOf } from './people'
 import { refuse, type Area } from './world'
 
 /** The stores and decoration companies whose price lists staff may look at. */
@@ -7,9 +7,9 @@ export const main: Area = server =>
   server.route(
     '/app/employee/getJurisdictionList',
     { fields: ['userId', 'identityType', 'visitType', 'structureNumber?', 'storeId?'] },
-    ({ world, session, fields }) => {
-      const { visitType, structureNumber, storeId = '' } = fields
-      const user = personOf(world, session)?.user ?? refuse('用户不存在！')
+    call => {
+      const { visitType, structureNumber, storeId = '' } = call.fields
+      const { user } = callerOf(call)
       // Who works for the whole company sees all branches of his city, everybody else his own.
       const isFunctional = user.postType === 'FUNCTIONAL_POSITION'
       const inCharge = companies.filter(({ number, cityId }) =>

@@ -110,7 +110,7 @@ export const main: Area = server => {
         openId,
         password: '',
         user: {
-          userId: takeCustomer(world, phone)?.cusId ?? 6000 + members.length,
+          userId: takeCustomer(world, phone)?.cusId ?? world.nextId(),
           name,
           mobile: phone,
           isExist: true,

@@ -7,6 +7,8 @@ import type { ContentfulStatusCode } from 'hono/utils/http-status'
 export interface World {
   /** The time on the servers; tests set it. */
   now: () => Date
+  /** For a new record: an id that no other one has. */
+  nextId: () => number
   /** Every request so far, the oldest first. */
   log: LoggedRequest[]
   /** Makes the next request to a path answer in a way of its own. The function that comes back ends a delay at once. */
@@ -60,6 +62,16 @@ export function records<T>(make: (world: World) => T): (world: World) => T {
     return made.get(world)!
   }
 }
+
+/** The record with this id; without one the request is refused. */
+export const byId = <T extends { id: Id }>(all: T[], id: Id | undefined, missing: string): T =>
+  all.find(one => String(one.id) === String(id)) ?? refuse(missing)
+
+type Id = number | string
+
+/** A moment as the servers write it, "2026-01-05 09:30:00". */
+export const timeText = (world: World, hoursAgo = 0) =>
+  new Date(world.now().getTime() - hoursAgo * 3_600_000).toLocaleString('sv')
 
 export interface Call {
   world: World
