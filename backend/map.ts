@@ -50,9 +50,8 @@ function search({ postStr }: Fields) {
   const { keyWord, start, count, show, queryType } = question
   if (!keyWord || !(start >= 0) || !(count > 0)) refuse('参数错误')
   const named = find(keyWord)
-  const found = (queryType === 3 ? near(question) : shownFirst(question)).filter(place =>
-    named.includes(place),
-  )
+  const candidates = queryType === 3 ? near(question) : shownFirst(question)
+  const found = candidates.filter(place => named.includes(place))
   const pois = found.slice(start, start + count).map(place => ({
     hotPointID: String(places.indexOf(place)),
     name: place.name,

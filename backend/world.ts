@@ -170,7 +170,7 @@ export function alike<T extends object>(records: T[]): T[] {
 
 /** Writes `null` for what a record lacks. */
 const writeNull = (_: string, value: unknown) =>
-  Array.isArray(value) && value.every(item => item instanceof Object) ? alike(value) : (value ?? null)
+  Array.isArray(value) && value.every(item => item?.constructor === Object) ? alike(value) : (value ?? null)
 
 /** What tells the app that another page follows. */
 type PageFact = 'pages' | 'hasNextPage' | 'total'
