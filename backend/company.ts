@@ -1,5 +1,6 @@
 import type { CompanyCode } from '../src/core/codes'
 import type { StoreType } from '../src/core/user'
+import { refuse } from './world'
 
 // The company: its cities, branch companies and stores. The app's rules name several of them by code or id.
 
@@ -21,6 +22,14 @@ export const companies: { number: CompanyCode; name: string; cityId: number }[] 
   { number: 'CQC001', name: '重庆分公司', cityId: 3 },
   { number: 'GZC001', name: '贵州分公司', cityId: 21 },
   { number: 'ZUR001', name: '陕西分公司', cityId: 22 },
+  { number: 'ZZWV001', name: 'Westvale郑州事业部', cityId: 2 },
+  { number: 'EMC001', name: 'Eastmere外围分公司', cityId: 1 },
+  { number: 'NWC001', name: 'Norwell分公司', cityId: 1 },
+  { number: 'NWPSC001', name: 'Norwell配送中心', cityId: 1 },
+  { number: 'QDRC01', name: 'Quendry直营分公司', cityId: 1 },
+  { number: 'SCJCGYW', name: '四川建材馆', cityId: 1 },
+  { number: 'TWK001', name: 'Tarnwick分公司', cityId: 1 },
+  { number: 'NVL001', name: 'Novalith分公司', cityId: 1 },
 ]
 
 export interface Store {
@@ -40,10 +49,16 @@ export const stores: Store[] = [
   store(297, '锦江店', 'ZY', 'ASC001', '成都市锦江区东大街12号'),
   store(510, '青羊店', 'ZY', 'ASC001', '成都市青羊区光华大道306号'),
   store(13869, '双流店', 'ZY', 'ASC001', '成都市双流区迎春路55号'),
+  store(69, '金牛店', 'ZY', 'ASC001', '成都市金牛区蜀汉路266号'),
+  store(299, '成华店', 'ZY', 'ASC001', '成都市成华区建设路27号'),
+  store(300, '温江店', 'ZY', 'ASC001', '成都市温江区光华大道三段88号'),
+  store(14020, '郫都店', 'ZY', 'ASC001', '成都市郫都区望丛中路9号'),
+  store(14499, '新津店', 'ZY', 'ASC001', '成都市新津区五津西路31号'),
   store(20011, '龙泉加盟店', 'JM', 'PCC001', '成都市龙泉驿区北泉路9号'),
   store(20012, '新都分销店', 'FX', 'PCC001', '成都市新都区马超东路71号'),
   store(20021, '成都家装店', 'ZY', 'ZOD001', '成都市成华区二环路东三段14号'),
   store(11289, 'Westvale成都店', 'ZY', 'WVSYB001', '成都市高新区益州大道19号'),
+  store(12563, 'Westvale郑州店', 'ZY', 'ZZWV001', '郑州市郑东新区商鼎路78号'),
   store(71, '郑东店', 'ZY', 'ZZC001', '郑州市金水区商务外环路2号'),
   store(13643, 'Hollin展厅店', 'ZY', 'ZZC001', '郑州市管城区航海东路60号'),
   store(20031, '郑州家装店', 'ZY', 'ZZJZC001', '郑州市二七区大学路40号'),
@@ -79,19 +94,19 @@ function store(id: number, name: string, type: StoreType, company: CompanyCode, 
 export const companyOf = (number: CompanyCode) => companies.find(company => company.number === number)!
 export const storeOf = (id: number | string) => stores.find(one => one.id === Number(id))
 
-/** What the records of people and orders say about their store. */
+/** What the records of people and orders say about their store and its company. */
 export function storeFields(id: number) {
-  const { name, type, company } = storeOf(id)!
-  const { name: structureName, cityId } = companyOf(company)
+  const { name, type, company } = storeOf(id) ?? refuse(`没有门店 ${id}`)
   return {
-    cityId,
     storeId: id,
     storeName: name,
     storeCode: `MD${id}`,
     storeType: type,
-    number: company,
-    structureName,
-    structureNumber: company,
-    structureCode: company,
+    ...companyFields(company),
   }
+}
+
+export function companyFields(number: CompanyCode) {
+  const { name, cityId } = companyOf(number)
+  return { cityId, number, structureName: name, structureNumber: number, structureCode: number }
 }

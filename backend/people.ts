@@ -1,6 +1,6 @@
 import type { Hotline, User } from '../src/core/user'
-import { storeFields, storeOf } from './company'
-import { records, refuse, type Call, type Session, type World } from './world'
+import { companyFields, storeFields, storeOf } from './company'
+import { records, refuse, type Area, type Call, type Session, type World } from './world'
 
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
 
@@ -14,6 +14,8 @@ export interface Person {
   openId: string
   /** The store was closed: nobody signs in there any more. */
   storeClosed?: boolean
+  /** The record as it was before a tester changed it. */
+  original?: User
 }
 
 const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true } as const
@@ -92,6 +94,19 @@ function member(openId: string, userId: number, storeId: number, mobile: string,
   }
   return { password: 'demo1234', openId, user }
 }
+
+/** Changes the record of whoever signs in like this, for screens that only somebody else would see. */
+export const main: Area = server =>
+  server.route('/people/change', { takes: 'json', open: true }, ({ world, json }) => {
+    const { login, fields } = json as { login: { name?: string; openId?: string }; fields: Partial<User> }
+    const person =
+      people(world).find(one => (login.name ? one.account === login.name : one.openId === login.openId)) ??
+      refuse('没有这个账号')
+    const { original = person.user } = person
+    const store = fields.storeId && storeFields(fields.storeId)
+    const company = fields.number && companyFields(fields.number)
+    Object.assign(person, { original, user: { ...original, ...store, ...company, ...fields } })
+  })
 
 /** The person behind a request's token, or behind the user that its fields name. */
 export const personOf = (world: World, { userId, identityType }: Record<keyof Session, number | string>) =>

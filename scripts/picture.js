@@ -8,28 +8,31 @@ const help = `Takes a picture of a screen at phone size, and prints errors and r
   npm run picture -- --as seller --open page/hotGoods --scroll 600 --click 筛选 --out /tmp/goods.png
 
 Steps, in the order given:
-  --as seller             sign in as this account of the stand-in back-end
-  --open page/hotGoods    open a screen; --extras '{"a":1}' and --id NAME after it belong to it
+  --as seller             sign in as this account of the stand-in back-end (see README.md), member or visitor;
+                          --user '{"storeId":299}' after it changes fields of the account's record
+  --open page/hotGoods    open a screen; after it may follow --extras '{"a":1}', --id NAME and, for popups that
+                          differ by who opens them, --from NAME
   --click 文字             tap what shows this text; or a selector: --click css=.van-icon-search
   --fill 标签=内容          fill the field with this label or placeholder
   --scroll 600            scroll down by so many pixels
   --back                  the phone's back key
   --wait 1000             wait so many milliseconds more
+  --keep                  keep the screen as it is now: the next picture shows it beside what follows
   --out FILE              take a picture; without this step one is taken at the end
 
 Settings:
-  --height 2000           a taller phone, to see a long screen whole
-  --width 320             a narrower one, as small as they come
+  --width 320             a narrower phone
+  --height 2000           a taller one, to see a long screen whole
   --url ADDRESS           the development server's; http://localhost:5173 unless named, or a new one`
 
 const actions = {
-  as: (page, account) => page.evaluate(name => window.quendry.signIn(name), account),
-  open: (page, view, { extras = '{}', id }) =>
-    page.evaluate(options => void window.quendry.openview(options), {
-      view,
-      id,
-      extrasobj: JSON.parse(extras),
-    }),
+  as: (page, account, { user = '{}' }) =>
+    page.evaluate(([name, fields]) => window.quendry.signIn(name, fields), [account, JSON.parse(user)]),
+  open: (page, view, { extras = '{}', id, from }) =>
+    page.evaluate(
+      ([options, opener]) => void window.quendry.openview(options, opener),
+      [{ view, id, extrasobj: JSON.parse(extras) }, from],
+    ),
   click: async (page, text) => (await find(page, text, ['text', 'label', 'placeholder'])).click(),
   fill: async (page, text) => {
     const [, name, value] = /^(.*?)=(.*)$/s.exec(text) ?? [text, text, '']

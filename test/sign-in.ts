@@ -1,12 +1,16 @@
 import type { Credential } from '@/core/credential'
+import { post } from '@/core/request'
 import { requestLogin, storeLogin, toBase64, visitorOf } from '@/core/sign-in'
+import type { User } from '@/core/user'
 
 /**
  * Signs in as an account of the stand-in back-end ("seller", "driver", …), as "member" or as "visitor". The app must
- * have been started by `startTestApp`.
+ * have been started by `startTestApp`. `fields` change the account's record at the back-end; another store or company
+ * brings what belongs to it.
  */
-export async function signInAs(name: string) {
+export async function signInAs(name: string, fields?: Partial<User>) {
   const login = loginOf(name)
+  if (fields) await post('/people/change', { login: login.fields, fields }, { as: 'json', token: false })
   const reply = await requestLogin(login)
   if (reply.envelope.code !== 0) throw new Error(reply.envelope.message)
   const user = await storeLogin(login, reply, 'login')

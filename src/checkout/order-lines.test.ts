@@ -1,6 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { storeFields } from '../../backend/company'
-import { people } from '../../backend/people'
 import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -46,8 +44,7 @@ async function openWith<Answer>(
   open: (order: PricedOrder) => Promise<Answer | undefined>,
 ) {
   const app = await startTestApp()
-  Object.assign(people(app.world)[0]!.user, storeFields(297))
-  await signInAs('seller')
+  await signInAs('seller', { storeId: 297 })
   const answer = open({ totalGoodsInfo, totalQty: 9, totalPrice: 900 })
   const sheet = await inView(topView.value!.id)
   return {

@@ -1,9 +1,8 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { storeFields } from '../../backend/company'
-import { people } from '../../backend/people'
 import { inView, scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import type { User } from '@/core/user'
 import { questions } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
@@ -17,12 +16,10 @@ type Extras = ExtrasOf<'page/order/chooseCustom'>
 
 async function openChooser(
   extrasobj: Extras = {},
-  { home = false, customer, asks = false }: { home?: boolean; customer?: object; asks?: boolean } = {},
+  { user, customer, asks = false }: { user?: Partial<User>; customer?: object; asks?: boolean } = {},
 ) {
   const app = await startTestApp()
-  const seller = people(app.world).find(person => person.account === 'seller')!
-  if (home) Object.assign(seller.user, storeFields(301), { number: 'TWK001', postType: 'SALES_POST_HOME' })
-  await signInAs('seller')
+  await signInAs('seller', user)
   if (customer) store.setJson('customerInfo', customer)
   const options = { view: 'page/order/chooseCustom', extrasobj } as const
   const answer = asks ? ask(options) : void openview(options)
@@ -135,7 +132,9 @@ test('companies come page by page; with product coupons of one company only its 
 })
 
 test('home-decoration sellers order art paint for large companies', async () => {
-  const { chooser } = await openChooser(artPaint, { home: true })
+  const { chooser } = await openChooser(artPaint, {
+    user: { number: 'TWK001', postType: 'SALES_POST_HOME' },
+  })
   await chooser.findByText('选择家装客户')
   await chooser.findByText('华庭装饰集团')
   expect(chooser.queryByText('晨光装饰')).toBeNull()

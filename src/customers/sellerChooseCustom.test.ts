@@ -1,7 +1,5 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { storeFields } from '../../backend/company'
-import { people } from '../../backend/people'
 import { inView, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
@@ -11,8 +9,7 @@ import { ask, findView, type ExtrasOf } from '@/platform/views'
 
 async function openChooser(account: string, extrasobj: ExtrasOf<'sellerChooseCustom'> = {}, storeId = 301) {
   const app = await startTestApp()
-  for (const { user } of people(app.world)) if (user.userId === 100) Object.assign(user, storeFields(storeId))
-  await signInAs(account)
+  await signInAs(account, { storeId })
   const opener = openOpener('hotGoods', 'refreshGoodsInfo')
   let answer: ReturnType<typeof ask<'sellerChooseCustom'>> | undefined
   const open = () => {

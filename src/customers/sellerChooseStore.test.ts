@@ -1,6 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { storeFields } from '../../backend/company'
-import { people } from '../../backend/people'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -9,9 +7,7 @@ import { findView } from '@/platform/views'
 
 async function openChooser(account: string, { forBookkeeping = false, storeId = 301 } = {}) {
   const app = await startTestApp()
-  const { user } = people(app.world).find(person => person.account === account)!
-  Object.assign(user, storeFields(storeId))
-  await signInAs(account)
+  await signInAs(account, { storeId })
   const open = () => app.open({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
   let sheet = await open()
   return {

@@ -6,7 +6,6 @@ import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { fire, openBase, showBase, stack } from '@/platform/views'
-import { people } from '../../backend/people'
 import { inView, startTestApp } from '../../test/app'
 import { setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
@@ -26,11 +25,10 @@ for (const path of [
 const switches = { ...isShown }
 afterEach(() => void Object.assign(isShown, switches))
 
-async function startAs(account: string, user: Partial<User> = {}) {
+async function startAs(account: string, user?: Partial<User>) {
   const app = await startTestApp()
   store.set('lauchFlag', 'true')
-  Object.assign(people(app.world).find(person => person.account === account)?.user ?? {}, user)
-  await signInAs(account)
+  await signInAs(account, user)
   return app
 }
 

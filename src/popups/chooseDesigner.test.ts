@@ -1,7 +1,5 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { storeFields } from '../../backend/company'
-import { people } from '../../backend/people'
 import { inView, screen, scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { store } from '@/platform/store'
@@ -9,8 +7,7 @@ import type { DesignerQuestion, SellerQuestion } from './persons'
 
 async function openPicker(extrasobj: DesignerQuestion | SellerQuestion, storeId = 301) {
   const app = await startTestApp()
-  Object.assign(people(app.world)[0]!.user, storeFields(storeId))
-  await signInAs('seller')
+  await signInAs('seller', { storeId })
   const { popup: picker, answer } = await app.ask({ view: 'page/artPaint/chooseDesigner', extrasobj })
   return {
     ...app,

@@ -135,7 +135,7 @@ test.each([
   [301, '0'],
   [297, undefined],
 ])('store %s may leave visit counts empty: sent as %s', async (storeId, sent) => {
-  store.setJson('userInfo', { ...store.json<object>('userInfo'), storeId })
+  await signInAs('seller', { storeId })
   const visit = { id: 8, attribute4: '3', attribute5: '4' }
   const answer = askInput(view, 'visitCounts', { title: '更新信息', visit })
   await app.user.clear(await screen.findByDisplayValue('4'))
