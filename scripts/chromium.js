@@ -63,5 +63,8 @@ export async function openPhone({ width = 390, height = 844 } = {}) {
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    permissions: ['geolocation'],
+    // In Chengdu.
+    geolocation: { latitude: 30.57, longitude: 104.06 },
   })
 }

@@ -10,8 +10,7 @@ const help = `Takes a picture of a screen at phone size, and prints errors and r
 Steps, in the order given:
   --as seller             sign in as this account of the stand-in back-end (see README.md), member or visitor;
                           --user '{"storeId":299}' after it changes fields of the account's record
-  --open page/hotGoods    open a screen; after it may follow --extras '{"a":1}', --id NAME and, for popups that
-                          differ by who opens them, --from NAME
+  --open page/hotGoods    open a screen; --extras '{"a":1}' and --id NAME after it belong to it
   --click 文字             tap what shows this text; or a selector: --click css=.van-icon-search
   --fill 标签=内容          fill the field with this label or placeholder
   --scroll 600            scroll down by so many pixels
@@ -28,15 +27,16 @@ Settings:
 const actions = {
   as: (page, account, { user = '{}' }) =>
     page.evaluate(([name, fields]) => window.quendry.signIn(name, fields), [account, JSON.parse(user)]),
-  open: (page, view, { extras = '{}', id, from }) =>
-    page.evaluate(
-      ([options, opener]) => void window.quendry.openview(options, opener),
-      [{ view, id, extrasobj: JSON.parse(extras) }, from],
-    ),
+  open: (page, view, { extras = '{}', id }) =>
+    page.evaluate(options => void window.quendry.openview(options), {
+      view,
+      id,
+      extrasobj: JSON.parse(extras),
+    }),
   click: async (page, text) => (await find(page, text, ['text', 'label', 'placeholder'])).click(),
   fill: async (page, text) => {
     const [, name, value] = /^(.*?)=(.*)$/s.exec(text) ?? [text, text, '']
-    await (await find(page, name, ['label', 'placeholder'])).fill(value)
+    await (await find(page, name, ['label', 'placeholder'], 'input, textarea')).fill(value)
   },
   scroll: async (page, pixels) => {
     const { width, height } = page.viewportSize()
@@ -45,14 +45,30 @@ const actions = {
   },
   back: page => page.evaluate(() => history.back()),
   wait: (page, milliseconds) => page.waitForTimeout(Number(milliseconds)),
+  keep: async page => void kept.push(await page.screenshot()),
   out: async (page, file) => {
-    await page.screenshot({ path: file })
+    const last = await page.screenshot({ path: file })
+    if (kept.length) await showTogether(page.context(), [...kept.splice(0), last], file)
     console.log(file)
   },
 }
-const withoutValue = ['back', 'help']
+const withoutValue = ['back', 'keep', 'help']
+const kept = []
 
-/** The steps as [name, value, the extras and the id after it], and the settings. */
+/** One picture of several, from left to right. */
+async function showTogether(phone, pictures, file) {
+  const page = await phone.newPage()
+  const images = pictures.map(picture => `<img src="data:image/png;base64,${picture.toString('base64')}">`)
+  const { width, height } = page.viewportSize()
+  await page.setViewportSize({ width: (width + 8) * pictures.length - 8, height })
+  await page.setContent(`<meta name="viewport" content="width=device-width">
+    <style>body { display: flex; gap: 8px; margin: 0; background: gray } img { width: ${width}px }</style>
+    ${images.join('')}`)
+  await page.screenshot({ path: file, scale: 'css' })
+  await page.close()
+}
+
+/** The steps as [name, value, what belongs to it], and the settings. */
 function readArguments(words) {
   const steps = []
   const settings = {}
@@ -60,8 +76,9 @@ function readArguments(words) {
     const [, name, joined] = /^--(\w+)(?:=(.*))?$/s.exec(words.shift()) ?? []
     const value = joined ?? (withoutValue.includes(name) ? '' : words.shift())
     if (name in actions && value !== undefined) steps.push([name, value, {}])
-    else if (['extras', 'id'].includes(name) && steps.length) steps.at(-1)[2][name] = value
-    else if (['height', 'width', 'url'].includes(name)) settings[name] = value
+    else if (['extras', 'id', 'user'].includes(name) && steps.length) steps.at(-1)[2][name] = value
+    else if (['width', 'height'].includes(name)) settings[name] = Number(value)
+    else if (name === 'url') settings.url = value
     else return { settings: { help: true } }
   }
   if (steps.at(-1)?.[0] !== 'out') {
@@ -72,10 +89,12 @@ function readArguments(words) {
 }
 
 /** What can be tapped now and shows the text; a whole match comes before a part of a longer text. */
-async function find(page, text, kinds) {
+async function find(page, text, kinds, elements = '*') {
   if (text.startsWith('css=')) return page.locator(text).first()
   const by = { text: 'getByText', label: 'getByLabel', placeholder: 'getByPlaceholder' }
-  const places = [true, false].flatMap(exact => kinds.map(kind => page[by[kind]](text, { exact })))
+  const places = [true, false].flatMap(exact =>
+    kinds.map(kind => page[by[kind]](text, { exact }).and(page.locator(elements))),
+  )
   for (const end = Date.now() + 4000; Date.now() < end; await page.waitForTimeout(100))
     for (const place of places)
       for (const element of await place.filter({ visible: true }).all())
@@ -144,6 +163,7 @@ const signsIn = steps => steps[0][0] === 'as'
 async function run(phone, address, steps) {
   const page = await phone.newPage()
   const requests = new Set()
+  kept.length = 0
   let outdated = false
   page.on('request', request => requests.add(request))
   page.on('requestfinished', request => requests.delete(request))
@@ -178,10 +198,7 @@ if (settings.help) {
   console.log(help)
   process.exit(1)
 }
-const [server, phone] = await Promise.all([
-  findServer(settings.url),
-  openPhone({ width: Number(settings.width ?? 390), height: Number(settings.height ?? 844) }),
-])
+const [server, phone] = await Promise.all([findServer(settings.url), openPhone(settings)])
 // Changes that others save meanwhile must not reload the page.
 await phone.routeWebSocket(/.*/, () => {})
 // Without the welcome screen the home comes up for a visitor; who signs in first need not wait for that.
