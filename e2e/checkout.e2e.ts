@@ -15,11 +15,12 @@ test('a seller serves a decoration company, from the goods to the door of the or
   const plus = goods.nth(1).locator('.van-stepper__plus')
   await plus.click()
   await plus.click()
+  // Once the cart covers the goods, they show no text.
+  const prices = await goods.locator('strong').allInnerTexts()
+  const [first, second] = prices.map(price => Number(price.replace('¥', '')))
   await page.getByRole('button', { name: '下料清单', exact: true }).click()
 
   const cart = page.locator('[data-view=cart]')
-  const prices = await goods.locator('strong').allInnerTexts()
-  const [first, second] = prices.map(price => Number(price.replace('¥', '')))
   await cart.getByText(`¥${(first! + 3 * second!).toFixed(2)}`).waitFor()
   await cart.getByRole('button', { name: /下一步/ }).click()
   // The order itself comes later: what it will read stands in the store.

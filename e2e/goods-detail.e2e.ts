@@ -15,7 +15,7 @@ test('a goods shows the pages of its document, and its tabs lead to its parts', 
   await goods.getByRole('tab', { name: '评价' }).click()
   const isInSight = async () => (await goods.getByText('暂无评论').boundingBox())!.y < 844
   await expect.poll(isInSight).toBe(true)
-  expect(await selected.innerText()).toBe('评价')
+  await expect.poll(() => selected.innerText()).toBe('评价')
   await lastPage.scrollIntoViewIfNeeded()
   await expect.poll(() => selected.innerText()).toBe('详情')
 

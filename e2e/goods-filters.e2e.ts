@@ -8,13 +8,15 @@ test('a filter with many values unfolds, and its choice stays in sight', async (
   await goods.getByRole('tab', { name: '电' }).click()
 
   const unfold = goods.getByRole('button', { name: '全部规格' })
-  expect((await unfold.boundingBox())!.x).toBeLessThan(390)
+  await expect.poll(async () => (await unfold.boundingBox())!.x).toBeLessThan(390)
   await unfold.click()
   const wire = goods.getByRole('button', { name: '6mm^2 双色' })
   await wire.click()
   await goods.getByRole('button', { name: '收起' }).waitFor({ state: 'detached' })
-  const { x, width } = (await wire.boundingBox())!
-  expect(x).toBeGreaterThan(50)
-  expect(x + width).toBeLessThan(350)
+  const isInSight = async () => {
+    const { x, width } = (await wire.boundingBox())!
+    return x > 50 && x + width < 350
+  }
+  await expect.poll(isInSight).toBe(true)
   await expect.poll(() => goods.getByRole('article').count()).toBe(2)
 })

@@ -10,5 +10,6 @@ export default defineConfig({
     include: [process.env.BENCH ? 'e2e/bench.ts' : 'e2e/*.e2e.ts'],
     globalSetup: 'e2e/build.ts',
     testTimeout: 60_000,
+    expect: { poll: { timeout: 10_000 } },
   },
 })
