@@ -1,6 +1,4 @@
-import { createApp } from 'vue'
-import App from './App.vue'
-import { startApp } from './start'
+import { makeApp, startApp } from './start'
 import './theme.css'
 
 async function main() {
@@ -8,7 +6,7 @@ async function main() {
   // @ts-expect-error The package has no types.
   if (!('toSorted' in Array.prototype)) await import('core-js/stable')
   await startApp()
-  createApp(App).mount('#app')
+  makeApp().mount('#app')
   if (import.meta.env.DEV) await import('./dev')
 }
 

@@ -1,10 +1,26 @@
+import { createApp } from 'vue'
+import { renewTokensBy } from '@/core/request'
+import { replaceToken } from '@/core/sign-in'
 import { removeLoaclSelectCustomer } from '@/core/staff'
 import { prepareServers } from '@/core/start'
+import { Ended } from '@/platform/ended'
 import { clearLeftovers } from '@/platform/files'
 import { announceNetworks } from '@/platform/network'
 import { loadStore } from '@/platform/store'
 import { openBase, showBase } from '@/platform/views'
+import App from './App.vue'
 import { registerAllScreens } from './screens'
+
+/** The app, not drawn yet. */
+export function makeApp() {
+  renewTokensBy(replaceToken)
+  const app = createApp(App)
+  app.config.errorHandler = error => {
+    // What a closed screen was still waiting for is no failure.
+    if (!(error instanceof Ended)) console.error(error)
+  }
+  return app
+}
 
 /** All that must stand before the first screen is drawn. */
 export async function startApp() {

@@ -1,12 +1,12 @@
 import { screen, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
-import { createApp, type App as VueApp } from 'vue'
+import type { App as VueApp } from 'vue'
 import { afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
-import App from '@/App.vue'
 import { loadStore } from '@/platform/store'
 import { ask, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
+import { makeApp } from '@/start'
 import { clearScreen, observed } from './setup'
 
 registerAllScreens()
@@ -23,7 +23,7 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
   )
   await loadStore()
   const root = document.body.appendChild(document.createElement('div'))
-  mounted = createApp(App)
+  mounted = makeApp()
   mounted.mount(root)
 
   return {

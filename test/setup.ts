@@ -1,6 +1,6 @@
 import { configure } from '@testing-library/dom'
-import { afterEach, beforeEach, vi } from 'vitest'
-import { choices, questions, toasts, waitingFor } from '@/platform/dialogs'
+import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { choices, questions, toasts, turns } from '@/platform/dialogs'
 import { closeView, openViews } from '@/platform/views'
 
 // The message alone: the document's text makes a failure unreadable.
@@ -38,7 +38,14 @@ beforeEach(() => {
 /** Nothing open, nothing asked, nothing shown. */
 export function clearScreen() {
   openViews().forEach(view => closeView(view))
-  for (const list of [questions, choices, toasts, waitingFor]) list.splice(0)
+  for (const list of [questions, choices, toasts]) list.splice(0)
+  turns.clear()
   document.body.innerHTML = ''
 }
 afterEach(clearScreen)
+
+// Nothing may go wrong unseen. A test that expects an error takes it: `vi.spyOn(console, 'error').mockReturnValue()`.
+const logged: unknown[][] = []
+console.error = (...what) => void logged.push(what)
+beforeEach(() => void logged.splice(0))
+afterEach(() => expect(logged).toEqual([]))

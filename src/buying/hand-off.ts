@@ -3,7 +3,7 @@ import { isOpenKeepAccounts } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
-import { alert, choose, toast, whileWaiting } from '@/platform/dialogs'
+import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
@@ -186,7 +186,7 @@ async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
     custoermId: couponOwner?.cusId ?? '',
     goodsList: store.json<HandOff['goodlists']>('goodlists'),
   }
-  const { envelope } = await whileWaiting(send('/app/goodsMoney/worker', fields, { as: 'json' }))
+  const { envelope } = await send('/app/goodsMoney/worker', fields, { as: 'json' })
   if (envelope.code === 0) view.open({ view: 'page/order/workerMaterial' })
   else await alert(envelope.message || '下单失败，请重试！', { title: '提示' })
 }
@@ -199,8 +199,8 @@ async function takesOrders(view: CheckoutView, checkout: Checkout) {
     type: checkout.from === 'materialList' ? 'MEMBER' : undefined,
     orderType: buyTypeOf(checkout),
   }
-  const asked = send<{ supportHotlineResponses?: Hotline[] } | null>('/app/gift/list', fields)
-  const { code, message, content } = (await whileWaiting(asked)).envelope
+  const { envelope } = await send<{ supportHotlineResponses?: Hotline[] } | null>('/app/gift/list', fields)
+  const { code, message, content } = envelope
   if (code === 0 && content) return true
   await alert(message || '获取赠品异常，请重试！')
   const hotlineList = content?.supportHotlineResponses

@@ -6,7 +6,7 @@ import { hasAuthChangeStore, servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller } from '@/core/user'
 import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
-import { alert, whileWaiting } from '@/platform/dialogs'
+import { alert } from '@/platform/dialogs'
 import type { useView } from '@/platform/use-view'
 
 // Product coupons: paid for now, and turned into goods later.
@@ -37,9 +37,9 @@ export async function buyWithDeposit(view: View) {
   const missing = '未找到涂料定金价目表信息哦！'
   let found: GoodsLine[] | null
   try {
-    found = await whileWaiting(post('/app/goods/search', inContext({ keywords: tuliaoDJSKU })))
+    found = await post('/app/goods/search', inContext({ keywords: tuliaoDJSKU }))
   } catch (failure) {
-    return alert(failureText(failure) || missing)
+    return alert(failureText(failure, missing))
   }
   const deposit = found?.findLast(isVisibleGoods)
   if (!deposit) return alert(missing)

@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { ProductLine, xiaoguoDJSKU } from './constants'
-import { failureText, post, Refusal, type Page } from './request'
+import { failureText, post, Refusal, withFreshToken, type Page } from './request'
 import { saveLoginInfoWithName } from './sign-in'
 import { identities, identityType, me, signedInUser, userId } from './user'
 
@@ -18,7 +18,7 @@ export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
 
   async function question(user: string) {
     try {
-      const content = await ask()
+      const content = await withFreshToken(ask)
       if (signedInUser() !== user) return undefined
       answer.value = { user, content }
       keep?.(content)
@@ -84,7 +84,7 @@ export const profile = feed(askProfile, content => {
 
 async function askProfile() {
   try {
-    return await post<Profile | null>('/app/user/homepage', me(), { renew: true })
+    return await post<Profile | null>('/app/user/homepage', me())
   } catch (failure) {
     if (failure instanceof Refusal) toast(failure.message)
     throw failure

@@ -1,4 +1,4 @@
-import { alert, whileWaiting } from '@/platform/dialogs'
+import { alert } from '@/platform/dialogs'
 import {
   payChannels,
   payInMiniProgram,
@@ -43,7 +43,7 @@ export async function payOnline(path: string, payMethod: PayMethod, fields: obje
   let order: Prepared
   try {
     const request = `/app/${isPayMethodWithTL() ? 'tonglianPay' : processor}${path}`
-    order = await whileWaiting(post<Prepared>(request, fields))
+    order = await post<Prepared>(request, fields)
   } catch (error) {
     if (error instanceof Refusal) return refuse(error.message || '支付失败,请重试！')
     throw error

@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
 import { savePicture } from '@/platform/files'
 import { store } from '@/platform/store'
+import { expireTokens } from '../../backend/sign-in'
 import { startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
 import { postPictures, savePictureInPhotoes, uploadPictureToService } from './pictures'
 
 const path = '/app/goods/uploadImg'
@@ -32,6 +34,14 @@ test.each([
   app.world.answer(path, answer)
   expect(await uploadPictureToService(picture, 'paymentVoucher')).toBe('')
   expect(toasts.map(toast => toast.text)).toEqual([text])
+})
+
+test('a picture sent with an expired token can be sent again', async () => {
+  await signInAs('seller')
+  expireTokens(app.world)
+  expect(await uploadPictureToService(picture, 'contract')).toBe('')
+  expect(toasts[0]?.text).toBe('登录信息失效，已为您更新信息，请重试!')
+  expect(await uploadPictureToService(picture, 'contract')).not.toBe('')
 })
 
 test('an upload that nobody answers, or whose picture is gone, ends as a failure', async () => {

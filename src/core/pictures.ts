@@ -4,7 +4,7 @@ import { readFile, savePicture } from '@/platform/files'
 import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
-import { failureText, getToken, Refusal, type Envelope } from './request'
+import { checkToken, failureText, getToken, Refusal, type Envelope } from './request'
 import { settings } from './settings'
 
 /** By these the back-end files a picture. */
@@ -35,14 +35,14 @@ export async function uploadPictureToService(path: string, kind: keyof typeof pi
 
 /**
  * Sends fields together with local pictures, each under its name (those of a list under "0", "1", …), and gives the
- * content of the answer. Every failure is a `Refusal` with the words for the user.
+ * content of the answer. A failure is a `Refusal` with the words for the user.
  */
 export async function postPictures<T>(
   path: string,
   fields: object,
   pictures: Record<string, string> | string[],
   timeout = settings.isTimeOut,
-  token = getToken(),
+  token?: string,
 ) {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
@@ -52,10 +52,12 @@ export async function postPictures<T>(
     if (!file) throw failed(0)
     form.append(name, file, picture.split('/').at(-1))
   }
-  const headers = { Authorization: token }
+  const stored = getToken()
+  const headers = { Authorization: token ?? stored }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
   const reply = readJson<Envelope<T>>(text)
   if (status === 200 && reply?.code === 0) return reply.content
+  if (reply && token === undefined) await checkToken(reply, stored)
   throw failed(status, reply)
 }
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { startTestApp } from '../../test/app'
 import { registerScreens } from '@/platform/screens'
-import { toasts, waitingFor } from '@/platform/dialogs'
+import { isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
 import { failureText, post } from './request'
@@ -17,7 +17,7 @@ test.each([
   [{ status: 500 }, '获取失败'],
   [{ status: 404, body: { message: 'TOKEN过期' } }, 'TOKEN过期，请重新登录！'],
   [{ status: 404 }, '网络链接异常：404，请联系开发人员！'],
-  [{ status: 502 }, ''],
+  [{ status: 502 }, '获取失败'],
   [{ body: '<html>busy</html>' }, '请求参数错误，请联系开发人员！'],
   [{ body: { code: -1, message: '余额不足' } }, '余额不足'],
   [{ body: { code: -1, message: '' } }, '获取失败'],
@@ -76,16 +76,28 @@ test('a screen shows the answer to its newest question, and none after it has cl
 
 test('one tap is one order: an action runs once at a time, and says what went wrong', async () => {
   const { world, sent } = await startTestApp()
-  const { run, busy } = useAction(() => post(path), { waiting: true })
+  const { run, busy } = useAction(() => post(path))
   world.answer(path, { delay: 5, body: { code: -1, message: '下单失败' } })
   const outcomes = [run(), run(), run()]
-  expect([busy.value, waitingFor.length]).toEqual([true, 1])
+  expect([busy.value, isCovered.value]).toEqual([true, true])
   expect(await Promise.all(outcomes)).toEqual([false, false, false])
-  expect([busy.value, waitingFor.length]).toEqual([false, 0])
+  expect([busy.value, isCovered.value]).toEqual([false, false])
   expect(sent(path)).toHaveLength(1)
   expect(toasts[0]?.text).toBe('下单失败')
 
   world.answer(path, { status: 502 })
   await run()
   expect(toasts[0]?.text).toBe('操作失败，请重试！')
+})
+
+test('a fault of the app itself is told to the user and logged', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue()
+  const fault = new TypeError('x is undefined')
+  const fail = () => Promise.reject(fault)
+  expect(await useAction(fail, { fallback: '保存失败' }).run()).toBe(false)
+  expect(toasts[0]?.text).toBe('保存失败')
+  const { load, failure } = useLoad(fail, { later: true })
+  await load()
+  expect(failure.value).toBe('操作失败，请重试！')
+  expect(logged.mock.calls).toEqual([[fault], [fault]])
 })

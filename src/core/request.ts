@@ -3,7 +3,6 @@ import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
 import { Late, transfer } from '@/platform/transfer'
 import { settings } from './settings'
-import { resetToken } from './sign-in'
 
 /** Every answer of the back-end. */
 export interface Envelope<T = unknown> {
@@ -30,6 +29,13 @@ export class Refusal extends Error {
   }
 }
 
+/** The stored token had expired, and a new one is there. What reads asks again; what writes is left to the user. */
+export class TokenRenewed extends Error {
+  constructor() {
+    super('登录信息失效，已为您更新信息，请重试!')
+  }
+}
+
 /** No readable answer came. */
 export class TransportFailure extends Error {
   constructor(
@@ -53,23 +59,46 @@ export interface RequestOptions {
   timeout?: number
   /** Another token than the stored one; false sends no `Authorization` at all. */
   token?: string | false
-  /** Signs in again when the token has expired. The request itself still fails: the user repeats it. */
-  renew?: boolean
 }
 
 export const getToken = () => store.get('oldToken') ?? ''
+
+type Renewal = (expired: string) => Promise<void>
+let renewal: Renewal | undefined
+
+/**
+ * Sets what replaces an expired token, and throws what the request ends with then. Pages outside the app have nothing
+ * of the kind.
+ */
+export const renewTokensBy = (renew: Renewal) => void (renewal = renew)
+
+/** Throws when the answer says that the stored token, which was sent, has expired. */
+export async function checkToken({ code, message }: Envelope, sent: string) {
+  if (code === 1000 && message === 'TOKEN过期') await renewal?.(sent)
+}
+
+/** For what reads: asks once more when a new token has come. The fields are made anew, for they name the user. */
+export async function withFreshToken<T>(ask: () => Promise<T>) {
+  try {
+    return await ask()
+  } catch (error) {
+    if (error instanceof TokenRenewed) return ask()
+    throw error
+  }
+}
 
 /** Sends a request and gives its content. Throws a `Refusal` for any code but 0, a `TransportFailure` without an answer. */
 export async function post<T>(path: string, fields: object = {}, options: RequestOptions = {}): Promise<T> {
   const { envelope } = await send<T>(path, fields, options)
   if (envelope.code === 0) return envelope.content
-  if (options.renew) void resetToken(envelope)
   throw new Refusal(envelope)
 }
 
 /** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
 export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
-  const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut, token = getToken() } = options
+  const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut } = options
+  const stored = getToken()
+  const token = options.token ?? stored
   const values = Object.entries(fields as Record<string, Value>).filter(([, value]) => value !== undefined)
   const form = new URLSearchParams(values.map(([name, value]) => [name, value === null ? '' : String(value)]))
   const headers: Record<string, string> = token === false ? {} : { Authorization: token }
@@ -93,20 +122,26 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
   const body = readJson(response.text)
   if (!response.ok) throw new TransportFailure('error', response.status, body)
   if (!isEnvelope(body)) throw new TransportFailure('parsererror', response.status)
+  if (options.token === undefined) await checkToken(body, stored)
   return { envelope: body as Envelope<T>, token: response.token }
 }
 
-const isEnvelope = (body: unknown) => typeof body === 'object' && body !== null && 'code' in body
+const isEnvelope = (body: unknown): body is Envelope =>
+  typeof body === 'object' && body !== null && 'code' in body
 
-/** What the user reads when a request failed; the server's own words come first. */
+/** What the user reads when something failed; the server's own words come first. */
 export function failureText(failure: unknown, fallback = ''): string {
-  if (failure instanceof Refusal) return failure.message || fallback
-  if (failure instanceof PhoneFailure) return failure.message
-  if (!(failure instanceof TransportFailure)) throw failure
+  const general = fallback || '操作失败，请重试！'
+  if (failure instanceof Refusal) return failure.message || general
+  if (failure instanceof PhoneFailure || failure instanceof TokenRenewed) return failure.message
+  if (!(failure instanceof TransportFailure)) {
+    console.error(failure)
+    return general
+  }
   if (failure.kind === 'timeout') return '网络连接超时，请重试！'
   if (failure.kind === 'abort') return '网络连接中断，请重试！'
   if (failure.kind === 'parsererror') return '请求参数错误，请联系开发人员！'
-  if (failure.status === 502) return ''
+  if (failure.status === 502) return general
   const message = (failure.body as { message?: unknown } | undefined)?.message
   if (typeof message === 'string' && message)
     return message.includes('过期') ? `${message}，请重新登录！` : message

@@ -3,8 +3,9 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/sign-in'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { questions } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
+import { closeView, findView } from '@/platform/views'
 import { credentialKind, readCredential, saveCredential } from './credential'
 import { getToken, post } from './request'
 import { settings } from './settings'
@@ -26,6 +27,7 @@ import {
 } from './sign-in'
 import { prepareServers } from './start'
 import { currentUser, identityType, isSeller, userId } from './user'
+import { useAction, useLoad } from './work'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {
@@ -38,8 +40,7 @@ async function restart() {
 }
 
 /** A request like any screen's, whose token may have expired. */
-const ask = () =>
-  post('/app/goods/hot/list', { page: 1, size: 10, userId: userId(), identityType: 0 }, { renew: true })
+const ask = () => post('/app/goods/hot/list', { page: 1, size: 10, userId: userId(), identityType: 0 })
 
 const password = toBase64('demo1234')
 
@@ -158,18 +159,36 @@ test.each([
 )
 
 describe('the token', () => {
-  test('is renewed once, with one notice, for all views that find it expired', async () => {
+  test('is renewed once for all that find it expired: what reads is asked again, what writes is left to the user', async () => {
     await signInAs('seller')
     const user = store.get('userInfo')
     expireTokens(app.world)
     app.world.log.length = 0
 
-    await Promise.allSettled([ask(), ask(), ask()])
-    await vi.waitFor(() => expect(questions).toHaveLength(1))
-    expect(questions[0]?.text).toBe('登录信息失效，已为您更新信息，请重试!')
+    const lists = [useLoad(ask), useLoad(ask)]
+    const actions = [useAction(ask), useAction(ask)]
+    expect(await Promise.all(actions.map(({ run }) => run()))).toEqual([false, false])
+    await vi.waitFor(() => lists.forEach(({ data }) => expect(data.value).toBeTruthy()))
+    expect(questions.map(({ text }) => text)).toEqual(['登录信息失效，已为您更新信息，请重试!'])
     expect(app.sent('/app/employee/login')).toHaveLength(1)
     expect(store.get('userInfo')).toBe(user)
-    await expect(ask()).resolves.toBeTruthy()
+    expect(await actions[0]!.run()).toBe(true)
+  })
+
+  test('of a login that no longer holds is not renewed: the user reads why, and his next step leads to the logins', async () => {
+    await signInAs('seller')
+    expireTokens(app.world)
+    app.world.answer('/app/employee/login', { body: { code: -1, message: '密码已修改', content: null } })
+    app.world.log.length = 0
+    const list = useLoad(ask)
+    await vi.waitFor(() => expect(list.failure.value).toBe('密码已修改'))
+    expect([toasts[0]?.text, findView('identify')]).toEqual(['密码已修改', undefined])
+    for (const step of [list.load, useAction(ask).run]) {
+      await step()
+      expect(findView('identify')).toBeDefined()
+      closeView('identify')
+    }
+    expect(app.sent('/app/employee/login')).toHaveLength(1)
   })
 
   test.each([

@@ -1,24 +1,29 @@
 import { getCurrentScope, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
-import { toast, whileWaiting } from '@/platform/dialogs'
-import { failureText } from './request'
+import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { failureText, TokenRenewed, withFreshToken } from './request'
+import { LoginRefused, openIdentify } from './sign-in'
 
 interface WorkOptions {
-  /** Covers the app with the waiting indicator meanwhile: true, or the text under it. */
-  waiting?: boolean | string
+  /** Covers the app with the waiting indicator meanwhile. */
+  waiting?: boolean
   /** What the user reads when the server names no reason. */
   fallback?: string
 }
 
-const covered = <T>(work: Promise<T>, waiting: boolean | string = false) =>
-  waiting === false ? work : whileWaiting(work, waiting === true ? '' : waiting)
-
-/** Why nothing could be loaded. A toast tells it, unless LoadFailure.vue stands on the page and does. */
+/**
+ * Why nothing could be loaded. A toast tells it, unless LoadFailure.vue stands on the page and does. Whoever has read
+ * that his login no longer holds, and asks again, is led to the choice of logins.
+ */
 export function useFailure(fallback?: string) {
   const failure = ref('')
   const isFailureShown = ref(false)
+  let mustSignIn = false
 
   function fail(error: unknown) {
-    failure.value = failureText(error, fallback) || '加载失败，请重试！'
+    if (error instanceof LoginRefused && mustSignIn) openIdentify(error.envelope)
+    mustSignIn = error instanceof LoginRefused
+    failure.value = failureText(error, fallback)
     // By then the page is drawn.
     void nextTick(() => isFailureShown.value || toast(failure.value))
   }
@@ -45,10 +50,11 @@ export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later
     loading.value = true
     failure.value = ''
     try {
-      const answer = await covered(ask(), options.waiting)
-      if (question === newest) data.value = answer
+      const answer = withFreshToken(ask)
+      const content = await (options.waiting ? whileWaiting(answer) : answer)
+      if (question === newest) data.value = content
     } catch (error) {
-      if (question === newest) fail(error)
+      if (question === newest && !(error instanceof Ended)) fail(error)
     } finally {
       if (question === newest) loading.value = false
     }
@@ -59,12 +65,13 @@ export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later
 }
 
 /**
- * Something the user sets off. While it runs, `busy` is true and further calls do nothing, so one tap is one order.
- * It goes on when the screen closes. A failure is shown in a toast; the result tells whether all went well.
+ * Something the user sets off. While it runs the app is covered, except when the user has his turn: one tap is one
+ * order, and nobody changes what is being saved. `waiting: false` leaves the app open, for what runs beside the user;
+ * `busy` is true then, and further calls do nothing. A failure is shown in a toast; the result tells whether all went well.
  */
 export function useAction<Args extends unknown[]>(
   action: (...args: Args) => Promise<unknown>,
-  options: WorkOptions = {},
+  { waiting = true, fallback }: WorkOptions = {},
 ) {
   const busy = ref(false)
 
@@ -72,10 +79,11 @@ export function useAction<Args extends unknown[]>(
     if (busy.value) return false
     busy.value = true
     try {
-      await covered(action(...args), options.waiting)
+      const work = action(...args)
+      await (waiting ? whileWaiting(work) : work)
       return true
     } catch (error) {
-      toast(failureText(error, options.fallback) || '操作失败，请重试！')
+      complain(error, fallback)
       return false
     } finally {
       busy.value = false
@@ -83,4 +91,13 @@ export function useAction<Args extends unknown[]>(
   }
 
   return { busy, run }
+}
+
+/** Tells the user that what he wanted did not happen. */
+function complain(error: unknown, fallback?: string) {
+  if (error instanceof Ended) return
+  if (error instanceof TokenRenewed) {
+    if (!questions.some(({ text }) => text === error.message)) void alert(error.message)
+  } else if (error instanceof LoginRefused && error.isKnown) openIdentify(error.envelope)
+  else toast(failureText(error, fallback))
 }

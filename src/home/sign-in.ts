@@ -8,13 +8,12 @@ import {
 import { failureText, getToken, Refusal, TransportFailure } from '@/core/request'
 import {
   demandNewPassword,
-  isMemberLogin,
+  isRefused,
   isVisitors,
   openIdentify,
   openOwnScreen,
-  requestLogin,
   restartTabs,
-  storeLogin,
+  signInAgain,
   visitorOf,
   type LoginReply,
 } from '@/core/sign-in'
@@ -43,18 +42,18 @@ export function useSignIn() {
       openview({ view: 'identify' })
       return false
     }
-    const reply = await requestLogin(login).catch(error => {
+    const former = signedInUser()
+    const answer = await signInAgain(login, view.id).catch(error => {
       if (error instanceof TransportFailure) return error
       throw error
     })
     if (view.ended) return false
     // Somebody signed in or out meanwhile: that counts, not this answer.
     if (!isStored(login)) return run()
-    if (reply instanceof TransportFailure) return isWorthAnotherTry(login, reply) ? run() : goOn(reply)
+    if (answer instanceof TransportFailure) return isWorthAnotherTry(login, answer) ? run() : goOn(answer)
+    const { reply, user } = answer
     if (reply.envelope.code !== 0)
       return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
-    const former = signedInUser()
-    const user = await storeLogin(login, reply, view.id)
     if (!user || (await demandNewPassword(user, 'indexVC')) || openOwnScreen(user)) return false
     if (signedInUser() !== former) restartTabs()
     // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
@@ -95,10 +94,6 @@ async function chooseLogin() {
   storeCredential(visitor)
   return visitor
 }
-
-/** Any other code than these says nothing about a member's login. */
-const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: LoginReply) =>
-  !isMemberLogin(kind) || [-1, 10400, 10500].includes(code)
 
 function refuse({ kind }: StoredCredential, { envelope }: LoginReply) {
   const { code, message = '' } = envelope

@@ -47,7 +47,7 @@ const points = (): Entry => ({
 /** Art-paint screens take the user's rights along, as they are now. */
 function withRights(to: Destination, fallback: string) {
   const open = async () => void ((await artRights.load()) && openDestination(to))
-  return useAction(open, { waiting: true, fallback }).run
+  return useAction(open, { fallback }).run
 }
 const artOrders = {
   title: '效果订单',

@@ -10,7 +10,7 @@ import {
   type LoginReply,
 } from '@/core/sign-in'
 import { signedInUser, userId, type User } from '@/core/user'
-import { toast, whileWaiting } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView, reload, stack } from '@/platform/views'
@@ -21,10 +21,10 @@ import { showHotLineAction } from '@/popups/hotlines'
 /** The screen on which the user logs in. */
 export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'close'>
 
-/** Logs in while the user waits. Without an answer he is told, and nothing comes back. */
+/** Logs in. Without an answer he is told, and nothing comes back. */
 export async function logIn(login: Credential): Promise<LoginReply | undefined> {
   try {
-    return await whileWaiting(requestLogin(login))
+    return await requestLogin(login)
   } catch (error) {
     if (!(error instanceof TransportFailure)) throw error
     toast(`网络链接失败:${error.status}`)

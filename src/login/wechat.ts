@@ -2,7 +2,7 @@ import type { Credential } from '@/core/credential'
 import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { systemName } from '@/platform/device'
-import { toast, whileWaiting } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { openview } from '@/platform/views'
 import { signInWithWeChat, type WeChatProfile } from '@/platform/wechat'
 import { finishMemberLogin, finishStaffLogin, logIn, showRefusal, type LoginView } from './replies'
@@ -11,7 +11,7 @@ import { finishMemberLogin, finishStaffLogin, logIn, showRefusal, type LoginView
 export async function weChatProfile(): Promise<WeChatProfile> {
   if (settings.isLocalWeiXinLogin)
     return { openid: settings.QDR_Test_OpenId, nickname: '测试', headimgurl: '', sex: '' }
-  return whileWaiting(signInWithWeChat())
+  return signInWithWeChat()
 }
 
 /** Whether the server lets this version of the app offer sign-in through WeChat. */

@@ -1,3 +1,4 @@
+import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
 
 /** JPEG qualities, 1 to 100: of every photo before it is sent, and of pictures that the app has drawn itself. */
@@ -34,7 +35,7 @@ export async function pickPhotos(limit: number) {
 
 async function orFailure<T>(answer: Promise<T>) {
   try {
-    return await answer
+    return await whileUserActs(answer)
   } catch (error) {
     const { message } = error as Error
     throw new PhoneFailure(

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
 
 export interface Contact {
@@ -14,7 +15,7 @@ export interface Contact {
 export async function readContacts(): Promise<Contact[]> {
   if (!Capacitor.isNativePlatform()) return (await import('./simulated')).readContacts()
   const { Contacts } = await import('@capacitor-community/contacts')
-  const { contacts: permission } = await Contacts.requestPermissions()
+  const { contacts: permission } = await whileUserActs(Contacts.requestPermissions())
   if (permission === 'denied') throw new PhoneFailure('blocked')
   if (permission !== 'granted' && permission !== 'limited') throw new PhoneFailure('refused')
   const { contacts } = await Contacts.getContacts({ projection: { name: true, phones: true } })

@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { alert, choose, confirm, dismissDialog, questions, whileWaiting } from './dialogs'
+import {
+  alert,
+  choose,
+  confirm,
+  dismissDialog,
+  isCovered,
+  questions,
+  whileUserActs,
+  whileWaiting,
+} from './dialogs'
 
 test('the back key closes one thing at a time, from the top, and waits for what goes on', async () => {
   let end = () => {}
@@ -20,4 +29,29 @@ test('the back key closes one thing at a time, from the top, and waits for what 
   end()
   await work
   expect(dismissDialog()).toBe(false)
+})
+
+test('work covers the app, but not while it waits for the user, unless what he does there is work again', async () => {
+  /** Gives what ends it, with the answer or without one. */
+  const begin = (wait: typeof whileWaiting) => {
+    let end!: (answer: Promise<void>) => void
+    const done = wait(new Promise<void>(resolve => (end = resolve))).catch(() => {})
+    return (answer = Promise.resolve()) => {
+      end(answer)
+      return done
+    }
+  }
+
+  const endOrder = begin(whileWaiting)
+  expect(isCovered.value).toBe(true)
+  const closePopup = begin(whileUserActs)
+  expect(isCovered.value).toBe(false)
+  const endSearch = begin(whileWaiting)
+  expect(isCovered.value).toBe(true)
+  await endSearch()
+  expect(isCovered.value).toBe(false)
+  await closePopup(Promise.reject(new Error('no answer')))
+  expect(isCovered.value).toBe(true)
+  await endOrder()
+  expect(isCovered.value).toBe(false)
 })

@@ -1,4 +1,4 @@
-import { reactive, type VNode } from 'vue'
+import { computed, reactive, shallowReactive, type VNode } from 'vue'
 
 // What the app says and asks outside any screen. It belongs to the app and survives the view that showed it;
 // DialogLayer draws it.
@@ -26,10 +26,30 @@ export type Outcome = 'yes' | 'no' | 'dismissed'
 export const questions = reactive<Question[]>([])
 export const choices = reactive<Choice[]>([])
 export const toasts = reactive<{ text: string; key: number }[]>([])
-export const waitingFor = reactive<{ text: string }[]>([])
 
-const ask = (question: Omit<Question, 'answer'>) =>
-  new Promise<Outcome>(resolve => {
+/** Works that cover the app, and the turns of the user among them; the newest last. */
+export const turns = shallowReactive(new Set<{ isUsers: boolean }>())
+
+/** Whether the waiting indicator covers the app: the newest is work, and the user has nothing to do. */
+export const isCovered = computed(() => [...turns].at(-1)?.isUsers === false)
+
+async function during<T>(turn: { isUsers: boolean }, end: Promise<T>) {
+  turns.add(turn)
+  try {
+    return await end
+  } finally {
+    turns.delete(turn)
+  }
+}
+
+/** Covers the app with the waiting indicator until the work has ended. */
+export const whileWaiting = <T>(work: Promise<T>) => during({ isUsers: false }, work)
+
+/** Lifts the cover of what goes on while that waits for the user: for a popup's answer, or another app. */
+export const whileUserActs = <T>(answer: Promise<T>) => during({ isUsers: true }, answer)
+
+const ask = (question: Omit<Question, 'answer'>) => {
+  const answer = new Promise<Outcome>(resolve => {
     const entry: Question = {
       ...question,
       answer(outcome) {
@@ -41,6 +61,8 @@ const ask = (question: Omit<Question, 'answer'>) =>
     }
     questions.push(entry)
   })
+  return whileUserActs(answer)
+}
 
 /** Says something that the user must have read. */
 export const alert = (text: string, { title = '温馨提示', button = '知道了' } = {}) =>
@@ -52,8 +74,8 @@ export const confirm = (
 ) => ask({ text, title, yes, no, content })
 
 /** A sheet of options from the bottom; the answer is the position of the one chosen. */
-export const choose = (options: string[], title?: string) =>
-  new Promise<number | undefined>(resolve => {
+export function choose(options: string[], title?: string) {
+  const answer = new Promise<number | undefined>(resolve => {
     const entry: Choice = {
       options,
       title,
@@ -66,6 +88,8 @@ export const choose = (options: string[], title?: string) =>
     }
     choices.push(entry)
   })
+  return whileUserActs(answer)
+}
 
 let toastKey = 0
 
@@ -78,22 +102,11 @@ export function toast(text: string | undefined) {
   }, 2500)
 }
 
-/** Covers the app with the waiting indicator until the work has ended; several works share it. */
-export async function whileWaiting<T>(work: Promise<T>, text = ''): Promise<T> {
-  const entry = reactive({ text })
-  waitingFor.push(entry)
-  try {
-    return await work
-  } finally {
-    waitingFor.splice(waitingFor.indexOf(entry), 1)
-  }
-}
-
 /** Closes what stands uppermost, as the back key does. False: nothing was open. */
 export function dismissDialog() {
   const choice = choices.at(-1)
   if (questions[0]) questions[0].answer('dismissed')
   else if (choice) choice.answer(undefined)
-  else return waitingFor.length > 0
+  else return isCovered.value
   return true
 }

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
 
 const texts: Record<string, string> = {
@@ -19,5 +20,6 @@ export async function checkFingerprint() {
 async function authenticate() {
   if (!Capacitor.isNativePlatform()) return (await import('./simulated')).authenticate()
   const { BiometricAuth } = await import('@aparajita/capacitor-biometric-auth')
-  return BiometricAuth.authenticate({ reason: '登录Quendry', androidTitle: '指纹登录', cancelTitle: '取消' })
+  const dialog = { reason: '登录Quendry', androidTitle: '指纹登录', cancelTitle: '取消' }
+  return whileUserActs(BiometricAuth.authenticate(dialog))
 }

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { whileUserActs } from './dialogs'
 import { openMiniProgram, type MiniProgram } from './wechat'
 
 export type PayChannel = 'wxpay' | 'alipay'
@@ -63,7 +64,7 @@ export function payInMiniProgram({ path, ...program }: MiniProgram, order: WeCha
 }
 
 const orFailure = (payment: Promise<PayResult>) =>
-  payment.catch((error): PayResult => {
+  whileUserActs(payment).catch((error): PayResult => {
     console.error('The payment did not start', error)
     return { outcome: 'failed' }
   })

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { whileUserActs } from './dialogs'
 import { fileUri } from './files'
 import type { MiniProgram } from './wechat'
 
@@ -33,5 +34,5 @@ export const shareServices = async () => (await Sharing.getServices()).services
 /** Resolves once the message is sent, and throws when it was not. */
 export async function share(service: ShareService, message: ShareMessage) {
   const pictures = await Promise.all(message.pictures?.map(fileUri) ?? [])
-  await Sharing.share({ service, message: { ...message, pictures } })
+  await whileUserActs(Sharing.share({ service, message: { ...message, pictures } }))
 }

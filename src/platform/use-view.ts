@@ -1,4 +1,5 @@
 import { getCurrentScope, inject, onScopeDispose, type InjectionKey } from 'vue'
+import { Ended } from './ended'
 import {
   ask,
   closeView,
@@ -30,6 +31,16 @@ export function useView<P extends Path = never>() {
   /** Also for what is set up later, when an answer has come: the component may have ended meanwhile. */
   const untilEnd = (end: () => void) => (scope?.active ? scope.run(() => onScopeDispose(end)) : end())
 
+  /**
+   * Waits for an answer, and ends the action that waits when the view has ended meanwhile: for whatever opens
+   * something, signs in or stores a choice afterwards.
+   */
+  const still = async <T>(answer: Promise<T>) => {
+    await Promise.allSettled([answer])
+    if (view.ended) throw new Ended()
+    return answer
+  }
+
   return {
     id: view.id,
     extras: view.extras as Readonly<ExtrasOf<P>>,
@@ -40,6 +51,7 @@ export function useView<P extends Path = never>() {
     get ended() {
       return view.ended
     },
+    still,
     on: <Detail = undefined>(event: string, handler: (detail: Detail) => void) =>
       untilEnd(view.on(event, handler as (detail: never) => void)),
     /**
@@ -49,8 +61,8 @@ export function useView<P extends Path = never>() {
     onBack: (handler: () => void, isOn?: () => boolean) => untilEnd(view.onBack(handler, isOn)),
     open: <Target extends Path>(options: OpenOptions<Target>) =>
       view.ended ? undefined : openview(options, view.id),
-    /** Opens a popup and waits for its answer; nothing when the user closes it without one. */
-    ask: <Target extends Path>(options: OpenOptions<Target>) => ask(options, view.id),
+    /** Opens a popup and waits for its answer, as `still` does; nothing when the user closes it without one. */
+    ask: <Target extends Path>(options: OpenOptions<Target>) => still(ask(options, view.id)),
     /** Whether somebody waits for this screen's answer. */
     get isAsked() {
       return view.asker !== undefined

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { copy, sameData } from './copy'
-import { toast } from './dialogs'
+import { toast, whileUserActs } from './dialogs'
 import { findScreen, type Screen } from './screens'
 
 type Handler = (detail: never) => void
@@ -120,12 +120,14 @@ export const openview = <P extends Path>(options: OpenOptions<P>, opener?: strin
  * Opens a popup and gives its answer; nothing when it is closed without one, or another screen asks it meanwhile. The
  * answer outlasts a reload of the popup.
  */
-export const ask = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
-  new Promise<AnswerOf<P> | undefined>(resolve => {
+export function ask<P extends Path>(options: OpenOptions<P>, opener?: string) {
+  const answer = new Promise<AnswerOf<P> | undefined>(resolve => {
     const view = openview({ ...options, reOpen: true }, opener)
     if (view) view.asker = resolve as View['asker']
     else resolve(undefined)
   })
+  return whileUserActs(answer)
+}
 
 /** Answers whoever asked a popup, then closes it. */
 export function reply(view: View | undefined, answer: unknown) {

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
 
 /** Who the user is in WeChat. */
@@ -34,7 +35,7 @@ const WeChat = registerPlugin<WeChatPlugin>('WeChat', { web: () => import('./sim
 export async function signInWithWeChat() {
   const { installed } = await step('获取登录认证失败：', WeChat.isInstalled())
   if (!installed) throw new PhoneFailure('notInstalled', '您尚未安装微信客户端')
-  await step('登录认证失败：', WeChat.authorize())
+  await step('登录认证失败：', whileUserActs(WeChat.authorize()))
   return step('获取用户信息失败：', WeChat.getProfile())
 }
 

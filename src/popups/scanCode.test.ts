@@ -19,6 +19,8 @@ async function openScanner(view = 'page/scanCode') {
     'fetch',
     async (address: string) => new Response(address.startsWith('blob:') ? files.album : files.reader),
   )
+  // The reader says that Node.js can't compile it while it loads.
+  vi.spyOn(console, 'error').mockReturnValue()
   const { popup: scanner, answer } = await app.ask({ view })
   return {
     files,

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import type { Page } from '@/core/request'
+import { withFreshToken, type Page } from '@/core/request'
 import { useFailure } from '@/core/work'
 
 export interface PagedListOptions<T> {
@@ -37,7 +37,7 @@ export function usePagedList<T>(
     const asked = round
     state.value = 'loading'
     try {
-      const reply = (await ask(page + 1)) ?? {}
+      const reply = (await withFreshToken(() => ask(page + 1))) ?? {}
       if (asked !== round) return
       page++
       if (page === 1) first.value = reply

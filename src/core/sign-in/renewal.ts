@@ -1,50 +1,91 @@
-import { alert, questions, toast } from '@/platform/dialogs'
-import { store } from '@/platform/store'
+import { toast } from '@/platform/dialogs'
 import { openview } from '@/platform/views'
+import { store } from '@/platform/store'
 import { isStored, readCredential, type StoredCredential } from '../credential'
-import { getToken, TransportFailure, type Envelope } from '../request'
+import { getToken, Refusal, TokenRenewed, TransportFailure, type Envelope } from '../request'
 import { userId, type User } from '../user'
-import { demandNewPassword, requestLogin, storeLogin } from './login'
+import { demandNewPassword, isMemberLogin, requestLogin, storeLogin, type LoginReply } from './login'
 
-/** Logs in with the stored credential. Nothing comes back without an answer, or when a newer login has replaced it. */
-async function logInAgain(login: StoredCredential) {
-  try {
+let underWay: Promise<unknown> = Promise.resolve()
+
+/** Silent logins run one after another: a token that one of them brings serves all who wait for one. */
+function inTurn<T>(signIn: () => Promise<T>) {
+  const done = underWay.then(signIn)
+  underWay = done.catch(() => {})
+  return done
+}
+
+/** Logs in with the stored credential and signs in whom the answer names, if that is still wanted. */
+export const signInAgain = (login: StoredCredential, viewId: string) =>
+  inTurn(async () => {
     const reply = await requestLogin(login)
-    return isStored(login) ? reply : undefined
-  } catch (error) {
-    if (error instanceof TransportFailure) return undefined
-    throw error
+    const isAccepted = isStored(login) && reply.envelope.code === 0
+    return { reply, user: isAccepted ? await storeLogin(login, reply, viewId) : undefined }
+  })
+
+const orNothing = (error: unknown) => {
+  if (error instanceof TransportFailure) return undefined
+  throw error
+}
+
+/** Any other code than these says nothing about a member's login. */
+export const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: LoginReply) =>
+  code !== 0 && (!isMemberLogin(kind) || [-1, 10400, 10500].includes(code))
+
+/** The stored login is no longer accepted: the user has to sign in again. */
+export class LoginRefused extends Refusal {
+  declare readonly envelope: Envelope<User | null>
+  constructor(
+    envelope: Envelope<User | null>,
+    /** It was found out earlier, and the user has read why. */
+    readonly isKnown: boolean,
+  ) {
+    super(envelope)
   }
 }
 
-let renewing: Promise<boolean> | undefined
-
-/** Gets a new token in the background; whoever asks meanwhile shares it. Nothing else of the login changes. */
-export const renewToken = () =>
-  (renewing ??= renew().finally(() => {
-    renewing = undefined
-  }))
+/** The last login that was refused; it is not tried again. */
+let refused: { secret?: string; envelope: Envelope<User | null> } | undefined
 
 async function renew() {
-  const login = getToken() ? await readCredential() : undefined
-  const reply = login && (await logInAgain(login))
-  if (!reply) return false
+  const login = await readCredential()
+  if (refused && refused.secret === login?.secret) throw new LoginRefused(refused.envelope, true)
+  if (!login) return refuse({ code: 1000, message: '登录信息失效，请重新登录！', content: null })
+  const reply = await requestLogin(login).catch(orNothing)
+  // Without an answer the next request tries again; a newer login has a token of its own.
+  if (!reply || !isStored(login)) return false
   const { envelope, token } = reply
-  if (envelope.code === -1 || envelope.code === 10500) toast(envelope.message)
+  if (isRefused(login, reply)) return refuse(envelope, login.secret)
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
   if (envelope.code !== 0 || !token || String(envelope.content.userId) !== userId()) return false
   store.set('oldToken', token)
   return true
 }
 
-const notice = '登录信息失效，已为您更新信息，请重试!'
-const isNoticeOpen = () => questions.some(({ text }) => text === notice)
-
-/** Renews the token when an answer says that it has expired. Views that meet this together share one renewal. */
-export async function resetToken({ code, message }: Envelope) {
-  if (code !== 1000 || message !== 'TOKEN过期' || isNoticeOpen()) return
-  if ((await renewToken()) && !isNoticeOpen()) await alert(notice)
+function refuse(envelope: Envelope<User | null>, secret?: string): never {
+  refused = { secret, envelope }
+  toast(envelope.message)
+  throw new LoginRefused(envelope, false)
 }
+
+/** Whether there is another token than the expired one, which is renewed if need be. */
+const hasNewToken = (expired: string) =>
+  inTurn(async () => {
+    const token = getToken()
+    return token !== '' && (token !== expired || renew())
+  })
+
+/** For a request whose token had expired: throws what has come of it. It returns when a new one was not to be had now. */
+export async function replaceToken(expired: string) {
+  if (await hasNewToken(expired)) throw new TokenRenewed()
+}
+
+/** Gets a new token in the background, before the old one expires. Nothing else of the login changes. */
+export const renewToken = () =>
+  hasNewToken(getToken()).catch(error => {
+    if (error instanceof LoginRefused) return false
+    throw error
+  })
 
 /**
  * Logs in again to bring the user's role and rights up to date. False when the screen can't rely on it: without an
@@ -56,17 +97,16 @@ export async function loginAppWithType(viewId: string) {
     openview({ view: 'identify' })
     return false
   }
-  const reply = await logInAgain(login)
-  if (!reply) return false
-  const { code, message, content } = reply.envelope
+  const answer = await signInAgain(login, viewId).catch(orNothing)
+  if (!answer || !isStored(login)) return false
+  const { code, message, content } = answer.reply.envelope
   if (code !== 0) {
     const fallback = code === 10500 ? '帐号异常，请重新登录！' : `帐号异常code=${code}，请重新登录！`
     toast(message || fallback)
-    if (code !== 10500 || content?.supportHotlineResponses) openIdentify(reply.envelope)
+    if (code !== 10500 || content?.supportHotlineResponses) openIdentify(answer.reply.envelope)
     return false
   }
-  const user = await storeLogin(login, reply, viewId)
-  return user !== undefined && !(await demandNewPassword(user, 'indexVC'))
+  return answer.user !== undefined && !(await demandNewPassword(answer.user, 'indexVC'))
 }
 
 /** Opens the choice between the logins, with the hotlines to call when the user's store is no longer valid. */

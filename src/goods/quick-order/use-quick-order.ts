@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { addByCode } from '@/buying/material-list'
 import { failureText } from '@/core/request'
 import { useAction } from '@/core/work'
-import { alert, confirm, toast, whileWaiting } from '@/platform/dialogs'
+import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { goodsOf, type Trade } from './trades'
 
@@ -89,9 +89,9 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   const { busy, run: add } = useAction(async () => {
     if (!ticked.value.length) return toast('还未选择商品哦')
     try {
-      await whileWaiting(addByCode(ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num }))))
+      await addByCode(ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num })))
     } catch (failure) {
-      return alert(failureText(failure) || '加入下料清单失败，请重试！')
+      return alert(failureText(failure, '加入下料清单失败，请重试！'))
     }
     toast('加入下料清单成功')
     dropTicked()
