@@ -13,7 +13,7 @@ interface OrderCounts {
   returningOrderQuantity?: number
 }
 
-export const orderCounts = feed(() => post<OrderCounts | null>('/app/order/AppOrderQuantity', me()))
+export const orderCounts = feed(() => post<OrderCounts | undefined>('/app/order/AppOrderQuantity', me()))
 
 /** The points that a member has at a store. */
 interface PointsAccount {
@@ -25,7 +25,7 @@ interface PointsAccount {
 
 export const pointsAccounts = feed(() => {
   const fields = { ...me(), cusId: userId(), type: 'HY' }
-  return post<PointsAccount[] | null>('/app/integral/exchange/integral/store', fields)
+  return post<PointsAccount[] | undefined>('/app/integral/exchange/integral/store', fields)
 })
 
 /** What a member can spend at his own store. */

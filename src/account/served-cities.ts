@@ -10,7 +10,7 @@ export interface City {
 
 export async function servedCities() {
   const options = { as: 'query', token: false } as const
-  const cities = await post<City[] | null>('/app/customer/rest/findCityList', {}, options)
+  const cities = await post<City[] | undefined>('/app/customer/rest/findCityList', {}, options)
   if (!cities?.length) throw new Refusal({ code: 0, content: cities })
   return cities
 }

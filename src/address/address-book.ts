@@ -23,8 +23,10 @@ export function ownerOf({ userId, ConeId, CidentityT }: OwnerExtras): Owner {
 }
 
 const search = async (owner: Owner, fields: object) =>
-  (await post<SavedAddress[] | null>('/app/user/setting/search/deliveryAddress', { ...owner, ...fields })) ??
-  []
+  (await post<SavedAddress[] | undefined>('/app/user/setting/search/deliveryAddress', {
+    ...owner,
+    ...fields,
+  })) ?? []
 
 /** A page of the addresses, or all that hold the keywords. */
 export async function findAddresses(
@@ -56,5 +58,7 @@ export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>
 
 export async function findStreets(region: Region) {
   const { regionCode } = await import('./regions')
-  return (await post<string[] | null>('/app/areaManagement/getStreet', { code: regionCode(region) })) ?? []
+  return (
+    (await post<string[] | undefined>('/app/areaManagement/getStreet', { code: regionCode(region) })) ?? []
+  )
 }

@@ -83,5 +83,5 @@ export function findProblem(
 /** Saves a new address, or changes the one with this id. */
 export const saveAddress = (owner: Owner, form: AddressForm, id?: SavedAddress['id']) =>
   id === undefined
-    ? post<{ id?: number } | null>('/app/user/setting/deliveryAddress/add', { ...owner, ...form })
-    : post<null>('/app/user/setting/deliveryAddress/edit', { ...owner, id, ...form })
+    ? post<{ id?: number } | undefined>('/app/user/setting/deliveryAddress/add', { ...owner, ...form })
+    : post<undefined>('/app/user/setting/deliveryAddress/edit', { ...owner, id, ...form })

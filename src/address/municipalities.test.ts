@@ -8,5 +8,5 @@ test.each([
   ['重庆市重庆大学城北路3号', '重庆市大学城北路3号'],
   ['四川省成都市武侯区', '四川省成都市武侯区'],
   // Goods that the customer collects go nowhere.
-  [null, ''],
+  [undefined, ''],
 ])('%s is shown as %s', (address, shown) => expect(handleAddressInfo(address)).toBe(shown))

@@ -14,7 +14,7 @@ interface Contact {
 
 /** Finds name, phone and address in a pasted text; nothing when it holds none. What it does not name is empty. */
 export async function parseAddress(text: string) {
-  const contacts = await post<Contact[] | null>('', { text }, { base: settings.addressParser })
+  const contacts = await post<Contact[] | undefined>('', { text }, { base: settings.addressParser })
   const contact = contacts?.[0]
   return (
     contact && {

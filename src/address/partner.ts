@@ -56,7 +56,7 @@ export type ProjectAddress = SavedAddress & Pick<Project, 'projectAddr'>
 
 export async function findProjects(projectname: string, receiver: Receiver): Promise<ProjectAddress[]> {
   const { name, mobile, signature } = receiver
-  const projects = await ask<Project[] | null>(
+  const projects = await ask<Project[] | undefined>(
     '/api/FeedingNew/GetProjectInfoByProjectName',
     { projectname, code: mobile },
     { fallback: '获取Corvale地址信息失败，请重试！', headers: { Signature: signature } },

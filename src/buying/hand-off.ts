@@ -199,7 +199,7 @@ async function takesOrders(view: CheckoutView, checkout: Checkout) {
     type: checkout.from === 'materialList' ? 'MEMBER' : undefined,
     orderType: buyTypeOf(checkout),
   }
-  const { envelope } = await send<{ supportHotlineResponses?: Hotline[] } | null>('/app/gift/list', fields)
+  const { envelope } = await send<{ supportHotlineResponses?: Hotline[] }>('/app/gift/list', fields)
   const { code, message, content } = envelope
   if (code === 0 && content) return true
   await alert(message || '获取赠品异常，请重试！')

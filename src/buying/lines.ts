@@ -17,7 +17,7 @@ interface ListedLine {
   /** "A": special supply. */
   priceType?: string
   /** 0 invalid, 1 enabled, 2 sold while stocks last. */
-  goodsStatus?: number | string | null
+  goodsStatus?: number | string
   /** In spite of its name: true while the goods are on the market. */
   isDelist?: boolean
   /** The product coupon that became this line, its kind and its owner. */
@@ -36,7 +36,7 @@ export interface MaterialList {
     cusType?: string
     /** False: the owner belongs to another customer manager. */
     ascriptionSeller?: boolean
-  } | null
+  }
   /** A worker's material list that his project manager has approved. */
   auditListRes?: {
     goodsList?: ListedLine[]
@@ -50,12 +50,12 @@ export interface MaterialList {
     deliveryStreet?: string
     residenceName?: string
     detailedAddress?: string
-  } | null
-  materialListRes?: ListedLine[] | null
+  }
+  materialListRes?: ListedLine[]
   /** The address proposed for the order; 0 or -1 for none. */
-  deliveryId?: number | null
+  deliveryId?: number
   /** What the back office noted for the order. */
-  remark?: string | null
+  remark?: string
 }
 
 const sections = ['coupon', 'audited', 'goods'] as const

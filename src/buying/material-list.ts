@@ -48,7 +48,7 @@ function learn(key: string, saved: number, asOf: number) {
 
 interface Listed {
   id: number | string
-  materialQty?: number | string | null
+  materialQty?: number | string
 }
 
 /** Asks for goods and takes note of the quantities in the reply. */
@@ -64,7 +64,7 @@ export async function withQuantities<Reply extends { list?: Listed[] } | undefin
 
 async function askForLines(path: string, buysCoupons = false) {
   const [ownerId, asked] = [listOwner(), changes]
-  const list = (await post<MaterialList | null>(path, owner.value)) ?? {}
+  const list = (await post<MaterialList | undefined>(path, owner.value)) ?? {}
   const lines = linesOf(list, buysCoupons)
   const listed = new Map(
     lines

@@ -35,7 +35,7 @@ export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM
 
 export async function buyWithDeposit(view: View) {
   const missing = '未找到涂料定金价目表信息哦！'
-  let found: GoodsLine[] | null
+  let found: GoodsLine[] | undefined
   try {
     found = await post('/app/goods/search', inContext({ keywords: tuliaoDJSKU }))
   } catch (failure) {
@@ -46,7 +46,7 @@ export async function buyWithDeposit(view: View) {
   const { id, priceType } = deposit
   await checkOut(view, {
     from: 'deposit',
-    lines: [{ id, qty: '1', couponId: '', goodsLineType: 'GOODS', priceType: priceType ?? undefined }],
+    lines: [{ id, qty: '1', couponId: '', goodsLineType: 'GOODS', priceType }],
   })
 }
 

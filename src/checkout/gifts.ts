@@ -36,7 +36,7 @@ export interface GiftPromotion {
   overlyingActId?: number | string
   addAmount?: number | string
   /** How many gifts may be taken in all; any number without it. */
-  maxQty?: number | null
+  maxQty?: number
   giftList?: Gift[]
 }
 

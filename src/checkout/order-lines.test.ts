@@ -74,7 +74,7 @@ test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, stri
   ['nothing above it is', {}, 'vipPrice', '100.01', '不能大于最高价100元哦'],
   [
     'the retail price stands in for the list price',
-    { markPrice: null },
+    { markPrice: undefined },
     'vipPrice',
     '91',
     '不能大于最高价90元哦',

@@ -2,7 +2,7 @@ import { readJson } from '@/platform/json'
 
 /** An order as the server prices it, before it is placed. */
 export interface PricedOrder {
-  totalGoodsInfo?: PricedLine[] | null
+  totalGoodsInfo?: PricedLine[]
   totalQty?: number
   totalPrice?: number
   /** "RETAIL": somebody who buys without being a member. */
@@ -17,11 +17,11 @@ export interface PricedLine {
   goodsType?: '0' | '1' | '2'
   goodsLineType: 'GOODS' | 'PRESENT' | 'PRODUCT_COUPON'
   goodsQty: number
-  markPrice?: number | null
-  vipPrice?: number | null
-  retailPrice?: number | null
+  markPrice?: number
+  vipPrice?: number
+  retailPrice?: number
   /** The kind of product coupon that pays for them. */
-  materialListType?: string | null
+  materialListType?: string
   /** The government subsidises them. */
   isGuobu?: boolean
 }

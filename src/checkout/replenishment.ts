@@ -24,7 +24,7 @@ export async function findShippedOrders({ totalGoodsInfo }: PricedOrder, cusId: 
     cusId,
   }
   try {
-    return await post<ShippedOrder[] | null>('/app/settlement/findReplenishmentAddress', fields)
+    return await post<ShippedOrder[] | undefined>('/app/settlement/findReplenishmentAddress', fields)
   } catch (failure) {
     // The server's words for it when there is none.
     if (failureText(failure) === 'No message available') return []

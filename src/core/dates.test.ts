@@ -32,7 +32,7 @@ test.each([
 
 test('a missing or unreadable moment is now or an empty text', () => {
   setNow('2026-01-09 12:00')
-  for (const none of [undefined, null, '', 0]) {
+  for (const none of [undefined, '', 0]) {
     expect(timeStampChangeDate(none)).toBe('2026-01-09')
     expect(fmtDate(none)).toBe('')
     expect(getFormatTime('isHMS', none)).toBe('')

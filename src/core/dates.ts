@@ -12,7 +12,6 @@ export interface DateRecord {
 }
 
 type Moment = number | string | Date
-type Maybe<T> = T | null | undefined
 
 /** The date alone, with hours and minutes, or with seconds too. */
 export type DateForm = keyof typeof lengths
@@ -54,35 +53,35 @@ function toDate(moment: Moment) {
 }
 
 /** The text of a moment; without one, of now. */
-export const timeStampChangeDate = (value?: Maybe<Moment>, form: DateForm = 'isYMD') =>
+export const timeStampChangeDate = (value?: Moment, form: DateForm = 'isYMD') =>
   dateText(value || Date.now(), form)
 
 /** The date of a moment; without one, an empty text. */
-export const fmtDate = (value: Maybe<Moment>) => (value ? dateText(value, 'isYMD') : '')
+export const fmtDate = (value: Moment | undefined) => (value ? dateText(value, 'isYMD') : '')
 
 /** The text of a date record; of anything else an empty text. */
-export const checkDateInfo = (value: Maybe<DateRecord | string | number>, form: DateForm = 'isYMD') =>
+export const checkDateInfo = (value: DateRecord | string | number | undefined, form: DateForm = 'isYMD') =>
   value && typeof value === 'object' ? recordText(value, form) : ''
 
 /** The text of a date record, or a date-time text cut to the form. */
-export function getFormatTime(form: DateForm, value: Maybe<DateRecord | string | number>) {
+export function getFormatTime(form: DateForm, value: DateRecord | string | number | undefined) {
   if (typeof value !== 'string') return checkDateInfo(value, form)
   return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
 }
 
 /** A date-time text without the ".0" behind its seconds. */
-export const handleDateInfo = (value: Maybe<string>) =>
+export const handleDateInfo = (value: string | undefined) =>
   value?.includes(':') ? value.replace('.0', '') : value
 
 /** The moment that a date or date-time text names; a date alone means its midnight. */
-export function stringToDate(text: Maybe<string>) {
+export function stringToDate(text: string | undefined) {
   if (!text || text.length < lengths.isYMD) return undefined
   const date = toDate(text)
   return Number.isNaN(date.getTime()) ? undefined : date
 }
 
 /** The milliseconds of a date-time text; of now without a text, 0 for a text without seconds. */
-export function getTimeStampWithDateString(text?: Maybe<string>, inSeconds = false) {
+export function getTimeStampWithDateString(text?: string, inSeconds = false) {
   let time = Date.now()
   if (text) time = text.length < lengths.isHMS ? 0 : toDate(text).getTime() || 0
   return inSeconds ? time / 1000 : time
@@ -102,5 +101,5 @@ export function getTimeWithParamDic(kind: 'isLastYear' | 'isToday') {
 export const formatDateWithCurrentDate = () => Number(timeStampChangeDate().replaceAll('-', ''))
 
 /** "2026年03月05日" as the number 20260305; 0 without a date. */
-export const formatDateWithYMDDate = (text: Maybe<string>) =>
+export const formatDateWithYMDDate = (text: string | undefined) =>
   parseInt((text ?? '').replace(/[年月日]/g, ''), 10) || 0

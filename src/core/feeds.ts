@@ -84,7 +84,7 @@ export const profile = feed(askProfile, content => {
 
 async function askProfile() {
   try {
-    return await post<Profile | null>('/app/user/homepage', me())
+    return await post<Profile | undefined>('/app/user/homepage', me())
   } catch (failure) {
     if (failure instanceof Refusal) toast(failure.message)
     throw failure
@@ -93,7 +93,7 @@ async function askProfile() {
 
 /** Unread messages: of deliveries, and notices. */
 const unread = feed(() =>
-  post<{ logisticMsg?: number; notifyMsg?: number } | null>('/app/user/message/unread/number', me()),
+  post<{ logisticMsg?: number; notifyMsg?: number } | undefined>('/app/user/message/unread/number', me()),
 )
 export const refreshUnread = unread.refresh
 export const hasUnread = computed(() => {
@@ -105,7 +105,7 @@ export const hasUnread = computed(() => {
 const audits = feed(() => {
   const { userId: userID, identityType } = me()
   const fields = { userID, identityType, status: 1, page: 1, size: 5 }
-  return post<Page<unknown> | null>('/app/material/audit/manager/list', fields)
+  return post<Page<unknown> | undefined>('/app/material/audit/manager/list', fields)
 })
 export const refreshPendingAudits = audits.refresh
 export const pendingAudits = computed(() => Number(audits.data.value?.total) || 0)
@@ -127,7 +127,7 @@ export const artRights = feed(
     // Nobody may go on with the rights of a former user.
     store.remove('configArtInfo')
     const path = '/app/artLacquer/getFwPayProportionConfigure'
-    const rights = await post<ArtRights | null>(path, me())
+    const rights = await post<ArtRights | undefined>(path, me())
     if (!rights) throw new Refusal({ code: 0, content: rights })
     return rights
   },

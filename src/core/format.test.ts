@@ -43,7 +43,7 @@ test.each([
 test('counts money in decimal', () => {
   expect(times(19.9, 3)).toBe(59.7)
   expect(times('1,019.9', '3')).toBe(3059.7)
-  expect(sum([0.1, '0.2', null, '', '.'])).toBe(0.3)
+  expect(sum([0.1, '0.2', undefined, '', '.'])).toBe(0.3)
   expect(minus(0.3, 0.1)).toBe(0.2)
 })
 
@@ -71,7 +71,7 @@ test('masks phone numbers and names', () => {
   expect(showTelPhone('8612345')).toBe('8612345')
   expect(showTelPhone('13800001234', false)).toBe('13800001234')
   expect(showUserName('欧阳𠮷')).toBe('**𠮷')
-  expect(showUserName(null)).toBe('')
+  expect(showUserName(undefined)).toBe('')
 
   expect(showTelPhoneWithPX('13800001234')).toBe('13800001234')
   store.set('SURL', settings.qdrServerUrlBeta)
@@ -106,10 +106,10 @@ test('drops repeats and sorts', () => {
   ]
   expect(uniqueByKeys(workers, ['id', 'companyFlag'])).toEqual(workers.slice(0, 2))
 
-  const visits = [{ visitTime: '2026-01-02' }, { visitTime: '2026-03-01' }, { visitTime: null }]
+  const visits = [{ visitTime: '2026-01-02' }, { visitTime: '2026-03-01' }, { visitTime: undefined }]
   const times = (order?: string) => visits.toSorted(compare('visitTime', order)).map(visit => visit.visitTime)
-  expect(times()).toEqual(['2026-03-01', '2026-01-02', null])
-  expect(times('ASC')).toEqual([null, '2026-01-02', '2026-03-01'])
+  expect(times()).toEqual(['2026-03-01', '2026-01-02', undefined])
+  expect(times('ASC')).toEqual([undefined, '2026-01-02', '2026-03-01'])
 })
 
 test('finds the index letter of a name', () => {

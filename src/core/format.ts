@@ -3,13 +3,11 @@ import { toast } from '@/platform/dialogs'
 import { fmtDate } from './dates'
 import { settings } from './settings'
 
-type Maybe<T> = T | null | undefined
-
 // Money and other numbers. Binary arithmetic turns 3 × 19.9 into 59.699999999999996, which would be shown and sent as
 // 59.69: whoever adds, subtracts or multiplies amounts does it with `sum`, `minus` and `times`.
 
 /** As the back-end sends it, a field holds it or the app shows it; what is missing or no number counts as 0. */
-export type Amount = Maybe<number | string>
+export type Amount = number | string | undefined
 
 function decimal(amount: Amount) {
   // 15 digits of a number are certain, what follows is the error of binary arithmetic.
@@ -53,17 +51,17 @@ export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
 
 export const qdr_reg_phone = /^1\d{10}$/
 
-export function showTelPhone(phone: Maybe<string>, mask = true) {
+export function showTelPhone(phone: string | undefined, mask = true) {
   const text = phone ?? ''
   return mask && text.length > 7 ? `${text.slice(0, 3)}****${text.slice(-4)}` : text
 }
 
 /** Masks only while the app talks to the test server. */
-export const showTelPhoneWithPX = (phone: Maybe<string>) =>
+export const showTelPhoneWithPX = (phone: string | undefined) =>
   showTelPhone(phone, settings.serverUrl === settings.qdrServerUrlBeta)
 
 /** A name of which only the last character can be read. */
-export const showUserName = (name: Maybe<string>) => (name ?? '').replace(/.(?=.)/gsu, '*')
+export const showUserName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
 // Texts
 
@@ -76,7 +74,7 @@ export const validateIdCard = (text: string) =>
   /^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
 
 /** The birthday in an ID number. An impossible one is reported and gives an empty text. */
-export function getBirthdayWithIDNumber(idNumber: Maybe<string>) {
+export function getBirthdayWithIDNumber(idNumber: string | undefined) {
   if (idNumber?.length !== 18) return ''
   const birthday = `${idNumber.slice(6, 10)}-${idNumber.slice(10, 12)}-${idNumber.slice(12, 14)}`
   if (fmtDate(birthday) === birthday) return birthday
@@ -106,7 +104,7 @@ function withoutRepeats<T>(list: T[], key: (item: T) => string) {
 }
 
 /** The distinct values of a list; 5 and "5" are the same. */
-export const unique1 = <T extends Maybe<string | number>>(list: T[]) => withoutRepeats(list, String)
+export const unique1 = <T extends string | number | undefined>(list: T[]) => withoutRepeats(list, String)
 
 /** Leaves out records that agree with an earlier one in all the fields named. */
 export const uniqueByKeys = <T extends object>(list: T[], keys: (keyof T)[]) =>
@@ -115,7 +113,7 @@ export const uniqueByKeys = <T extends object>(list: T[], keys: (keyof T)[]) =>
 /** Sorts records by a field: "ASC" upwards, otherwise downwards. */
 export function compare<Field extends string>(field: Field, order?: string) {
   const direction = order === 'ASC' ? 1 : -1
-  type Sortable = { [name in Field]?: Maybe<string | number> }
+  type Sortable = { [name in Field]?: string | number }
   return (one: Sortable, other: Sortable) => {
     const [a, b] = [one[field] ?? '', other[field] ?? '']
     return a < b ? -direction : a > b ? direction : 0

@@ -25,7 +25,7 @@ export type PayMethod = keyof typeof methods
 export const isPayMethodWithTL = () => settings.isReleaseServer || store.get('isPayMethodWithTL') !== 'YS'
 
 /** What the back-end prepares: a text for Alipay, a record for WeChat, which may refuse. */
-type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string }) | null
+type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string })
 
 const unprepared = '支付异常，请关闭弹窗，刷新订单重试！'
 

@@ -18,4 +18,4 @@ export async function askOutside<T>(
 }
 
 /** For the caller to throw: the service understood the question and said no, in these words. */
-export const outsideRefusal = (message = '') => new Refusal({ code: -1, message, content: null })
+export const outsideRefusal = (message = '') => new Refusal({ code: -1, message })

@@ -64,7 +64,7 @@ export async function postPictures<T>(
 function failed(status: number, reply?: Envelope) {
   const tooLarge = [500, 503, 401].includes(status)
   const reason = tooLarge ? '上传图片较大，请修改图片再试！！' : '图片上传失败，请稍后重试！'
-  return new Refusal({ code: status, content: null, ...reply, message: reply?.message || reason })
+  return new Refusal({ code: status, ...reply, message: reply?.message || reason })
 }
 
 /** Puts a picture, given by its address or as a local file, into the phone's album. An album that refuses says nothing. */

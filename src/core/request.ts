@@ -8,7 +8,7 @@ import { settings } from './settings'
 export interface Envelope<T = unknown> {
   code: number
   message?: string
-  content: T
+  content?: T
 }
 
 /** A page of a long list. */
@@ -90,7 +90,7 @@ export async function withFreshToken<T>(ask: () => Promise<T>) {
 /** Sends a request and gives its content. Throws a `Refusal` for any code but 0, a `TransportFailure` without an answer. */
 export async function post<T>(path: string, fields: object = {}, options: RequestOptions = {}): Promise<T> {
   const { envelope } = await send<T>(path, fields, options)
-  if (envelope.code === 0) return envelope.content
+  if (envelope.code === 0) return envelope.content as T
   throw new Refusal(envelope)
 }
 

@@ -65,7 +65,7 @@ export const configUserAuthWithCustomerAndOrderList = () =>
 export const isCloseMemberInfo = () => userHas('number', 'ZUR001') && userHas('storeType', 'ZY')
 
 /** A customer without an account of his own confirms changes by SMS code. */
-export const isShowVerifCode = (customer?: { acctId?: number | string | null }) =>
+export const isShowVerifCode = (customer?: { acctId?: number | string }) =>
   Boolean(customer && !customer.acctId)
 
 /** Whether store staff may have the codes sent by which members use their coupons. */

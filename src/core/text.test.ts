@@ -16,7 +16,7 @@ test.each([
   ['a___b', 'a--b'],
   ['a/-b', 'a--b'],
   ['a-(-b', 'a--b'],
-  [null, ''],
+  [undefined, ''],
 ])('searches by an address without punctuation: %s', (address, searched) => {
   expect(checkString(address)).toBe(searched)
 })

@@ -8,8 +8,8 @@ const emoji =
 export const limitSpecialCharacter = (text: string) => text.replace(markup, '').replace(emoji, '')
 
 /** An address as map services and the names of places are searched by: without punctuation, joined by hyphens. */
-export const checkString = (address: string | null | undefined) =>
-  (address ?? '')
+export const checkString = (address = '') =>
+  address
     .replace(/[#&]/g, '')
     .replace(/-+/g, '-')
     .replace(/[()（）]/g, '')

@@ -15,7 +15,7 @@ interface Jurisdiction {
 }
 
 const ask = (visitType: 'init' | 'store' | 'xz', of: object = {}) =>
-  post<Jurisdiction | null>('/app/employee/getJurisdictionList', { ...me(), visitType, ...of })
+  post<Jurisdiction | undefined>('/app/employee/getJurisdictionList', { ...me(), visitType, ...of })
 
 export const findBranchCompanies = async () =>
   ((await ask('init'))?.structureNameList ?? []).filter(one => one.number && one.structureName)
@@ -26,7 +26,7 @@ export const findStores = async (company?: BranchCompany) =>
 export const findCompaniesOf = async (store: PricedStore) =>
   complete(await ask('xz', { storeId: store.storeId }))
 
-const complete = (reply: Jurisdiction | null) =>
+const complete = (reply?: Jurisdiction) =>
   (reply?.storeNameList ?? []).filter(one => one.storeId && one.storeName)
 
 /** The price list of the store that the user works in. */

@@ -11,9 +11,9 @@ export interface GoodsRecord extends GoodsLine {
   skuName: string
   monthSales?: number
   goodsLevelType?: string
-  rotationImageUriList?: string[] | null
+  rotationImageUriList?: string[]
   isCollect?: boolean
-  actAppBaseAllVOS?: Promotion[] | null
+  actAppBaseAllVOS?: Promotion[]
   /** The description as HTML, and the address of a PDF document shown above it. */
   goodsDetail?: string
   pdfFile?: string
@@ -58,7 +58,7 @@ export const priceStoreId = () => servedCustomer()?.storeId ?? currentUser()?.st
 
 /** Also the page for shared goods asks this, where nobody has signed in. */
 export const findGoods = (question: GoodsQuestion) =>
-  post<GoodsRecord | null>(
+  post<GoodsRecord | undefined>(
     question.rankCode === undefined ? '/app/goods/get/goodsDetail' : '/app/goods/seller/zg/goodsDetail',
     question,
     { token: false },

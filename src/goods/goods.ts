@@ -10,12 +10,12 @@ export interface GoodsLine {
   markPrice?: number
   coverImageUri?: string
   /** 0 invalid, 1 enabled, 2 delisted. */
-  goodsStatus?: number | string | null
+  goodsStatus?: number | string
   /** Square metres that it covers, and yuan for each. */
   workArea?: number
   workCost?: number
   /** "COMMON", or a kind of special supply. */
-  priceType?: string | null
+  priceType?: string
   /** The quantity in the material list. */
   materialQty?: number
 }

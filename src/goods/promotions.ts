@@ -30,8 +30,8 @@ const describe = (promotion: Promotion) =>
 const shortTime = (time?: string) => (time && time.length > 19 ? time.slice(0, 11) : time)
 
 /** The promotion that goods advertise, the first of their record: a row for each of its gifts. */
-export const shownPromotion = (promotions: Promotion[] | null | undefined) =>
-  giftsOf(promotions ?? []).map((promotion: Promotion) => ({
+export const shownPromotion = (promotions: Promotion[] = []) =>
+  giftsOf(promotions).map((promotion: Promotion) => ({
     ...promotion,
     beginTime: shortTime(promotion.beginTime),
     endTime: shortTime(promotion.endTime),

@@ -24,7 +24,7 @@ type Listed<Line> = Line & { goodsId?: number; skuName?: string }
 
 /** A goods list that the server sends whole. */
 export async function allGoods<Line extends GoodsLine>(path: string, asked: Person) {
-  const page = post<Listed<Line>[] | null>(path, asked).then(list => ({
+  const page = post<Listed<Line>[] | undefined>(path, asked).then(list => ({
     list: (list ?? []).map(({ goodsId, skuName, ...line }) => ({
       ...line,
       id: goodsId ?? line.id,
@@ -56,7 +56,7 @@ async function countedInOwnList<Line extends GoodsLine>(
   const page = await asked
   if (String(personId) === String(owner.userId) || !page?.list?.length) return page
   const { materialListRes } =
-    (await post<{ materialListRes?: { goodsId: number; qty: number }[] } | null>(
+    (await post<{ materialListRes?: { goodsId: number; qty: number }[] } | undefined>(
       '/app/materialList/list',
       owner,
     )) ?? {}

@@ -31,7 +31,7 @@ export interface Invitation {
 
 /** `otherwise` is what the user reads when the server refuses without a reason. */
 async function ask<T>(path: string, fields = {}, otherwise = '') {
-  const { envelope } = await send<T | null>(path, fields, { token: false })
+  const { envelope } = await send<T>(path, fields, { token: false })
   if (envelope.code === 0) return envelope.content
   throw new Refusal({ ...envelope, message: envelope.message || otherwise })
 }
@@ -60,7 +60,7 @@ export async function findInvitation(link: string): Promise<Invitation | undefin
   const [, userId, binding = ''] = /register\/(\d+)(?:\/(SELLER|CUSTOMER))?/.exec(link) ?? []
   const found = userId && (await ask<Invitation>('/app/customer/rest/scan', { userId, type: binding }))
   if (!found) return undefined
-  const manager = found.empMobile ? await findManager(found.empMobile).catch(() => null) : null
+  const manager = found.empMobile ? await findManager(found.empMobile).catch(() => undefined) : undefined
   return { ...found, binding: binding as Binding | '', cityId: manager?.cityId }
 }
 
@@ -72,7 +72,7 @@ export interface Guidance {
 }
 
 /** Who looks after a new member. What the stores know comes before a scanned code. */
-export function guidanceOf(known?: KnownCustomer | null, invitation?: Invitation): Guidance {
+export function guidanceOf(known?: KnownCustomer, invitation?: Invitation): Guidance {
   if (known?.salesPhone) {
     const referrer = person(known.refereesCusId, known.refereesCusName)
     return { binding: referrer ? 'CUSTOMER' : 'SELLER', managerPhone: known.salesPhone, referrer }

@@ -57,7 +57,7 @@ export async function finishMemberLogin(
 ) {
   const { code, content } = reply.envelope
   if (code !== 0) return showRefusal(reply.envelope)
-  if (!content.isExist) return
+  if (!content?.isExist) return
   await takeOver(login, reply, view)
   restartTabs()
   reload('index')
@@ -67,7 +67,7 @@ export async function finishMemberLogin(
 
 /** Shows why a login was refused, and whom to call when the server names somebody. */
 export function showRefusal(
-  { message, content }: Envelope<User | null>,
+  { message, content }: Envelope<User>,
   hotlines = content?.supportHotlineResponses,
 ) {
   toast(message)

@@ -17,11 +17,7 @@ export async function weChatProfile(): Promise<WeChatProfile> {
 /** Whether the server lets this version of the app offer sign-in through WeChat. */
 export async function isWeChatLoginAllowed(version: string) {
   const path = '/app/system/setting/weChatLoginStatus'
-  const { envelope } = await send<{ isWeChatLoginAllowed?: boolean } | null>(
-    path,
-    { version },
-    { token: false },
-  )
+  const { envelope } = await send<{ isWeChatLoginAllowed?: boolean }>(path, { version }, { token: false })
   return envelope.code === 0 && envelope.content?.isWeChatLoginAllowed === true
 }
 

@@ -12,8 +12,8 @@ export const showCustomCoverView = (extrasobj: { itemType: 'storePreDeposit' }) 
   openview({ view: 'consultTel', extrasobj })
 
 /** The hotlines to show, each once. Who looks for help learns nothing from a failure: it counts as no hotline. */
-export async function findHotlines(given?: Hotline[] | null) {
-  const own = () => post<Hotline[] | null>('/app/customer/supportHotline', me()).catch(() => null)
+export async function findHotlines(given?: Hotline[]) {
+  const own = () => post<Hotline[] | undefined>('/app/customer/supportHotline', me()).catch(() => undefined)
   const hotlines = given?.length ? given : ((await own()) ?? [])
   return uniqueByKeys(hotlines, ['name', 'supportHotline']).filter(line => line.name || line.supportHotline)
 }

@@ -59,7 +59,7 @@ export async function storeLogin(
 ): Promise<User | undefined> {
   const user = envelope.content
   const isMember = isMemberLogin(login.kind)
-  if (isMember && !user.isExist) return undefined
+  if (!user || (isMember && !user.isExist)) return undefined
 
   const credential = 'secret' in login ? login : await protectCredential(login)
   if ('secret' in login && !isStored(login)) return undefined
@@ -86,7 +86,7 @@ export async function storeLogin(
     rankCode: user.rankCode,
     empStructureList: positions.length ? JSON.stringify(positions) : undefined,
   }
-  for (const [key, value] of Object.entries(state)) if (value != null) store.set(key, String(value))
+  for (const [key, value] of Object.entries(state)) if (value !== undefined) store.set(key, String(value))
   if (signedInUser() !== former) removeWork()
 
   const isValid = isMember || isValidDateWithLogin(viewId)
@@ -100,7 +100,7 @@ export async function storeLogin(
 }
 
 const isServed = ({ type }: User) =>
-  type == null || Object.values(identities).some(code => code === Number(type))
+  type === undefined || Object.values(identities).some(code => code === Number(type))
 
 const longestTime = 90 * 24 * 60 * 60
 

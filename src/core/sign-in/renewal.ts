@@ -34,9 +34,9 @@ export const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: Lo
 
 /** The stored login is no longer accepted: the user has to sign in again. */
 export class LoginRefused extends Refusal {
-  declare readonly envelope: Envelope<User | null>
+  declare readonly envelope: Envelope<User>
   constructor(
-    envelope: Envelope<User | null>,
+    envelope: Envelope<User>,
     /** It was found out earlier, and the user has read why. */
     readonly isKnown: boolean,
   ) {
@@ -45,24 +45,24 @@ export class LoginRefused extends Refusal {
 }
 
 /** The last login that was refused; it is not tried again. */
-let refused: { secret?: string; envelope: Envelope<User | null> } | undefined
+let refused: { secret?: string; envelope: Envelope<User> } | undefined
 
 async function renew() {
   const login = await readCredential()
   if (refused && refused.secret === login?.secret) throw new LoginRefused(refused.envelope, true)
-  if (!login) return refuse({ code: 1000, message: '登录信息失效，请重新登录！', content: null })
+  if (!login) return refuse({ code: 1000, message: '登录信息失效，请重新登录！' })
   const reply = await requestLogin(login).catch(orNothing)
   // Without an answer the next request tries again; a newer login has a token of its own.
   if (!reply || !isStored(login)) return false
   const { envelope, token } = reply
   if (isRefused(login, reply)) return refuse(envelope, login.secret)
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
-  if (envelope.code !== 0 || !token || String(envelope.content.userId) !== userId()) return false
+  if (envelope.code !== 0 || !token || String(envelope.content?.userId) !== userId()) return false
   store.set('oldToken', token)
   return true
 }
 
-function refuse(envelope: Envelope<User | null>, secret?: string): never {
+function refuse(envelope: Envelope<User>, secret?: string): never {
   refused = { secret, envelope }
   toast(envelope.message)
   throw new LoginRefused(envelope, false)
@@ -110,7 +110,7 @@ export async function loginAppWithType(viewId: string) {
 }
 
 /** Opens the choice between the logins, with the hotlines to call when the user's store is no longer valid. */
-export const openIdentify = ({ code, content }: Envelope<User | null>) =>
+export const openIdentify = ({ code, content }: Envelope<User>) =>
   openview({
     view: 'identify',
     extrasobj: code === 10500 ? { hotlineList: content?.supportHotlineResponses ?? [] } : {},

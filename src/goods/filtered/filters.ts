@@ -85,7 +85,7 @@ export async function filterValues(filter: FilterName, query: GoodsQuery) {
 }
 
 export async function askValues(filter: FilterName, path: string, fields: object): Promise<Value[]> {
-  const values = await post<Record<string, string>[] | null>(path, fields)
+  const values = await post<Record<string, string>[] | undefined>(path, fields)
   return (values ?? [])
     .map(value => ({ id: value[`${filter}Id`], name: value[`${filter}Name`] ?? '' }))
     .filter(({ name }) => name)

@@ -75,7 +75,7 @@ export function toolTab({ size, searched, buyer }: ToolSettings): GoodsTab {
   })
   const values = (number: 2 | 3) => async (choices: Choices) => {
     const asked = inContext({ ...fields(choices), number })
-    const list = await post<{ id?: number; typeName: string }[] | null>(
+    const list = await post<{ id?: number; typeName: string }[] | undefined>(
       '/app/goods/matchingArtifactType/list',
       asked,
     )

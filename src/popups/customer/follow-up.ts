@@ -25,10 +25,10 @@ export const reasonsFor = (status: string, info: ReasonInfo) => info[reasonLists
 
 /** One change of a site's status. */
 export interface StatusRecord {
-  updateName?: string | null
-  updateTime?: string | null
-  followStatus?: string | null
-  followReason?: string | null
+  updateName?: string
+  updateTime?: string
+  followStatus?: string
+  followReason?: string
 }
 
 /** The changes in words, the newest first; they are numbered from the oldest. */

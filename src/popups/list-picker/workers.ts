@@ -36,7 +36,7 @@ export interface WorkGroup {
 const { mv, qdr, sn, wv, yj, zp } = brandInfo
 const productLines = [mv, qdr, sn, wv, yj, zp]
 
-const linesIn = (codes?: string | null) => productLines.filter(line => codes?.includes(line.companyFlag))
+const linesIn = (codes?: string) => productLines.filter(line => codes?.includes(line.companyFlag))
 /** The lines' codes in their usual order, each once. */
 export const codesIn = (codes: string) => linesIn(codes).map(({ companyFlag }) => companyFlag)
 

@@ -25,4 +25,4 @@ interface Question {
 }
 
 export const findMembers = async (question: Question) =>
-  (await post<Member[] | null>('/app/user/search/customer', { ...me(), ...question })) ?? []
+  (await post<Member[] | undefined>('/app/user/search/customer', { ...me(), ...question })) ?? []

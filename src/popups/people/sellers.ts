@@ -27,7 +27,7 @@ function storeOffering(role: SellerRole) {
 /** The sellers of a store, without the user himself unless he counts too. */
 export async function findSellers(role: SellerRole, withMyself = false) {
   const fields = { ...me(), storeId: storeOffering(role) }
-  const sellers = (await post<Seller[] | null>('/app/employee/getSellerInByStoreId', fields)) ?? []
+  const sellers = (await post<Seller[] | undefined>('/app/employee/getSellerInByStoreId', fields)) ?? []
   return withMyself ? sellers : sellers.filter(isOtherSeller)
 }
 
