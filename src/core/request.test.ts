@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { startTestApp } from '../../test/app'
 import { registerScreens } from '@/platform/screens'
-import { isCovered, toasts } from '@/platform/dialogs'
+import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
 import { failureText, post } from './request'
@@ -88,6 +88,19 @@ test('one tap is one order: an action runs once at a time, and says what went wr
   world.answer(path, { status: 502 })
   await run()
   expect(toasts[0]?.text).toBe('操作失败，请重试！')
+})
+
+test.each([
+  [{ status: 502 }, true],
+  [{ body: '<html>busy</html>' }, true],
+  [{ status: 404 }, false],
+  [{ body: { code: -1, message: '已删除' } }, false],
+])('after the answer %j to a change, what is true is loaded first: %s', async (answer, isUnclear) => {
+  const { world } = await startTestApp()
+  const reload = vi.fn(async () => expect(isCovered.value || questions.length > 0).toBe(true))
+  world.answer(path, answer)
+  expect(await useAction(() => post(path), { reload }).run()).toBe(false)
+  expect([reload.mock.calls.length, questions.length]).toEqual(isUnclear ? [1, 1] : [0, 0])
 })
 
 test('a fault of the app itself is told to the user and logged', async () => {

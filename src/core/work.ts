@@ -1,7 +1,7 @@
 import { getCurrentScope, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
 import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { failureText, TokenRenewed, withFreshToken } from './request'
+import { failureText, TokenRenewed, TransportFailure, withFreshToken } from './request'
 import { LoginRefused, openIdentify } from './sign-in'
 
 interface WorkOptions {
@@ -64,27 +64,44 @@ export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later
   return { data, loading, failure, isFailureShown, load }
 }
 
+export interface ActionOptions extends WorkOptions {
+  /**
+   * Loads anew what the action changes. A change without an answer may have happened all the same: the user reads so, and
+   * can't try again before he sees what is true.
+   */
+  reload?: () => unknown
+}
+
 /**
  * Something the user sets off. While it runs the app is covered, except when the user has his turn: one tap is one
  * order, and nobody changes what is being saved. `waiting: false` leaves the app open, for what runs beside the user;
- * `busy` is true then, and further calls do nothing. A failure is shown in a toast; the result tells whether all went well.
+ * further calls do nothing until it has ended. He reads what went wrong; the result tells whether all went well.
  */
 export function useAction<Args extends unknown[]>(
   action: (...args: Args) => Promise<unknown>,
-  { waiting = true, fallback }: WorkOptions = {},
+  { waiting = true, fallback, reload }: ActionOptions = {},
 ) {
   const busy = ref(false)
 
-  async function run(...args: Args): Promise<boolean> {
-    if (busy.value) return false
-    busy.value = true
+  async function attempt(args: Args) {
     try {
-      const work = action(...args)
-      await (waiting ? whileWaiting(work) : work)
+      await action(...args)
       return true
     } catch (error) {
-      complain(error, fallback)
+      if (reload && mayHaveHappened(error)) {
+        void alert('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
+        await withFreshToken(async () => reload()).catch(complain)
+      } else complain(error, fallback)
       return false
+    }
+  }
+
+  async function run(...args: Args) {
+    if (busy.value) return false
+    busy.value = true
+    const done = attempt(args)
+    try {
+      return await (waiting ? whileWaiting(done) : done)
     } finally {
       busy.value = false
     }
@@ -92,6 +109,9 @@ export function useAction<Args extends unknown[]>(
 
   return { busy, run }
 }
+
+const mayHaveHappened = (error: unknown) =>
+  error instanceof TransportFailure && (error.kind !== 'error' || error.status >= 500)
 
 /** Tells the user that what he wanted did not happen. */
 function complain(error: unknown, fallback?: string) {

@@ -190,6 +190,25 @@ test('a new member whose login got no answer only has to log in again', async ()
   expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)
 })
 
+test('a registration whose answer got lost counts: the new member only has to log in', async () => {
+  const { write, prove, fillIn, tap, submit, sent } = await openForm()
+  await prove('13700000006')
+  await fillIn()
+  await write('请输入客户经理手机号', '13900000100')
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    const answer = await fetch(address, options)
+    if (address.endsWith('/registryOfTwo')) throw new TypeError('Failed to fetch')
+    return answer
+  })
+  await tap('注册')
+  await screen.findByText(/操作可能已经成功/)
+  await tap('知道了', 'button', screen)
+  await submit('绑定成功！')
+  await expectSignedIn('王小美')
+  expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)
+})
+
 describe('the agreement on promoting the stores', () => {
   /** What is drawn is not seen here: `draw` changes what the pad looks like. */
   function pad() {

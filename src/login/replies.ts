@@ -19,7 +19,7 @@ import { showHotLineAction } from '@/popups/hotlines'
 // What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
 
 /** The screen on which the user logs in. */
-export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'close'>
+export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'close' | 'still'>
 
 /** Logs in. Without an answer he is told, and nothing comes back. */
 export async function logIn(login: Credential): Promise<LoginReply | undefined> {

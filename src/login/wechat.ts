@@ -22,7 +22,7 @@ export async function isWeChatLoginAllowed(version: string) {
 }
 
 export async function logInStaffWithWeChat(view: LoginView) {
-  const { openid: openId } = await weChatProfile()
+  const { openid: openId } = await view.still(weChatProfile())
   const login: Credential = { kind: 'staffWeChat', fields: { openId } }
   const reply = await logIn(login)
   if (!reply) return
@@ -46,7 +46,7 @@ export async function logInStaffWithWeChat(view: LoginView) {
 }
 
 export async function logInMemberWithWeChat(view: LoginView) {
-  const { openid, headimgurl: picurl, sex, nickname: nick } = await weChatProfile()
+  const { openid, headimgurl: picurl, sex, nickname: nick } = await view.still(weChatProfile())
   const login: Credential = { kind: 'memberWeChat', fields: { openId: openid } }
   const reply = await logIn(login)
   if (!reply) return

@@ -62,7 +62,8 @@ export function useView<P extends Path = never>() {
     open: <Target extends Path>(options: OpenOptions<Target>) =>
       view.ended ? undefined : openview(options, view.id),
     /** Opens a popup and waits for its answer, as `still` does; nothing when the user closes it without one. */
-    ask: <Target extends Path>(options: OpenOptions<Target>) => still(ask(options, view.id)),
+    ask: <Target extends Path>(options: OpenOptions<Target>) =>
+      still(view.ended ? Promise.resolve(undefined) : ask(options, view.id)),
     /** Whether somebody waits for this screen's answer. */
     get isAsked() {
       return view.asker !== undefined

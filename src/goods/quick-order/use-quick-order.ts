@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { addByCode } from '@/buying/material-list'
-import { failureText } from '@/core/request'
-import { useAction } from '@/core/work'
+import { Refusal } from '@/core/request'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { goodsOf, type Trade } from './trades'
@@ -86,17 +85,18 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     if ((await confirm(`确认删除这${count}件商品吗？`)) === 'yes') dropTicked()
   }
 
-  const { busy, run: add } = useAction(async () => {
+  async function add() {
     if (!ticked.value.length) return toast('还未选择商品哦')
     try {
       await addByCode(ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num })))
     } catch (failure) {
-      return alert(failureText(failure, '加入下料清单失败，请重试！'))
+      if (failure instanceof Refusal) return alert(failure.message || '加入下料清单失败，请重试！')
+      throw failure
     }
     toast('加入下料清单成功')
     dropTicked()
     for (const { rows } of sections) for (const row of rows) row.quantities.fill(0)
-  })
+  }
 
-  return { title, sections, goods, ticked, isTicked, busy, change, setQuantity, tick, tickAll, remove, add }
+  return { title, sections, goods, ticked, isTicked, change, setQuantity, tick, tickAll, remove, add }
 }
