@@ -1,5 +1,5 @@
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { openPhone } from './chromium.js'
 import { install, root } from './install.js'
 
@@ -81,9 +81,11 @@ function readArguments(words) {
     else if (name === 'url') settings.url = value
     else return { settings: { help: true } }
   }
-  if (steps.at(-1)?.[0] !== 'out') {
+  if (!steps.length) return { settings: { help: true } }
+  if (steps.at(-1)[0] !== 'out') {
     const view = steps.findLast(([name]) => name === 'open')?.[1] ?? 'start'
-    steps.push(['out', join(tmpdir(), `${view.split(/[/?]/).join('-')}.png`), {}])
+    const name = [basename(root), ...view.split(/[/?]/)].join('-')
+    steps.push(['out', join(tmpdir(), `${name}.png`), {}])
   }
   return { steps, settings }
 }
