@@ -12,7 +12,7 @@ export async function askOutside<T>(
   const question = `${address}?${new URLSearchParams(fields)}`
   const answer = await download(question, { timeout: settings.isTimeOut, headers })
   if (!answer) throw new TransportFailure('abort')
-  const reply = readJson<T>(await answer.text())
+  const reply = readJson<T>(await new Response(answer).text())
   if (reply === undefined) throw new TransportFailure('parsererror')
   return reply
 }

@@ -3,14 +3,16 @@ import { ref, type Ref } from 'vue'
 /** The parts of a long page, one below the other in `content`: the one being read, and a way to each. */
 export function useSections(content: Readonly<Ref<HTMLElement | null>>) {
   const current = ref(0)
-  let arrival = 0
+  let isSought = false
+  let isJumping = false
 
   const topOf = (section: Element) => section.getBoundingClientRect().top
 
   /** For the scroll events of the page. */
   function follow({ target }: Event) {
     const pane = target as HTMLElement
-    if (!content.value || !pane.contains(content.value) || Date.now() < arrival) return
+    if (!content.value || !pane.contains(content.value) || isJumping) return
+    isSought = false
     const { top, height } = pane.getBoundingClientRect()
     const tops = Array.from(content.value.children, topOf)
     // A part is read once it has come up to the middle of the pane, or of a shorter part before it.
@@ -22,10 +24,19 @@ export function useSections(content: Readonly<Ref<HTMLElement | null>>) {
 
   function show(index: number) {
     current.value = index
-    // On the way there, the parts that pass by are not read.
-    arrival = Date.now() + 600
-    content.value?.children[index]?.scrollIntoView({ behavior: 'smooth' })
+    isSought = true
+    jump()
   }
 
-  return { current, follow, show }
+  function jump() {
+    isJumping = true
+    content.value?.children[current.value]?.scrollIntoView()
+    // By then its scroll event has come.
+    requestAnimationFrame(() => (isJumping = false))
+  }
+
+  /** For the pictures that load: those above must not push the sought part out of sight. */
+  const stay = () => isSought && jump()
+
+  return { current, follow, show, stay }
 }

@@ -1,6 +1,8 @@
 /** A short tone, and a vibration where the phone can. */
 export function beep() {
   navigator.vibrate?.(500)
+  // Older iPhones stay silent.
+  if (!('AudioContext' in window)) return
   const speaker = new AudioContext()
   const tone = speaker.createOscillator()
   tone.frequency.value = 1500

@@ -44,11 +44,22 @@ async function orFailure<T>(answer: Promise<T>) {
   }
 }
 
+/** A picture ready to be drawn. Older phones have no `createImageBitmap`. */
+export function readPicture(file: Blob) {
+  const address = URL.createObjectURL(file)
+  return loadPicture(address).finally(() => URL.revokeObjectURL(address))
+}
+
+async function loadPicture(address: string) {
+  const picture = new Image()
+  picture.src = address
+  await picture.decode()
+  return picture
+}
+
 /** A photo as it is sent: upright, not too large, on white where it was transparent. */
 export async function compressPicture(address: string) {
-  const photo = new Image()
-  photo.src = address
-  await photo.decode()
+  const photo = await loadPicture(address)
   const canvas = document.createElement('canvas')
   const scale = Math.min(1, longestSide / Math.max(photo.naturalWidth, photo.naturalHeight))
   canvas.width = photo.naturalWidth * scale

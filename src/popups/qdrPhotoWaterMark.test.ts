@@ -4,6 +4,7 @@ import { screen, startTestApp } from '../../test/app'
 import { givePhotos } from '../../test/photos'
 import { readFile } from '@/platform/files'
 import { opensCameraByItself } from '@/platform/live-camera'
+import { drawPhoto } from './photo/drawing'
 import { sellerWatermark, type PhotoOccasion } from './photo/watermark'
 
 // Nothing can be drawn here: the texts stand in the picture's label.
@@ -18,7 +19,6 @@ const place = {
 }
 
 async function openFor(by: PhotoOccasion['by'], extras: object) {
-  vi.stubGlobal('createImageBitmap', async () => ({}))
   const app = await startTestApp()
   const extrasobj = { by, ...place, ...extras }
   const { popup: view, answer } = await app.ask({ view: 'qdrPhotoWaterMark', extrasobj })
@@ -60,6 +60,21 @@ test('a browser without a camera takes a file', async () => {
   await view.findByRole('img', { name: /打卡记录 客户经理： 林晓/ })
   await tap('确定')
   expect((await answeredPicture()).type).toBe('image/jpeg')
+})
+
+test('a photo whose watermark could not be drawn is no proof', async () => {
+  vi.mocked(opensCameraByItself).mockReturnValue(false)
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(drawPhoto).mockImplementationOnce(() => {
+    throw new Error('No canvas')
+  })
+  const { view, tap } = await openFor('seller', { userName: '林晓' })
+  await tap('选择图片')
+  await givePhotos('site.jpg')
+  await screen.findByText('图片处理失败，请重试！')
+  await tap('确定')
+  await screen.findByText('图片信息错误，请重新拍照！')
+  expect(view.queryByRole('img', { name: /打卡记录/ })).toBeNull()
 })
 
 test.each([

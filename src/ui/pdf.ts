@@ -1,5 +1,5 @@
 import { getDocument, GlobalWorkerOptions, type PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import Reader from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker'
+import Reader from './pdf-reader?worker'
 
 // Documents are drawn with what the app brings along: nothing is loaded from elsewhere but the document itself.
 
@@ -16,7 +16,7 @@ const scale = 1.5
 
 /** Opens a document, which must be closed again. */
 export async function openPdf(file: Blob) {
-  const data = await file.arrayBuffer()
+  const data = await new Response(file).arrayBuffer()
   const reader = new Reader()
   const close = () => reader.terminate()
   GlobalWorkerOptions.workerPort = reader

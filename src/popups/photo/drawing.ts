@@ -1,9 +1,9 @@
 import type { Watermark } from './watermark'
 
 /** Draws a photo as wide as the screen, with the watermark in its lower left corner. */
-export function drawPhoto(canvas: HTMLCanvasElement, photo: ImageBitmap, watermark?: Watermark) {
+export function drawPhoto(canvas: HTMLCanvasElement, photo: HTMLImageElement, watermark?: Watermark) {
   const width = innerWidth
-  const height = Math.floor((width * photo.height) / photo.width)
+  const height = Math.floor((width * photo.naturalHeight) / photo.naturalWidth)
   canvas.width = width * devicePixelRatio
   canvas.height = height * devicePixelRatio
   const context = canvas.getContext('2d')!
@@ -77,9 +77,7 @@ function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
 
   function draw(top: number) {
     context.fillStyle = 'rgb(0 0 0 / 30%)'
-    context.beginPath()
-    context.roundRect(0, top, width, height, 8)
-    context.fill()
+    fillRounded(context, top, width, height)
     context.textBaseline = 'middle'
     lines.forEach(({ text, font, indent, icon }, index) => {
       const middle = top + gap / 2 + (index + 0.5) * lineHeight
@@ -90,6 +88,19 @@ function box(context: CanvasRenderingContext2D, width: number, rows: Row[]) {
     })
   }
   return { height, draw }
+}
+
+/** Older phones have no `roundRect`. */
+function fillRounded(context: CanvasRenderingContext2D, top: number, width: number, height: number) {
+  const radius = 8
+  const bottom = top + height
+  context.beginPath()
+  context.moveTo(radius, top)
+  context.arcTo(width, top, width, bottom, radius)
+  context.arcTo(width, bottom, 0, bottom, radius)
+  context.arcTo(0, bottom, 0, top, radius)
+  context.arcTo(0, top, width, top, radius)
+  context.fill()
 }
 
 function drawIcon(context: CanvasRenderingContext2D, { path, colour }: Icon, x: number, y: number) {
