@@ -54,9 +54,9 @@ export async function chromiumPath() {
 /** A browser with the size and the habits of a phone. */
 export async function openPhone({ width = 390, height = 844 } = {}) {
   const executablePath = await chromiumPath()
-  const { chromium } = await import('playwright-core')
+  const { chromium, selectors } = await import('playwright-core')
   const browser = await chromium.launch({ executablePath })
-  return browser.newContext({
+  const phone = await browser.newContext({
     viewport: { width, height },
     deviceScaleFactor: 2,
     isMobile: true,
@@ -67,4 +67,30 @@ export async function openPhone({ width = 390, height = 844 } = {}) {
     // In Chengdu.
     geolocation: { latitude: 30.57, longitude: 104.06 },
   })
+  if (parseInt(browser.version()) < 105) await helpPlaywright(phone, selectors)
+  return phone
+}
+
+let taught
+
+/** Playwright asks elements for what browsers before 2022 don't know. */
+async function helpPlaywright(phone, selectors) {
+  // It looks at the page from a place of its own, where only a selector's code gets in.
+  taught ??= selectors.register('older', () => {
+    Element.prototype.checkVisibility = function () {
+      return this.getClientRects().length > 0
+    }
+    return {}
+  })
+  await taught
+  await phone.addInitScript(() =>
+    Object.defineProperty(HTMLElement.prototype, 'inert', {
+      get() {
+        return this.hasAttribute('inert')
+      },
+      set(inert) {
+        this.toggleAttribute('inert', inert)
+      },
+    }),
+  )
 }

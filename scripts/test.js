@@ -17,7 +17,7 @@ const failures = []
 function run(name, command) {
   const start = Date.now()
   return new Promise(resolve =>
-    exec(`npx ${command}`, { cwd: root, maxBuffer: Infinity }, (error, stdout, stderr) => {
+    exec(command, { cwd: root, maxBuffer: Infinity }, (error, stdout, stderr) => {
       const seconds = ((Date.now() - start) / 1000).toFixed(1)
       console.log(error ? `\n✗ ${name}\n\n${stdout}${stderr}` : `✓ ${name} (${seconds} s)`)
       if (error) failures.push(name)
@@ -31,7 +31,7 @@ async function runTests(name, options) {
   const file = join(reports, `${name}.json`)
   await run(
     name,
-    `vitest run --silent=passed-only --reporter=dot --reporter=json --outputFile.json="${file}" ${options}`,
+    `npx vitest run --silent=passed-only --reporter=dot --reporter=json --outputFile.json="${file}" ${options}`,
   )
   const report = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
   // A run can fail without a failed test, for example when a file can't be loaded.
@@ -49,9 +49,10 @@ async function runAllTests() {
 
 const [result] = await Promise.all([
   runAllTests(),
-  run('format', 'prettier --check .'),
-  run('lint', 'oxlint'),
-  run('types', 'vue-tsc --noEmit'),
+  run('format', 'npx prettier --check .'),
+  run('lint', 'npx oxlint'),
+  run('types', 'npx vue-tsc --noEmit'),
+  run('browser support', 'node scripts/browser-support.js'),
 ])
 rmSync(reports, { recursive: true })
 if (failures.length) console.log(`Failed: ${failures.join(', ')}`)

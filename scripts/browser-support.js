@@ -1,0 +1,127 @@
+// Looks for what the browsers of the oldest phones don't know: functions that the code calls, and what the built style
+// sheets use.
+import { createRequire } from 'node:module'
+import { install, root } from './install.js'
+
+install()
+process.chdir(root)
+const require = createRequire(import.meta.url)
+const { api, css } = require('@mdn/browser-compat-data')
+const postcss = require('postcss')
+const ts = require('typescript')
+const { build, resolveConfig } = await import('vite')
+
+const { target } = (await resolveConfig({}, 'build')).build
+const [chromium, ios] = target.map(browser => Number(browser.replace(/\D/g, '')))
+
+/** Whether a browser of this version knows a feature, and by its own name. */
+const knows = (browser, version, feature) =>
+  [feature.__compat.support[browser]]
+    .flat()
+    .some(
+      ({ version_added: since, prefix, alternative_name: otherName, flags }) =>
+        !prefix && !otherName && !flags && parseFloat(String(since).replace('≤', '')) <= version,
+    )
+const isTooNew = feature =>
+  feature?.__compat && !(knows('chrome_android', chromium, feature) && knows('safari_ios', ios, feature))
+
+const findings = new Set()
+
+// Functions
+
+/** The app as the type check sees it, components included. */
+function readApp() {
+  const ofTypeCheck = createRequire(require.resolve('vue-tsc'))
+  const { proxyCreateProgram } = ofTypeCheck('@volar/typescript')
+  const { createParsedCommandLine, createVueLanguagePlugin } = ofTypeCheck('@vue/language-core')
+  const { options, vueOptions } = createParsedCommandLine(ts, ts.sys, `${root}tsconfig.json`)
+  const createProgram = proxyCreateProgram(ts, ts.createProgram, () => [
+    createVueLanguagePlugin(ts, options, vueOptions),
+  ])
+  const rootNames = ts.sys.readDirectory(`${root}src`, ['.ts', '.vue'], ['**/*.test.ts'])
+  return createProgram({ rootNames, options, host: ts.createCompilerHost(options) })
+}
+
+/** Whether the oldest phones lack a function of the browser. Its declaration tells which of that name it is. */
+function isMissing(name, { parent }) {
+  const isStatic = ts.isTypeLiteralNode(parent)
+  const owner = (isStatic ? parent.parent : parent).name?.text
+  if (!owner) return isTooNew(api[name] ?? api.Window[name])
+  if (api[owner]) return isTooNew(api[owner][isStatic ? `${name}_static` : name])
+  // What several classes share is declared apart from them.
+  const shared = Object.values(api).flatMap(other => other[name] ?? [])
+  return shared.length > 0 && shared.every(isTooNew)
+}
+
+function checkFunctions(checker, file, node = file) {
+  ts.forEachChild(node, child => checkFunctions(checker, file, child))
+  if (!(ts.isCallExpression(node) || ts.isNewExpression(node)) || node.questionDotToken) return
+  const called = node.expression.name ?? node.expression
+  const declaration = checker.getSymbolAtLocation(called)?.declarations?.[0]
+  if (!declaration?.getSourceFile().fileName.includes('lib.dom')) return
+  const isAskedFor = file.text.includes(`'${called.text}' in `)
+  if (!isAskedFor && isMissing(called.text, declaration))
+    findings.add(`${file.fileName.replace(root, '')}: ${node.expression.getText(file)}()`)
+}
+
+const program = readApp()
+for (const file of program.getSourceFiles())
+  if (file.fileName.startsWith(`${root}src/`)) checkFunctions(program.getTypeChecker(), file)
+
+// Style sheets
+
+/** Without these properties and selectors a screen works, only slower or less pretty. */
+const dispensable =
+  /^(-\w.*|contain-intrinsic-.*|content-visibility|cursor|mix-blend-mode|overscroll-behavior|resize|scroll-margin.*|scrollbar-width|selection)$/
+
+const types = { ...css.types, ...css.types.color, ...css.types.length }
+for (const unit of ['dvh', 'dvw', 'lvh', 'lvw', 'svh', 'svw'])
+  types[unit] = types.viewport_percentage_units_dynamic
+
+const wordsIn = (text, pattern) => (text.match(pattern) ?? []).filter(word => !dispensable.test(word))
+
+/** What a browser must know to follow a rule, a declaration or an at-rule. */
+function featuresOf({ type, name, selector, prop, value }) {
+  if (type === 'atrule') return [css['at-rules'][name]]
+  if (type === 'rule') return wordsIn(selector, /(?<=:)[a-z-]+/g).map(pseudo => css.selectors[pseudo])
+  if (type !== 'decl' || dispensable.test(prop)) return []
+  const text = value.replace(/url\(.*?\)|".*?"|--[\w-]+/g, '')
+  return [
+    css.properties[prop],
+    ...wordsIn(text, /[a-z-]+/g).map(keyword => css.properties[prop]?.[keyword]),
+    ...wordsIn(text, /(?<=\d)[a-z]+|[a-z-]+(?=\()/g).map(unitOrFunction => types[unitOrFunction]),
+  ]
+}
+
+/** A browser passes over a declaration that it doesn't know, and follows an older one before it. */
+const hasFallback = ({ type, prop, parent }, index) =>
+  type === 'decl' &&
+  !prop.startsWith('--') &&
+  parent.nodes.slice(0, index).some(other => other.prop?.replace(/^-\w+-/, '') === prop)
+
+function checkStyles(sheet, styles) {
+  for (const [index, style] of styles.entries()) {
+    if (style.name === 'supports') continue
+    if (featuresOf(style).some(isTooNew) && !hasFallback(style, index)) {
+      const { name, params, selector = `@${name} ${params}`, prop, parent } = style
+      findings.add(`${sheet}: ${prop ? `${parent.selector} { ${style} }` : selector}`)
+    }
+    checkStyles(sheet, style.nodes ?? [])
+  }
+}
+
+const { output } = await build({ logLevel: 'error', build: { write: false } })
+for (const { fileName, source, code = '' } of output) {
+  if (fileName.endsWith('.css')) checkStyles(fileName, postcss.parse(source).nodes)
+  if (/\(\?<[=!]/.test(code)) findings.add(`${fileName}: a regular expression that looks behind`)
+}
+
+if (findings.size) {
+  console.log(`Phones with iOS ${ios} or Chromium ${chromium} don't know:
+
+  ${[...findings].join('\n  ')}
+
+Use something older. Or ask for a function first, as in \`'share' in navigator\`, and put a plain declaration before the
+newer one, or the newer one into \`@supports\`.`)
+  process.exitCode = 1
+}
