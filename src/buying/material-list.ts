@@ -192,5 +192,5 @@ export const isOnScreen = (id: string) => [...visibleViews.value].some(view => v
 export function materialListChanged() {
   for (const id of [...carts, 'couponCart']) fire(id, 'refreshCarData')
   // Covered carts wait, and somebody must count the lines.
-  if (!carts.some(isOnScreen)) loadMaterialList().catch(() => {})
+  return carts.some(isOnScreen) ? undefined : loadMaterialList().catch(() => {})
 }

@@ -3,7 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { ProductLine, xiaoguoDJSKU } from './constants'
 import { failureText, post, Refusal, withFreshToken, type Page } from './request'
-import { saveLoginInfoWithName } from './sign-in'
+import { LoginRefused, saveLoginInfoWithName } from './sign-in'
 import { identities, identityType, me, signedInUser, userId } from './user'
 
 // What several screens show of the signed-in user.
@@ -86,7 +86,8 @@ async function askProfile() {
   try {
     return await post<Profile | undefined>('/app/user/homepage', me())
   } catch (failure) {
-    if (failure instanceof Refusal) toast(failure.message)
+    // A login that no longer holds has been told once.
+    if (failure instanceof Refusal && !(failure instanceof LoginRefused)) toast(failure.message)
     throw failure
   }
 }

@@ -77,9 +77,12 @@ test('a screen shows the answer to its newest question, and none after it has cl
 test('one tap is one order: an action runs once at a time, and says what went wrong', async () => {
   const { world, sent } = await startTestApp()
   const { run, busy } = useAction(() => post(path))
-  world.answer(path, { delay: 5, body: { code: -1, message: '下单失败' } })
+  const answer = world.answer(path, { delay: Infinity, body: { code: -1, message: '下单失败' } })
   const outcomes = [run(), run(), run()]
   expect([busy.value, isCovered.value]).toEqual([true, true])
+  // An open keyboard would type on in the field beneath.
+  await vi.waitFor(() => expect(document.activeElement?.getAttribute('role')).toBe('progressbar'))
+  answer()
   expect(await Promise.all(outcomes)).toEqual([false, false, false])
   expect([busy.value, isCovered.value]).toEqual([false, false])
   expect(sent(path)).toHaveLength(1)

@@ -8,10 +8,10 @@ import { getToken } from '@/core/request'
 import { settings } from '@/core/settings'
 import { removeStorageItemAfterLogout, renewToken, savedAccounts } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
-import { questions, toasts } from '@/platform/dialogs'
+import { questions, toasts, turns } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { loadStore, store } from '@/platform/store'
-import { goBack, stack } from '@/platform/views'
+import { closeView, goBack, stack } from '@/platform/views'
 import { allowFingerprintLogin } from './fingerprint'
 
 // The screens that a login leads to, as far as they are not there yet.
@@ -115,6 +115,16 @@ test.each([
   await tap(await open(), '微信快捷登录')
   await tap(screen, person)
   await expectSignedIn(name)
+})
+
+test('who has left the login before WeChat answers is not signed in', async () => {
+  const { staffForm, tap, sent } = await start()
+  await tap(await staffForm(), '微信快捷登录')
+  await screen.findByText('微信员工')
+  closeView('login')
+  await tap(screen, '微信员工')
+  await waitFor(() => expect(turns.size).toBe(0))
+  expect(sent('/app/employee/quick/login')).toEqual([])
 })
 
 test('an account whose password is too old must change it first', async () => {
