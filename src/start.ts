@@ -25,6 +25,8 @@ export function makeApp() {
 /** All that must stand before the first screen is drawn. */
 export async function startApp() {
   registerAllScreens()
+  // Work that ended with its view and that nobody waited for.
+  addEventListener('unhandledrejection', event => event.reason instanceof Ended && event.preventDefault())
   await loadStore()
   prepareServers()
   // The phone may have ended the app in the middle of an order.
