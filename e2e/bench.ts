@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from 'playwright-core'
 import { gzipSync } from 'node:zlib'
+import type { Locator, Page } from 'playwright-core'
 import { expect, inject } from 'vitest'
 import { signInAsSeller, test } from './app'
 
@@ -10,38 +10,62 @@ const rounds = 5
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** From a tap until its screen shows what the server sent. */
-async function timeTo(
-  page: Page,
-  tap: () => Promise<unknown>,
-  content: string,
-  back: () => Promise<unknown>,
-) {
-  const times: number[] = []
-  for (let round = 0; round < rounds; round++) {
-    // The page notes the time itself: the way to it and back is not the app's.
-    const shown = page.evaluate(
-      selector =>
-        new Promise<number>(resolve => {
-          let start = 0
-          addEventListener('click', () => (start = performance.now()), { capture: true, once: true })
-          const look = () =>
-            start && document.querySelector(selector)
-              ? resolve(performance.now() - start)
-              : requestAnimationFrame(look)
-          look()
-        }),
-      content,
-    )
-    await tap()
-    times.push(await shown)
-    await back()
-  }
-  return `${Math.round(median(times))} ms`
+/** From a tap until its screen is painted with what the server sent. */
+async function timeOf(page: Page, tapped: Locator, content: string) {
+  // The page notes the time itself: the way to it and back is not the app's.
+  const time = page.evaluate(
+    selector =>
+      new Promise<number>(resolve => {
+        let start = 0
+        addEventListener('click', () => (start = performance.now()), { capture: true, once: true })
+        new MutationObserver((_, changes) => {
+          if (!start || !document.querySelector(selector)) return
+          changes.disconnect()
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+        }).observe(document, { childList: true, subtree: true })
+      }),
+    content,
+  )
+  await tapped.click()
+  return time
 }
 
-test('speed', { timeout: 300_000 }, async ({ page }) => {
+test('speed', { timeout: 900_000 }, async ({ page }) => {
   const results: Record<string, string> = {}
+  const openings: Record<string, { first: string; again: string }> = {}
+  const devtools = await page.context().newCDPSession(page)
+  const slowDown = (rate: number) => devtools.send('Emulation.setCPUThrottlingRate', { rate })
+  const back = async (id: string) => {
+    await page.goBack()
+    await page.locator(`[data-view=${id}]`).waitFor({ state: 'detached' })
+  }
+
+  /** Opens a screen twice in an app that has just started. The way to it ends with the tap that opens it. */
+  async function measure(name: string, id: string, content: string, ...way: Locator[]) {
+    const first: number[] = []
+    const again: number[] = []
+    const opening = way.pop()!
+    await slowDown(4)
+    for (let round = 0; round < rounds; round++) {
+      await page.reload()
+      await page.locator('[data-view=index] article h3').first().waitFor()
+      // The user looks at the home before he taps.
+      await page.waitForTimeout(3000)
+      for (const tapped of way) await tapped.click()
+      for (const times of [first, again]) {
+        times.push(await timeOf(page, opening, `[data-view=${id}] ${content}`))
+        await back(id)
+      }
+    }
+    await slowDown(1)
+    openings[name] = { first: `${Math.round(median(first))} ms`, again: `${Math.round(median(again))} ms` }
+  }
+
+  await page.getByRole('button', { name: '立即体验' }).click()
+  const identify = page.getByText('登录', { exact: true }).first()
+  await measure('login', 'login', 'input', identify, page.getByRole('button', { name: '员工登录' }))
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
   await signInAsSeller(page)
 
   const starts: number[] = []
@@ -61,46 +85,34 @@ test('speed', { timeout: 300_000 }, async ({ page }) => {
   results['compressed CSS until then'] = compressed('.css')
   results['time until then'] = `${median(starts)} ms`
 
-  const devtools = await page.context().newCDPSession(page)
-  const back = (id: string) => async () => {
-    await page.goBack()
-    await page.locator(`[data-view=${id}]`).waitFor({ state: 'detached' })
-  }
+  const home = page.locator('[data-view=index]')
+  const list = page.locator('[data-view=hotGoods]')
+  const goodsList = home.getByText('为您推荐')
+  const materialList = list.getByRole('button', { name: '下料清单', exact: true })
+  await goodsList.click()
+  await list.getByRole('button', { name: '加入下料清单' }).first().click()
+  await list.locator('.van-stepper').waitFor()
+
+  await measure('goods detail', 'goodsDetails', 'img', home.locator('article h3').first())
+  await measure('goods list', 'hotGoods', 'article', goodsList)
+  await measure('goods of a kind', 'goodsOilList', 'article', home.getByText('涂料', { exact: true }))
+  await measure('material list', 'cart', 'main img', goodsList, materialList)
+  const order = page.getByRole('button', { name: /下一步/ })
+  await measure('step to an order', 'chooseCustom', 'input', goodsList, materialList, order)
+
   const heap = async () => {
     await devtools.send('HeapProfiler.collectGarbage')
     return (await devtools.send('Runtime.getHeapUsage')).usedSize / 1e6
   }
-
-  const openGoods = () => page.getByText('为您推荐').click()
-  const openDetail = () => page.locator('[data-view=hotGoods] article h3').first().click()
-  const openCart = () =>
-    page.locator('[data-view=hotGoods]').getByRole('button', { name: '下料清单', exact: true }).click()
-
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  results['tap to goods list, processor slowed four times'] = await timeTo(
-    page,
-    openGoods,
-    '[data-view=hotGoods] article',
-    back('hotGoods'),
-  )
-  await openGoods()
-  results['tap to goods detail'] = await timeTo(
-    page,
-    openDetail,
-    '[data-view=goodsDetails] img',
-    back('goodsDetails'),
-  )
-  await page.getByRole('button', { name: '加入下料清单' }).last().click()
-  results['tap to material list'] = await timeTo(page, openCart, '[data-view=cart] main img', back('cart'))
-
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   const openAndClose = async (rounds: number) => {
     for (let round = 0; round < rounds; round++) {
-      await openDetail()
+      await list.locator('article h3').first().click()
       await page.locator('[data-view=goodsDetails] img').first().waitFor()
-      await back('goodsDetails')()
+      await back('goodsDetails')
     }
   }
+  await page.reload()
+  await goodsList.click()
   // The first ones bring what stays: compiled code, fonts.
   await openAndClose(10)
   const before = await heap()
@@ -109,5 +121,7 @@ test('speed', { timeout: 300_000 }, async ({ page }) => {
     `${before.toFixed(1)} MB → ${(await heap()).toFixed(1)} MB`
 
   console.table(results)
-  expect(Object.keys(results)).toHaveLength(7)
+  console.log('From a tap until the screen is painted, with the processor slowed four times:')
+  console.table(openings)
+  expect(Object.keys(openings)).toHaveLength(6)
 })

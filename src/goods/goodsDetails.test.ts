@@ -1,8 +1,9 @@
+import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { quantityOf } from '@/buying/material-list'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, topView } from '@/platform/views'
+import { findView, fire, reload, topView } from '@/platform/views'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
@@ -96,6 +97,12 @@ test('what the list knew stands there at once, and is sold when the rest has com
   answer()
   await goods.findByText(buyingBar)
   expect(goods.queryByText('滚筒刷')).toBeNull()
+
+  // For whoever has signed in meanwhile it may cost something else.
+  app.world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
+  reload('goodsDetails')
+  await nextTick()
+  expect(screen.queryByText('滚筒刷')).toBeNull()
 })
 
 test('refused goods show the reason and can be asked for again', async () => {

@@ -16,6 +16,10 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
   const { data, failure, load } = useLoad(ask, { later: true })
   // After a sign-out nothing is loaded for nobody.
   watch(signIns, count => void (count && userId() && load()), { immediate: true })
-  useView().on('refreshGoodsInfo', () => pricesChanged() && load())
+  useView().on('refreshGoodsInfo', () => {
+    if (!pricesChanged()) return
+    data.value = undefined
+    void load()
+  })
   return { goods: data, failure }
 }

@@ -73,15 +73,28 @@ test('a member sees that he has messages, and is recommended what he can buy', a
   expect(sent('/app/goods/hot/list')).toHaveLength(2)
 })
 
-test('the goods are loaded again when other prices count', async () => {
-  const { sent } = await show(await startAs('seller'))
+test('the goods are loaded again when other prices count, and the former ones go at once', async () => {
+  const { home, sent, world } = await show(await startAs('seller'))
   const asked = () => [sent('/app/goods/often/list').length, sent('/app/goods/hot/list').length]
   await vi.waitFor(() => expect(asked()).toEqual([1, 1]))
+  await home.findByText('查看更多')
   fire('index', 'refreshGoodsInfo')
   await new Promise(resolve => setTimeout(resolve))
   store.set('isUpdateDataGoodsInfo', '1')
+  const answer = world.answer('/app/goods/hot/list', { delay: Infinity })
   fire('index', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(asked()).toEqual([2, 2]))
+  expect(home.queryByText('查看更多')).toBeNull()
+  answer()
+  await home.findByText('查看更多')
+})
+
+test('recommended goods open with what the home knows of them', async () => {
+  const { home, user, world } = await show(await startAs('member'))
+  world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
+  const name = (await home.findAllByRole('heading', { level: 3 }))[0]!
+  await user.click(name)
+  await (await inView('goodsDetails')).findByText(name.textContent)
 })
 
 test('a project manager takes the number of waiting lists along', async () => {

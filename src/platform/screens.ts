@@ -3,6 +3,8 @@ import type { Component } from 'vue'
 /** A screen, and for the type check what it takes from its callers and what it answers them. */
 export interface Screen<Extras = unknown, Answer = unknown> {
   load: () => Promise<{ default: Component }>
+  /** There once the code is loaded: from then on the screen is drawn as soon as it opens. */
+  component?: Component
   /** A popup leaves the view beneath visible. */
   popup: boolean
   /** Fixed settings, handed to the component as props: so several paths share one component. */
@@ -39,3 +41,16 @@ export function registerScreens(table: Screens) {
 }
 
 export const findScreen = (path: string) => screens.get(path)
+
+export const loadScreen = async (screen: Screen) => (screen.component ??= (await screen.load()).default)
+
+/** Loads screens that the user may open next, one after another, each when the app has nothing else to do. */
+export async function loadAhead(paths: string[]) {
+  for (const path of paths) {
+    // Safari can't tell when it is idle.
+    await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
+    const screen = findScreen(path)
+    // What fails is loaded once more when it opens.
+    if (screen) await loadScreen(screen).catch(() => {})
+  }
+}

@@ -51,6 +51,7 @@ export function useView<P extends Path = never>() {
     get ended() {
       return view.ended
     },
+    isReloaded: view.isReloaded,
     still,
     on: <Detail = undefined>(event: string, handler: (detail: Detail) => void) =>
       untilEnd(view.on(event, handler as (detail: never) => void)),

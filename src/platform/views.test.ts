@@ -1,7 +1,7 @@
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { registerScreens, type Screen } from './screens'
+import { loadAhead, registerScreens, type Screen } from './screens'
 import { useView } from './use-view'
 import {
   ask,
@@ -94,6 +94,19 @@ test('an open id comes to the front as it is, or starts anew with other extras',
   openByName({ view: 'page/a', extrasobj: { type: '2' }, reOpen: true })
   await settle()
   expect(heard).toEqual(['a starts {"type":"2"} from a'])
+})
+
+test('a screen loaded ahead is drawn at once; one that could not be loaded gets another try when it opens', async () => {
+  const broken = vi.fn(ready).mockRejectedValueOnce(new Error('no file'))
+  registerScreens({ 'page/broken': screen(broken), 'page/next': screen(ready) })
+  void loadAhead(['page/broken', 'page/next'])
+  await settle()
+  openByName({ view: 'page/next' })
+  await nextTick()
+  expect(heard).toEqual(['next starts {} from undefined'])
+  openByName({ view: 'page/broken' })
+  await settle()
+  expect(heard).toContain('broken starts {} from next')
 })
 
 test('an event arrives after the sender’s step, once the view listens, and only at the view that was meant', async () => {

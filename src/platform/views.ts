@@ -50,6 +50,8 @@ export class View {
   ended = false
   /** Whoever waits for this view's answer. */
   asker?: (answer?: unknown) => void
+  /** It has begun anew: what its opener knew at the time may no longer hold. */
+  isReloaded = false
   private listening = false
   private waiting: [string, unknown][] = []
   private handlers = new Map<string, Set<Handler>>()
@@ -205,6 +207,7 @@ export function reload(target: string | View | undefined) {
   if (!old || old.ended) return
   const view = new View(old.id, old.path, old.screen, old.extras, old.opener)
   view.asker = old.asker
+  view.isReloaded = true
   replace(old, view)
 }
 
