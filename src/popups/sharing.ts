@@ -18,8 +18,7 @@ export interface Shareable {
 }
 
 /** Lets the user choose where to: a friend or the moments in WeChat, or QQ. It ends when the sheet has closed. */
-export const shareLink = (shareable: Shareable) =>
-  ask({ view: 'shareSheet', extrasobj: shareable, reOpen: true })
+export const shareLink = (shareable: Shareable) => ask({ view: 'shareSheet', extrasobj: shareable })
 
 export const noClient = '无效的分享服务，请安装对应软件客户端！'
 
