@@ -135,6 +135,10 @@ function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?
   }
 }
 
+/** What the promotions take off an order. */
+export const discountOf = (world: World, lines: OrderLine[], storeId?: number) =>
+  yuan(promotions(world).reduce((sum, one) => sum + earned(world, lines, one, storeId).discountPrice, 0))
+
 export const main: Area = server => {
   server.route('/app/act/list', { fields: ['userId', 'identityType'] }, ({ world, fields }) =>
     promotions(world).map(({ promotionId, act, covers }) => ({

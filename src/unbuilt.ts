@@ -80,7 +80,6 @@ type Unbuilt =
   | 'page/myJMSOrder/myJMSOrderList'
   | 'page/myJMSOrder/myJMSReturnOrderList'
   | 'page/myPromotion'
-  | 'page/order/order'
   | 'page/order/pzOrder'
   | 'page/order/workerMaterial'
   | 'page/other/qdrDesginOpinionInfo'

@@ -2,6 +2,7 @@ import type { ArtPaintPayment } from '@/core/constants'
 import { page } from '@/platform/screens'
 import type { GiftExtras } from './gifts'
 import type { InvoiceLine } from './invoice'
+import type { OrderExtras } from './order-draft'
 import type { ChangeableLine, PriceExtras } from './price-change'
 import type { ReplenishmentExtras, ShippedOrder } from './replenishment'
 
@@ -26,6 +27,7 @@ const screens = {
     { orderInfo: string; invoiceGoodsList?: InvoiceLine[] },
     InvoiceLine[]
   >(() => import('./invoiceMaterialList.vue')),
+  'page/order/order': page<OrderExtras>(() => import('./order.vue')),
   'page/order/orderSuccess': page<SuccessExtras>(() => import('./orderSuccess.vue')),
 }
 export default screens

@@ -1,0 +1,30 @@
+import { userHas } from '@/core/rules'
+
+/** How goods reach the customer, by the names that the server has for it; the ways that suit most orders come first. */
+export const deliveryWays = {
+  HOUSE_DELIVERY: { label: '送货上门', from: 'warehouse', isPickup: false },
+  DELIVERY_STORE: { label: '配送到店', from: 'warehouse', isPickup: false },
+  SELF_TAKE: { label: '门店自提', from: 'store', isPickup: true },
+  STOREHOUSE_SELF: { label: '仓库自提', from: 'warehouse', isPickup: true },
+  STOREHOUSE_LOGISTICS: { label: '物流发货', from: 'warehouse', isPickup: false },
+  STORE_DELIVERY: { label: '门店配送', from: 'store', isPickup: false },
+  MARKET_DELIVERY: { label: '市场配送', from: 'warehouse', isPickup: false },
+} as const
+
+export type DeliveryType = keyof typeof deliveryWays
+
+/** Whether goods that are collected still name an address, that of the building site. */
+export const hasAddress = (way: DeliveryType) =>
+  ['SELF_TAKE', 'STOREHOUSE_SELF', 'STORE_DELIVERY', 'MARKET_DELIVERY'].includes(way)
+
+/** Whether goods that are collected can't be ordered without that address. */
+export function hasOrderAddress(way: DeliveryType, customerType = '') {
+  if (userHas('number', 'ASC001') && deliveryWays[way].isPickup)
+    return userHas('storeId', 297, 298, 299, 300, 14499) && userHas('type', 0) && customerType === 'COMPANY'
+  const isLargeFirms = userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
+  return way === 'STOREHOUSE_SELF' && isLargeFirms && userHas('cityId', 1)
+}
+
+/** Whether the user chooses when the goods come. */
+export const hasDeliveryTime = (way: DeliveryType) =>
+  ['HOUSE_DELIVERY', 'DELIVERY_STORE', 'STORE_DELIVERY', 'MARKET_DELIVERY'].includes(way)

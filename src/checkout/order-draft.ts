@@ -1,0 +1,339 @@
+import type { Address, SavedAddress } from '@/address/address'
+import type { HandOff } from '@/buying/hand-off'
+import { minus, sum, type Amount } from '@/core/format'
+import { isGetUseMoneyStatusWithCity, isCloseYCKAuthWithStoreAndSeller, userHas } from '@/core/rules'
+import type { ServedCustomer } from '@/core/staff'
+import { is, isSeller } from '@/core/user'
+import type { AdvanceReceipt } from '@/payment/receipts'
+import type { Designer } from '@/popups/people/designers'
+import type { ChosenSeller } from '@/popups/people/sellers'
+import type { DeliveryType } from './delivery/ways'
+import type { GiftHandOff } from './gifts'
+import type { InvoiceLine } from './invoice'
+import type { ChangeableLine, PriceExtras } from './price-change'
+import type { PricedLine, PricedOrder } from './priced-order'
+import type { ShippedOrder } from './replenishment'
+
+// The order that is being confirmed: what the server says of it, and all that the user has settled. The screen's
+// sections change their part of the draft; totals, rows and buttons follow from it.
+
+/** For whom the order is and what it buys, as the chooser of gifts hands it on. */
+export interface OrderExtras {
+  /** The customer whom store staff serve. */
+  customerId?: number | string
+  customerType?: ServedCustomer['customerType'] | ''
+  /** Product coupons are bought: nothing is delivered. */
+  orderType?: 'COUPON' | ''
+  isSellerBuyCoupon?: 'SELLER_PRODUCT_COUPON'
+  /** The balance of a pre-deposit promotion pays. */
+  isUseProMoney?: '1' | ''
+  sysDeliveryType?: string
+  information?: string
+}
+
+/** The order as the server prices it. Nobody edits it. */
+export interface EnteredOrder extends PricedOrder {
+  totalGoodsInfo?: EnteredLine[]
+  promotionInfo?: OrderPromotion[]
+  cashCouponList?: CashCoupon[]
+  quenCoin?: Coins
+  advOrderList?: AdvanceReceipt[]
+  /** The goods are earmarked for an activity: only money paid in for it pays for them. */
+  isZKZY?: boolean
+  guobuGoodsAmount?: number
+  /** High-end goods. */
+  isGaoduan?: boolean
+  /** Who brought a retail customer, where the server knows. */
+  designerId?: number
+  designerName?: string
+  designerPhone?: string
+  designerStoreId?: number
+  /** False: the customer belongs to another seller, who alone sees his phone. */
+  ascriptionSeller?: boolean
+
+  deliveryTypeList?: string[]
+  /** Contains "JM" for a franchise store. */
+  storeFitCompayType?: string
+  isSpecialSelfTake?: boolean
+  /** Addresses that came with the product coupons. */
+  deliveryAddressResponse?: SavedAddress[]
+  /** The number of the paper sales note is asked for. */
+  isShowNumber?: boolean
+
+  // Amounts in yuan
+  /** The goods less the next two. */
+  totalOrderAmount?: number
+  /** Settled with the customer's account. */
+  memberDiscount?: number
+  orderDiscount?: number
+  proCouponDiscount?: number
+  /** The part of it that was given away. */
+  proCouponGiftDiscount?: number
+  freight?: number
+  upstairsFee?: number
+  // Balances
+  preDeposit?: number
+  storePreDeposit?: number
+  storeCreditMoney?: number
+  creditMoney?: number
+  /** What a small decoration firm got back for goods, and how much of it may pay this order. */
+  storeSubvention?: number
+  maxSubvention?: number
+  /** A pre-deposit promotion: what may pay this order, and the whole balances. */
+  cusUnCashPreDeposit?: number
+  cusDonationPreDeposit?: number
+  totalCusUnCashPreDeposit?: number
+  totalCusDonationBalance?: number
+}
+
+export interface EnteredLine extends PricedLine {
+  sku?: string
+  /** "CV": goods of the partner firm Corvale. */
+  companyFlag?: string
+}
+
+export interface OrderPromotion {
+  promotionId?: number | string
+  presentInfo?: { id?: number | string; qty?: number | string; sku?: string }[]
+}
+
+export interface CashCoupon {
+  id: number
+  /** False before its time of use. */
+  enable?: boolean
+  /** Store staff use it only with the customer's code. */
+  isWarrant?: boolean
+  /** "FREIGHT": it pays for nothing else. */
+  couponType?: string
+  /** What it is worth. */
+  faceValue?: number
+  /** What the customer paid for it. */
+  price?: number
+  /** Why it was issued. */
+  optReson?: string
+  effectiveStartTime?: number
+  effectiveEndTime?: number
+}
+
+/** Loyalty coins, and what they take off. */
+export interface Coins {
+  quantity?: number
+  rebate?: number
+}
+
+export interface Warehouse {
+  wareHouseNo: number | string
+  wareHouseName?: string
+  /** Province, city, district and street, joined by "-". */
+  warehouseAddress?: string
+  /** The one that serves the address. */
+  isSelect?: boolean
+}
+
+export interface PickupStore {
+  storeId: number | string
+  storeName: string
+  detailedAddress: string
+}
+
+export interface FreightLine {
+  changeType: string
+  changeAmount?: number | string
+}
+
+export interface OrderDraft {
+  readonly extras: OrderExtras
+  /** The goods as the checkout handed them on. */
+  readonly goods: Pick<HandOff, 'goodlists' | 'justGoods' | 'productCouponList'> &
+    Pick<GiftHandOff, 'orderGoodsList'>
+  /** The gifts chosen, which the server answers as promotions, and the pre-deposit promotion that pays. */
+  readonly gifts: GiftHandOff['giftList']
+  readonly depositPromotion?: number | string
+
+  order: EnteredOrder
+  /** As it was before any price was changed. */
+  firstOrder: EnteredOrder
+  prices: ChangeableLine[]
+  invoice: InvoiceLine[]
+
+  delivery: {
+    /** What can be chosen, without the ways that have failed. */
+    ways: DeliveryType[]
+    way?: DeliveryType
+    /** Where the goods come from, or are collected: there once the server has found them in stock. */
+    warehouse?: Warehouse
+    store?: PickupStore
+    /** With the receiver as the user has corrected him. */
+    address?: Address
+    /** Of goods that a forwarder brings. */
+    recipient: { name: string; phone: string; address: string }
+    /** Day and time, "07月26日(周二) 08:00-13:00". */
+    time: string
+    freight: FreightLine[]
+    /** Why the order can't be placed yet: something is being asked, or has failed. */
+    problem: string
+    /** Off for levelling goods from this warehouse; the order gets it by itself once more. */
+    discount: number
+    /** The earlier order to which this one adds. */
+    replenished?: ShippedOrder
+  }
+
+  coupons: {
+    /** In the order in which they were chosen. */
+    chosen: number[]
+    discount: number
+    /** What the customer paid for those chosen. */
+    deposit: number
+    /** The customer's code, once the server has confirmed it. */
+    warrantCode: string
+  }
+  coins: Coins & { isUsed: boolean }
+  /** Amounts as typed. */
+  amounts: Record<AmountField, string>
+
+  /** Whether the customer takes part in the government's subsidy; empty while that is not offered. */
+  subsidy: NonNullable<PriceExtras['isGovernmentSubsidies']>
+  /** The receipts that were large enough for it when it was offered. */
+  subsidyReceipts: AdvanceReceipt[]
+  /** Pictures of the payment: local paths, and addresses of those that the server has. */
+  vouchers: string[]
+  /** Pays the order as soon as it is created. */
+  receipt?: AdvanceReceipt
+
+  designer?: Partial<Designer>
+  /** The service manager, and the customer manager who closed the deal. */
+  seller?: ChosenSeller
+  dealSeller?: ChosenSeller
+  remark: string
+  salesNumber: string
+}
+
+export type AmountField = BalanceField | 'collection' | 'otherFee'
+type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
+
+// What the order is
+
+export const buysCoupons = ({ extras }: OrderDraft) => extras.orderType === 'COUPON'
+
+/** Goods that the customer of a franchise store collects there: the store takes the money. */
+export const isSelfTake = ({ order, delivery }: OrderDraft) =>
+  delivery.way === 'SELF_TAKE' && Boolean(order.isSpecialSelfTake || order.storeFitCompayType?.includes('JM'))
+
+/** An order of the partner firm Corvale: by its people, or of its goods. */
+export const isCorvaleStore = ({ order }: OrderDraft) =>
+  userHas('storeId', 581) || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV')
+
+/** High-end goods, which these stores send to a named receiver only. */
+export const isGaoduan = ({ order }: OrderDraft) =>
+  Boolean(order.isGaoduan) && userHas('storeId', 297, 299, 300, 14020, 13869, 14499, 9663, 9955, 9957, 13834)
+
+/** A project manager whom his firm lets order, but not pay. */
+export const onlySubmits = () =>
+  is('projectManager') && userHas('fitCompayType', 'MONTHLY') && userHas('isPermitManagePay', false)
+
+export const promotionIds = ({ gifts, order }: OrderDraft) => [
+  ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),
+]
+
+// What it costs
+
+export interface Balance {
+  field: BalanceField
+  label: string
+  balance: number
+  /** The most of it that may pay this order. */
+  max: number
+  /** It can't be used for the time being. */
+  isSuspended?: boolean
+}
+
+/** The balances that can pay a part of the order, in the order of the bill. */
+export function balancesOf(draft: OrderDraft): Balance[] {
+  const { order, extras } = draft
+  if (isSelfTake(draft) || onlySubmits()) return []
+  const ofSmallFirm =
+    (is('seller') && extras.customerType === 'COMPANY') ||
+    (is('projectManager') && userHas('fitCompayType', 'CASH'))
+  const isClosed =
+    userHas('number', 'ZOD001') ||
+    isCloseYCKAuthWithStoreAndSeller() ||
+    (!is('member') && isCorvaleStore(draft))
+  const balance = (field: BalanceField, label: string, amount = 0, max = amount) => ({
+    field,
+    label,
+    balance: amount,
+    max,
+  })
+  const balances = [
+    balance('creditFund', '信用金', order.storeCreditMoney),
+    !buysCoupons(draft) &&
+      ofSmallFirm &&
+      balance('rebate', '现金返利', order.storeSubvention, order.maxSubvention),
+    !buysCoupons(draft) && balance('creditLimit', '信用额度', order.creditMoney),
+    !isClosed && {
+      ...balance('preDeposit', '预存款', is('member') ? order.preDeposit : order.storePreDeposit),
+      isSuspended: !is('member') && !isGetUseMoneyStatusWithCity(),
+    },
+  ]
+  return balances.filter(one => one !== false && one.balance > 0) as Balance[]
+}
+
+/** Coins that can be used for this order. */
+export const offersCoins = (draft: OrderDraft) =>
+  !buysCoupons(draft) &&
+  !isSelfTake(draft) &&
+  Number(draft.coins.quantity) > 0 &&
+  Number(draft.coins.rebate) >= 0
+
+export const offersOtherFee = (draft: OrderDraft) => isCloseYCKAuthWithStoreAndSeller() && !buysCoupons(draft)
+
+/** Store staff have the driver collect money, where he brings the goods home. */
+export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && delivery.way === 'HOUSE_DELIVERY'
+
+/** What was given away or paid before, for those who see it. */
+const seesCouponDiscount = (draft: OrderDraft) =>
+  !buysCoupons(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
+
+/** The whole bill. Amounts that the screen does not show count nothing. */
+export function totalsOf(draft: OrderDraft) {
+  const { order, delivery, coupons, coins, amounts, receipt, extras } = draft
+  const typed = (field: AmountField, isShown: boolean) => (isShown ? Number(amounts[field]) || 0 : 0)
+
+  const bill = {
+    goods: order.totalPrice ?? 0,
+    memberDiscount: order.memberDiscount ?? 0,
+    orderDiscount: sum([order.orderDiscount, delivery.discount]),
+    freight: buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight),
+    couponDiscount: coupons.discount,
+    couponDeposit: coupons.deposit,
+    productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
+    coins: coins.isUsed && offersCoins(draft) ? (coins.rebate ?? 0) : 0,
+    otherFee: typed('otherFee', offersOtherFee(draft)),
+  }
+  const off: Amount[] = [
+    bill.memberDiscount,
+    bill.orderDiscount,
+    bill.couponDiscount,
+    bill.couponDeposit,
+    bill.productCouponDiscount,
+    bill.coins,
+  ]
+  const subtotal = minus(sum([bill.goods, bill.freight, bill.otherFee]), sum(off))
+
+  const shown = balancesOf(draft).filter(({ isSuspended }) => !isSuspended)
+  const balances = sum(shown.map(({ field }) => typed(field, true)))
+  const promotionMoney = extras.isUseProMoney
+    ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
+    : 0
+  const payable = minus(subtotal, sum([balances, promotionMoney, receipt?.payAmount]))
+  return {
+    ...bill,
+    /** What the order costs. */
+    subtotal: Math.max(0, subtotal),
+    promotionMoney,
+    /** What is left to pay. */
+    payable: Math.max(0, payable),
+  }
+}
+
+export const freightOf = (lines: FreightLine[]) => sum(lines.map(({ changeAmount }) => changeAmount))

@@ -1,0 +1,128 @@
+import { computed, markRaw, reactive, ref } from 'vue'
+import { send } from '@/core/request'
+import { removeLoaclSelectCustomer } from '@/core/staff'
+import { is, me } from '@/core/user'
+import { useLoad } from '@/core/work'
+import { alert } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import type { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
+import type { HandOff } from '@/buying/hand-off'
+import type { GiftHandOff } from './gifts'
+import { buysCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
+import { proposedRemark } from './remark'
+
+/** An order that nothing is settled of yet. */
+export function newDraft(extras: OrderExtras): OrderDraft {
+  const handed = <Key extends keyof (HandOff & GiftHandOff)>(key: Key) =>
+    store.json<(HandOff & GiftHandOff)[Key]>(key)
+  const order = markRaw<EnteredOrder>({})
+  return reactive({
+    extras,
+    goods: markRaw({
+      goodlists: handed('goodlists') ?? [],
+      justGoods: handed('justGoods') ?? [],
+      productCouponList: handed('productCouponList') ?? [],
+      orderGoodsList: handed('orderGoodsList') ?? [],
+    }),
+    gifts: markRaw(handed('giftList') ?? []),
+    depositPromotion: extras.isUseProMoney && handed('cusPreDepositPromotionList')?.[0].promotionId,
+    order,
+    firstOrder: order,
+    prices: [],
+    invoice: [],
+    delivery: {
+      ways: [],
+      recipient: { name: '', phone: '', address: '' },
+      time: '',
+      freight: [],
+      problem: '',
+      discount: 0,
+    },
+    coupons: { chosen: [], discount: 0, deposit: 0, warrantCode: '' },
+    coins: { isUsed: false },
+    amounts: { creditFund: '', rebate: '', creditLimit: '', preDeposit: '', collection: '', otherFee: '' },
+    subsidy: '',
+    subsidyReceipts: [],
+    vouchers: [],
+    remark: proposedRemark(extras.customerId),
+    salesNumber: '',
+  } as OrderDraft)
+}
+
+/** Goods with the prices that staff have changed. */
+export const withNewPrices = <Line extends { id: number | string }>(lines: Line[], { prices }: OrderDraft) =>
+  lines.map(line => {
+    const changed = prices.find(({ id, purchasePrice }) => String(id) === String(line.id) && purchasePrice)
+    return changed ? { ...line, purchasePrice: changed.purchasePrice } : line
+  })
+
+function entryFields(draft: OrderDraft) {
+  const { extras, goods, gifts, order, depositPromotion, subsidy } = draft
+  const { customerId = '', customerType = '', sysDeliveryType, orderType = '', isUseProMoney } = extras
+  const isManager = is('seller')
+  return {
+    ...me(),
+    goodsList: withNewPrices(goods.goodlists, draft),
+    customerId,
+    giftList: order.totalGoodsInfo ? (order.promotionInfo ?? null) : gifts,
+    productCouponList: goods.productCouponList,
+    sysDeliveryType,
+    orderType,
+    useUnCashBalance: isUseProMoney ? true : undefined,
+    promotionId: depositPromotion || undefined,
+    productCouponSubjectType:
+      buysCoupons(draft) && isManager
+        ? extras.isSellerBuyCoupon
+          ? 'SELLER_PRODUCT_COUPON'
+          : 'CUSTOMER_PRODUCT_COUPON'
+        : undefined,
+    type: is('member') ? 'MEMBER' : isManager ? customerType : undefined,
+    empId: isManager && customerType === 'COMPANY' ? customerId : undefined,
+    isGuobu: subsidy === '参加',
+  }
+}
+
+type OrderView = Pick<ReturnType<typeof useView>, 'close' | 'still'>
+
+/**
+ * The draft of an order, priced by the server whenever `enter` is called: when the screen opens, and for other prices.
+ * `isPriced` is false before the first prices and when the newest are missing; then nothing can be ordered.
+ */
+export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: OrderDraft) => void) {
+  const draft = newDraft(extras)
+  const entry = useLoad(
+    async () => (await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })).envelope,
+    { later: true, waiting: true },
+  )
+
+  const hasPrices = ref(false)
+  const isPriced = computed(() => hasPrices.value && !entry.failure.value)
+
+  async function enter() {
+    await entry.load()
+    if (entry.loading.value || entry.failure.value || !entry.data.value) return
+    const { code, message, content } = entry.data.value
+    if (code !== 0 || !content) return giveUp(message)
+    draft.order = markRaw(content)
+    if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
+    draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
+    hasPrices.value = true
+    entered(draft)
+  }
+
+  async function giveUp(message?: string) {
+    await view.still(alert(message || '确认订单信息失败！'))
+    leaveCheckout()
+    view.close()
+  }
+
+  return { draft, entry, isPriced, enter }
+}
+
+/** The user is back where the checkout began, and serves whom he served before. */
+export function leaveCheckout() {
+  removeLoaclSelectCustomer()
+  closeView('chooseCustom')
+  closeView('chooseGift')
+}

@@ -1,0 +1,44 @@
+import type { AdvanceReceipt, CreditAccount } from './receipts'
+
+/** An order that waits for its payment: as its creation answers it, or as the order lists and its detail know it. */
+export interface Payable {
+  orderNumber: string
+  amountPayable: number
+  /** What the people of the Chengdu home-decoration unit who may pay see and pay in its place. */
+  amountPayable1?: number
+  /** It can be paid on delivery. */
+  isCashDelivery?: boolean
+  /** The customer lets the customer manager pay from his pre-deposit. */
+  payWarrant?: boolean
+  /** The kind of customer whom store staff order for. */
+  customerType?: string
+  /** Product coupons are bought; with "deposit" only a part is paid now. */
+  coupons?: 'whole' | 'deposit'
+  /** The goods are earmarked for an activity. */
+  isZKZY?: boolean
+  advOrderList?: AdvanceReceipt[]
+  creditLimitDOList?: CreditAccount[]
+  /** The receipt with a subsidy part that was chosen for this order. */
+  subsidyReceipt?: string
+
+  // Balances
+  /** Of the member. */
+  preDeposit?: number
+  /** Of the small decoration company that a customer manager orders for. */
+  companyStorePreDeposit?: number
+  /** Of the customer manager's store, or of the project manager's company. */
+  stPreDeposit?: number
+  /** The customer manager's own. */
+  sellerPreDeposit?: number
+  /** The credit of the decoration company. */
+  stCreditMoney?: number
+  /** The credit limit of the customer manager, and the store's credit fund. */
+  creditMoney?: number
+  storeCreditMoney?: number
+}
+
+/** Where the sheet stands: some of its rules differ. */
+export type PaySurface = 'order' | 'orderList' | 'orderDetail'
+
+/** How the user has left the sheet. "unanswered": the payment may have gone through. */
+export type PayOutcome = 'paid' | 'onDelivery' | 'later' | 'unanswered'
