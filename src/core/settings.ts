@@ -137,3 +137,9 @@ export const settings = {
   isLocalWeiXinLogin: env.VITE_LOCAL_WECHAT === 'on',
   QDR_Test_OpenId: env.VITE_LOCAL_WECHAT_ID || 'oTest0000000000000000000seller',
 }
+
+/** The address that a server has now; a former version may have stored another one. */
+export function presentAddress(address: string) {
+  if (settings.retiredRelease.includes(address)) return settings.qdrServerUrlRelease
+  return settings.retiredTest.includes(address) ? settings.qdrServerUrlBeta : address
+}

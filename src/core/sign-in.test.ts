@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { Device } from '@capacitor/device'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/sign-in'
 import { startTestApp } from '../../test/app'
@@ -129,10 +130,18 @@ describe('a login', () => {
   })
 })
 
-test('a login tells the back-end which version runs on which phone', async () => {
-  await signInAs('member')
-  const record = { userId: '600', identityType: '6', systemType: 'Android', appVersion: '4.3.9.0' }
-  await vi.waitFor(() => expect(app.sent('/app/system/setting/recordAppVersion')).toMatchObject([record]))
+test('a login tells the back-end which version runs on which phone; visitors are not known by theirs', async () => {
+  const { identifier } = await Device.getId()
+  for (const [name, userId, deviceId] of [
+    ['visitor', '1', settings.deviceId],
+    ['member', '600', identifier],
+  ] as const) {
+    await signInAs(name)
+    const record = { userId, deviceId, identityType: '6', systemType: 'Android', appVersion: '4.3.9.0' }
+    await vi.waitFor(() =>
+      expect(app.sent('/app/system/setting/recordAppVersion').at(-1)).toMatchObject(record),
+    )
+  }
 })
 
 test('an iPhone keeps the positions apart, and the user has them all the same', async () => {

@@ -21,11 +21,12 @@ export function useFailure(fallback?: string) {
   let mustSignIn = false
 
   function fail(error: unknown) {
-    if (error instanceof LoginRefused && mustSignIn) openIdentify(error.envelope)
+    const hasReadWhy = error instanceof LoginRefused && mustSignIn
+    if (hasReadWhy) openIdentify(error.envelope)
     mustSignIn = error instanceof LoginRefused
     failure.value = failureText(error, fallback)
     // By then the page is drawn.
-    void nextTick(() => isFailureShown.value || toast(failure.value))
+    void nextTick(() => hasReadWhy || isFailureShown.value || toast(failure.value))
   }
 
   return { failure, isFailureShown, fail }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { inView, startTestApp } from '../../test/app'
+import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
@@ -114,7 +114,7 @@ test.each([
     'member',
     { code: 10500, message: '门店失效', content: { supportHotlineResponses: hotlines } },
     'identify',
-    { hotlineList: hotlines },
+    { hotlineList: hotlines, tipsInfo: '门店失效' },
     '门店失效',
   ],
 ] as const)('a refusal leads %s on: %o', async (name, body, id, extras, text) => {
@@ -123,7 +123,7 @@ test.each([
   app.world.answer(name === 'member' ? '/app/customer/login' : '/app/employee/login', { body })
   launch()
   await leadsTo(id, extras)
-  expect(toasts[0]?.text).toBe(text)
+  await screen.findByText(text)
   expect(currentUser()).toEqual(user)
 })
 
@@ -134,6 +134,19 @@ test('a member whose code has run out logs in again', async () => {
   launch()
   await leadsTo('login', { loginType: 'cus' })
   expect(toasts[0]?.text).toBe('请先获取验证码！')
+  await inView('login')
+  goBack()
+  await leadsTo('identify')
+})
+
+test('a visitor whose login can no longer be read gets another one', async () => {
+  await startBefore('visitor')
+  store.set('openId', 'unreadable')
+  const token = getToken()
+  launch()
+  await vi.waitFor(() => expect(getToken()).not.toBe(token))
+  expect(currentUser()?.userId).toBe(1)
+  expect(stack).toEqual([])
 })
 
 test('nothing is asked for in the name of nobody after a sign-out', async () => {

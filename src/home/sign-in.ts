@@ -1,4 +1,5 @@
 import {
+  hasVisitorCredential,
   isStored,
   protectCredential,
   readCredential,
@@ -10,8 +11,9 @@ import {
   demandNewPassword,
   isRefused,
   isVisitors,
-  openIdentify,
+  leadToLogins,
   openOwnScreen,
+  refusalText,
   restartTabs,
   signInAgain,
   visitorOf,
@@ -85,25 +87,24 @@ export function useSignIn() {
 /** The login that is stored; without a signed-in user a visitor's. */
 async function chooseLogin() {
   const stored = await readCredential()
-  if (getToken()) return stored
+  const token = getToken()
+  // A visitor whose login can't be read any more gets another one.
+  if (token && (stored || !hasVisitorCredential())) return stored
   if (!isVisitors({ quiet: true })) return undefined
   if (stored?.kind === 'memberWeChat') return stored
   const visitor = await protectCredential(visitorOf())
   // Somebody signed in meanwhile.
-  if (getToken()) return readCredential()
+  if (getToken() !== token) return readCredential()
   storeCredential(visitor)
   return visitor
 }
 
 function refuse({ kind }: StoredCredential, { envelope }: LoginReply) {
-  const { code, message = '' } = envelope
-  if (kind === 'memberCode' && code === -1) {
+  const message = refusalText(envelope)
+  if (kind === 'memberCode' && envelope.code === -1) {
     const unknown = message.includes('注册') ? '\n您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！' : ''
     toast(message.replace('请先获取临时密码！', '请先获取验证码！') + unknown)
-    openview({ view: 'login', extrasobj: { loginType: 'cus' } })
-  } else {
-    toast(message)
-    openIdentify(envelope)
-  }
+    openview({ view: 'login', extrasobj: { loginType: 'cus', fromVC: 'indexVC' } })
+  } else leadToLogins(envelope)
   return false
 }

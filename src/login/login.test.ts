@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import { credentialKind } from '@/core/credential'
 import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -203,12 +204,28 @@ test.each<[string, (app: Awaited<ReturnType<typeof start>>) => Promise<void>, st
     },
     '网络链接失败:503',
   ],
+  [
+    'an answer that names no user',
+    async ({ logIn, world }) => {
+      world.answer('/app/employee/login', { body: { code: 0, message: '成功', content: {} } })
+      await logIn('seller')
+    },
+    '网络链接失败:200',
+  ],
+  [
+    'a refusal without a reason',
+    async ({ logIn, world }) => {
+      world.answer('/app/employee/login', { body: { code: -1, message: '', content: null } })
+      await logIn('seller')
+    },
+    '帐号异常code=-1，请重新登录！',
+  ],
 ])('%s signs nobody in, and the user reads why', async (_, logIn, text, next) => {
   const app = await start()
   await signInAs('member')
   const token = getToken()
   await logIn(app)
-  await waitFor(() => expect(toasts[0]?.text).toBe(text))
+  await screen.findByText(text)
   if (next) await inView(next)
   expect(getToken()).toBe(token)
   expect(currentUser()?.name).toBe('李业主')
@@ -264,7 +281,9 @@ test('staff who have not used the password for 90 days are asked for it after a 
   await logInByCode(await inView('loginSMSCode'), '13900000100')
   await waitFor(() => expect(openIds()).toEqual(['loginSMSCode', 'login']))
   expect(currentUser()).toBeUndefined()
-  await (await inView('login')).findByPlaceholderText('请输入密码')
+  const form = await inView('login')
+  await form.findByPlaceholderText('请输入密码')
+  form.getByText('为了保护您及会员资料安全，请您重新登录账号！')
   goBack()
   await waitFor(() => expect(openIds()).toEqual(['identify']))
 })
@@ -358,11 +377,13 @@ test('a forgotten password is replaced with a code from a text message', async (
   await expectSignedIn('林晓')
 })
 
-test('testers switch the server with a double tap on the title', async () => {
+test('testers switch the server with a double tap on the title, and no login goes to another one', async () => {
   const restart = vi.spyOn(location, 'reload').mockReturnValue()
   const { memberForm, user, tap, write } = await start()
   store.set('SURL', settings.qdrServerUrlRelease)
-  store.set('changeInfo', '{}')
+  await signInAs('seller')
+  await allowFingerprintLogin(true)
+  const login = () => [getToken() !== '', credentialKind(), store.get('fingerprint') !== undefined]
   const choose = async (button: string, text = '') => {
     await user.dblClick(await (await memberForm()).findByText('顾客验证码登录'))
     const form = await inView('serverSwitch')
@@ -374,9 +395,13 @@ test('testers switch the server with a double tap on the title', async () => {
   }
   const first = '正式模式或开发模式（输入优先）'
   expect(await choose(first)).toEqual([settings.qdrServerUrlRelease, settings.cvServerUrlRelease])
-  expect(store.get('changeInfo')).toBe('{}')
+  expect(login()).toEqual([true, 'staffAccount', true])
+  expect(savedAccounts()).toHaveLength(1)
   expect(await choose('测试模式')).toEqual([settings.qdrServerUrlBeta, settings.cvServerUrlBeta])
-  expect(store.get('changeInfo')).toBeUndefined()
+  expect(login()).toEqual([false, undefined, false])
+  expect(savedAccounts()).toEqual([])
   expect(await choose(first, 'http://10.0.0.8')).toEqual(['http://10.0.0.8', settings.cvServerUrlBeta])
-  await waitFor(() => expect(restart).toHaveBeenCalledTimes(3))
+  await choose(first)
+  expect(savedAccounts()).toHaveLength(1)
+  await waitFor(() => expect(restart).toHaveBeenCalledTimes(4))
 })

@@ -90,15 +90,16 @@ test('a new member names his customer manager and is signed in', async () => {
 })
 
 test('what the stores know of a number is filled in, and goes with the number', async () => {
-  const { prove, value, form, submit, tap, sent, choose } = await openForm()
+  const { prove, value, form, submit, tap, sent, choose, world } = await openForm()
   await prove('13800004001')
   await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
   expect([value('请选择城市'), value('请输入客户经理手机号')]).toEqual(['成都市', '13900000100'])
   expect(form.getByPlaceholderText<HTMLInputElement>('请输入客户经理手机号').readOnly).toBe(true)
 
+  const answer = world.answer('/app/customer/get/customer/info', { delay: Infinity })
   await prove('13700000003')
-  await waitFor(() => expect(value('请输入姓名')).toBe(''))
-  expect([value('请选择城市'), value('请输入客户经理手机号')]).toEqual(['', ''])
+  expect(['请输入姓名', '请选择城市', '请输入客户经理手机号'].map(value)).toEqual(['', '', ''])
+  answer()
 
   await prove('13800004001')
   await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
@@ -190,20 +191,23 @@ test('a new member whose login got no answer only has to log in again', async ()
   expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)
 })
 
-test('a registration whose answer got lost counts: the new member only has to log in', async () => {
+test('a registration counts although the connection broke: the new member only has to log in', async () => {
   const { write, prove, fillIn, tap, submit, sent } = await openForm()
   await prove('13700000006')
   await fillIn()
   await write('请输入客户经理手机号', '13900000100')
   const { fetch } = globalThis
+  let isCutOff = false
   vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
-    const answer = await fetch(address, options)
-    if (address.endsWith('/registryOfTwo')) throw new TypeError('Failed to fetch')
+    const answer = isCutOff || (await fetch(address, options))
+    isCutOff ||= address.endsWith('/registryOfTwo')
+    if (isCutOff) throw new TypeError('Failed to fetch')
     return answer
   })
   await tap('注册')
   await screen.findByText(/操作可能已经成功/)
   await tap('知道了', 'button', screen)
+  isCutOff = false
   await submit('绑定成功！')
   await expectSignedIn('王小美')
   expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)

@@ -84,7 +84,7 @@ export function guidanceOf(known?: KnownCustomer, invitation?: Invitation): Guid
 
 const person = (id?: number, name?: string) => (id && name ? { id, name } : undefined)
 
-interface NewMember {
+export interface NewMember {
   phone: string
   verificationCode: string
   openId: string

@@ -4,6 +4,7 @@ import {
   demandNewPassword,
   isVisitors,
   leadStaffOn,
+  refusalText,
   requestLogin,
   restartTabs,
   storeLogin,
@@ -48,16 +49,14 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   view.close()
 }
 
-/** Signs in a member whose login was accepted. Who is no member yet is up to the caller. */
+/** Signs in a member whose login was accepted; everybody else reads why not. */
 export async function finishMemberLogin(
   login: Credential,
   reply: LoginReply,
   view: LoginView,
   text = '登录成功',
 ) {
-  const { code, content } = reply.envelope
-  if (code !== 0) return showRefusal(reply.envelope)
-  if (!content?.isExist) return
+  if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
   await takeOver(login, reply, view)
   restartTabs()
   reload('index')
@@ -66,12 +65,10 @@ export async function finishMemberLogin(
 }
 
 /** Shows why a login was refused, and whom to call when the server names somebody. */
-export function showRefusal(
-  { message, content }: Envelope<User>,
-  hotlines = content?.supportHotlineResponses,
-) {
-  toast(message)
-  if (hotlines) showHotLineAction(hotlines)
+export function showRefusal(envelope: Envelope<User>, hotlines = envelope.content?.supportHotlineResponses) {
+  const reason = refusalText(envelope)
+  if (hotlines) showHotLineAction(hotlines, reason)
+  else toast(reason)
 }
 
 /** The ways to a login, and the screens of their own that some staff begin at. */

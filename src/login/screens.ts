@@ -4,9 +4,18 @@ import { page, popup } from '@/platform/screens'
 interface LoginExtras {
   /** Staff or customers. */
   loginType?: 'emp' | 'cus'
-  /** Why the user must log in anew, and who says so: the launch view or a login. */
+  /** Why the user must log in anew. */
   info?: string
+  /** Who says so. After the launch view only another login leads on. */
   fromVC?: 'indexVC' | 'loginVC'
+}
+
+interface IdentifyExtras {
+  /** Whom to call when a login was refused, and why it was. */
+  hotlineList?: Hotline[]
+  tipsInfo?: string
+  /** The user was looking around, and may go on. */
+  isVisitors?: 'isVisitors'
 }
 
 /** What is known of a new member: his phone, or who he is in WeChat. */
@@ -19,7 +28,7 @@ interface RegistrationExtras {
 }
 
 const screens = {
-  identify: page<{ hotlineList?: Hotline[]; isVisitors?: 'isVisitors' }>(() => import('./identify.vue')),
+  identify: page<IdentifyExtras>(() => import('./identify.vue')),
   login: page<LoginExtras>(() => import('./login.vue')),
   loginSMSCode: page<LoginExtras>(() => import('./loginSMSCode.vue')),
   forget_password: page(() => import('./forget_password.vue')),

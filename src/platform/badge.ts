@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { simulation } from './simulation'
 
 /** The number on the app's icon. The system counts it up with each push message. */
 export interface BadgePlugin {
@@ -6,7 +7,7 @@ export interface BadgePlugin {
   set(options: { count: number }): Promise<void>
 }
 
-const Badge = registerPlugin<BadgePlugin>('AppBadge', { web: () => import('./simulated') })
+const Badge = registerPlugin<BadgePlugin>('AppBadge', { web: simulation })
 
 export const badgeCount = async () => (await Badge.get()).count
 export const setBadgeCount = (count: number) => Badge.set({ count: Math.max(0, count) })

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
+import { simulation } from './simulation'
 
 export interface Contact {
   name: string
@@ -13,7 +14,7 @@ export interface Contact {
  * system's settings help.
  */
 export async function readContacts(): Promise<Contact[]> {
-  if (!Capacitor.isNativePlatform()) return (await import('./simulated')).readContacts()
+  if (!Capacitor.isNativePlatform()) return (await simulation()).readContacts()
   const { Contacts } = await import('@capacitor-community/contacts')
   const { contacts: permission } = await whileUserActs(Contacts.requestPermissions())
   if (permission === 'denied') throw new PhoneFailure('blocked')

@@ -5,16 +5,12 @@ import { Device } from '@capacitor/device'
 /** The name of the phone's system; a browser counts as Android. */
 export const systemName = () => (Capacitor.getPlatform() === 'ios' ? 'iOS' : 'Android')
 
+/** The phone's own identifier. Only users who have agreed to the privacy policy may be known by it. */
+export const deviceId = async () => (await Device.getId()).identifier
+
 export async function deviceInfo() {
-  const [{ identifier }, { manufacturer, model, osVersion }] = await Promise.all([
-    Device.getId(),
-    Device.getInfo(),
-  ])
-  return {
-    id: identifier,
-    model: manufacturer ? `${manufacturer}-${model}` : model,
-    systemVersion: osVersion,
-  }
+  const { manufacturer, model, osVersion } = await Device.getInfo()
+  return { model: manufacturer ? `${manufacturer}-${model}` : model, systemVersion: osVersion }
 }
 
 /** Honor phones count as Huawei's. */

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
+import { simulation } from './simulation'
 
 const texts: Record<string, string> = {
   authenticationFailed: '指纹匹配失败，请重新输入',
@@ -12,13 +13,14 @@ export async function checkFingerprint() {
   try {
     await authenticate()
   } catch (error) {
+    if (error instanceof PhoneFailure) throw error
     const { code } = error as { code: string }
     throw new PhoneFailure('failed', texts[code] ?? `指纹识别失败(${code})，请重试`)
   }
 }
 
 async function authenticate() {
-  if (!Capacitor.isNativePlatform()) return (await import('./simulated')).authenticate()
+  if (!Capacitor.isNativePlatform()) return (await simulation()).authenticate()
   const { BiometricAuth } = await import('@aparajita/capacitor-biometric-auth')
   const dialog = { reason: '登录Quendry', androidTitle: '指纹登录', cancelTitle: '取消' }
   return whileUserActs(BiometricAuth.authenticate(dialog))

@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
+import { simulation } from './simulation'
 import { openMiniProgram, type MiniProgram } from './wechat'
 
 export type PayChannel = 'wxpay' | 'alipay'
@@ -31,7 +32,7 @@ export interface PaymentPlugin {
   pay(options: { channel: PayChannel; order: WeChatOrder | string }): Promise<PayResult>
 }
 
-const Payment = registerPlugin<PaymentPlugin>('Payment', { web: () => import('./simulated') })
+const Payment = registerPlugin<PaymentPlugin>('Payment', { web: simulation })
 
 /** The channels whose apps the phone has. */
 export const payChannels = async () => (await Payment.getChannels()).channels

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { readJson } from './json'
 import { offerAppSettings } from './permissions'
+import { isSimulated } from './simulation'
 
 /** Where a tap on a push message leads. */
 export interface PushPayload {
@@ -20,7 +21,8 @@ export function onPushTap(handler: (payload: PushPayload) => void) {
   if (listening) return
   listening = true
   if (Capacitor.isNativePlatform()) void listen()
-  else addEventListener('push', event => tapped((event as CustomEvent<PushPayload>).detail))
+  else if (isSimulated())
+    addEventListener('push', event => tapped((event as CustomEvent<PushPayload>).detail))
 }
 
 async function listen() {

@@ -1,6 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
 import { fileUri } from './files'
+import { simulation } from './simulation'
 import type { MiniProgram } from './wechat'
 
 export type ShareService = 'weixin' | 'qq'
@@ -26,7 +27,7 @@ export interface SharingPlugin {
   share(options: { service: ShareService; message: ShareMessage }): Promise<void>
 }
 
-const Sharing = registerPlugin<SharingPlugin>('Sharing', { web: () => import('./simulated') })
+const Sharing = registerPlugin<SharingPlugin>('Sharing', { web: simulation })
 
 /** What the phone can share through: the apps that are installed. */
 export const shareServices = async () => (await Sharing.getServices()).services

@@ -1,6 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
 import { PhoneFailure } from './phone-failure'
+import { simulation } from './simulation'
 
 /** Who the user is in WeChat. */
 export interface WeChatProfile {
@@ -29,7 +30,7 @@ export interface WeChatPlugin {
   openMiniProgram(page: MiniProgram): Promise<{ answer?: string }>
 }
 
-const WeChat = registerPlugin<WeChatPlugin>('WeChat', { web: () => import('./simulated') })
+const WeChat = registerPlugin<WeChatPlugin>('WeChat', { web: simulation })
 
 /** Signs in through WeChat. Throws a `PhoneFailure` with the words for the user. */
 export async function signInWithWeChat() {

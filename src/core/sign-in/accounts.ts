@@ -1,7 +1,7 @@
 import { protect, reveal } from '@/platform/secrets'
 import { store } from '@/platform/store'
 import type { LoginFields } from '../credential'
-import { settings } from '../settings'
+import { presentAddress, settings } from '../settings'
 import { identities, type User } from '../user'
 
 /** A staff account that was signed in with its password on this phone, offered for the next login. */
@@ -13,24 +13,33 @@ export interface SavedAccount {
   name: string
   mobile: string
   type: number | string
-  runEnv: '正式账号' | '测试账号'
+  /** The address of the server that knows the account. */
+  server: string
 }
 
 const key = 'locationLoginList'
 
-/** The oldest first. */
-export const savedAccounts = () => store.json<SavedAccount[]>(key) ?? []
+const allAccounts = () => store.json<SavedAccount[]>(key) ?? []
+
+/** Of all servers only the one in use may learn of its accounts. */
+const isKnownHere = ({ server }: SavedAccount) => presentAddress(server) === settings.serverUrl
+
+/** Those of the server in use, the oldest first. */
+export const savedAccounts = () => allAccounts().filter(isKnownHere)
 
 export const passwordOf = ({ password }: SavedAccount) => reveal(password)
 
 /** Login names don't tell capitals from small letters. */
-const isSame = (account: string, other: string) => account.toLowerCase() === other.toLowerCase()
+const isOf = (account: string) => (saved: SavedAccount) =>
+  isKnownHere(saved) && saved.account.toLowerCase() === account.toLowerCase()
 
-export const forgetAccount = (account: string) =>
+export function forgetAccount(account: string) {
+  const isForgotten = isOf(account)
   store.setJson(
     key,
-    savedAccounts().filter(saved => !isSame(saved.account, account)),
+    allAccounts().filter(saved => !isForgotten(saved)),
   )
+}
 
 export async function saveLoginInfoToLocation({ name, password }: LoginFields['staffAccount'], user: User) {
   const entry: SavedAccount = {
@@ -40,21 +49,22 @@ export async function saveLoginInfoToLocation({ name, password }: LoginFields['s
     name: user.userName ?? '',
     mobile: user.mobile ?? '',
     type: user.type ?? identities.member,
-    runEnv: settings.isReleaseServer ? '正式账号' : '测试账号',
+    server: settings.serverUrl,
   }
-  const accounts = savedAccounts()
-  const at = accounts.findIndex(saved => isSame(saved.account, name))
+  const accounts = allAccounts()
+  const at = accounts.findIndex(isOf(name))
   accounts.splice(at < 0 ? accounts.length : at, 1, entry)
   store.setJson(key, accounts)
 }
 
 /** Puts the holder's name, learnt after the login, to the saved account. */
 export function saveLoginInfoWithName({ number, name }: { number?: string; name?: string }) {
-  const accounts = savedAccounts()
+  const accounts = allAccounts()
   if (!number || !accounts.length) return
+  const isHis = isOf(number)
   store.setJson(
     key,
-    accounts.map(saved => (isSame(saved.account, number) ? { ...saved, name: name ?? '' } : saved)),
+    accounts.map(saved => (isHis(saved) ? { ...saved, name: name ?? '' } : saved)),
   )
 }
 

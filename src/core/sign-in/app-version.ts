@@ -1,4 +1,5 @@
-import { deviceInfo, systemName } from '@/platform/device'
+import { deviceId, deviceInfo, systemName } from '@/platform/device'
+import { hasVisitorCredential } from '../credential'
 import { post } from '../request'
 import { appVersion } from '../release-notes'
 import { settings } from '../settings'
@@ -7,7 +8,9 @@ import { identities, type User } from '../user'
 /** Tells the back-end which version runs on which phone. Nobody waits for the answer. */
 export async function recordAppVersionAction({ userId, type = identities.member }: User) {
   try {
-    const { id, model, systemVersion } = await deviceInfo()
+    // Visitors have agreed to nothing; whoever logs in has ticked the agreement.
+    const id = hasVisitorCredential() ? undefined : await deviceId()
+    const { model, systemVersion } = await deviceInfo()
     const fields = {
       userId,
       identityType: type,

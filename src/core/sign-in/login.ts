@@ -11,7 +11,7 @@ import {
   type StoredCredential,
 } from '../credential'
 import { refreshGoodsLists } from '../goods-lists'
-import { send, type Envelope } from '../request'
+import { send, TransportFailure, type Envelope } from '../request'
 import { settings } from '../settings'
 import { identities, signedInUser, type User } from '../user'
 import { saveLoginInfoToLocation } from './accounts'
@@ -38,17 +38,28 @@ export interface LoginReply {
 
 export const isMemberLogin = (kind: LoginKind) => kind === 'memberWeChat' || kind === 'memberCode'
 
-/** Logs in and gives the reply, whatever its code. Nothing is stored yet. */
-export function requestLogin({ kind, fields }: Credential): Promise<LoginReply> {
+/**
+ * Logs in and gives the reply, whatever its code. Nothing is stored yet. A success that names no user, or brings no token
+ * for him, counts as no answer.
+ */
+export async function requestLogin({ kind, fields }: Credential): Promise<LoginReply> {
   const { deviceId, clientId } = settings
   const device = { deviceId, clientId, systemType: systemName() }
-  return send<User>(paths[kind], { ...fields, type: codeTypes[kind], ...device }, { token: false })
+  const sent = { ...fields, type: codeTypes[kind], ...device }
+  const reply = await send<User>(paths[kind], sent, { token: false })
+  const { code, content } = reply.envelope
+  const isSomebody = content?.userId !== undefined && (!isMemberLogin(kind) || content.isExist)
+  if (code === 0 && !(isSomebody && reply.token)) throw new TransportFailure('parsererror', 200)
+  return reply
 }
+
+/** Why the server refused a login, in its own words if it has any. */
+export const refusalText = ({ code, message }: Envelope) =>
+  message || (code === 10500 ? '帐号异常，请重新登录！' : `帐号异常code=${code}，请重新登录！`)
 
 /**
  * Makes the user of a successful reply the signed-in one and gives the record. Nothing comes back when the user can't
- * go on: an unknown member, an account that this app doesn't serve, a staff login too long ago. The user has been told
- * or led elsewhere then.
+ * go on: an account that this app doesn't serve, a staff login too long ago. He has been led elsewhere then.
  *
  * A login with the stored credential counts only as long as that is stored: a late reply never undoes a newer login.
  */
@@ -57,10 +68,8 @@ export async function storeLogin(
   { envelope, token }: LoginReply,
   viewId: string,
 ): Promise<User | undefined> {
-  const user = envelope.content
+  const user = envelope.content!
   const isMember = isMemberLogin(login.kind)
-  if (!user || (isMember && !user.isExist)) return undefined
-
   const credential = 'secret' in login ? login : await protectCredential(login)
   if ('secret' in login && !isStored(login)) return undefined
 

@@ -4,7 +4,14 @@ import { store } from '@/platform/store'
 import { isStored, readCredential, type StoredCredential } from '../credential'
 import { getToken, Refusal, TokenRenewed, TransportFailure, type Envelope } from '../request'
 import { userId, type User } from '../user'
-import { demandNewPassword, isMemberLogin, requestLogin, storeLogin, type LoginReply } from './login'
+import {
+  demandNewPassword,
+  isMemberLogin,
+  refusalText,
+  requestLogin,
+  storeLogin,
+  type LoginReply,
+} from './login'
 
 let underWay: Promise<unknown> = Promise.resolve()
 
@@ -63,9 +70,10 @@ async function renew() {
 }
 
 function refuse(envelope: Envelope<User>, secret?: string): never {
-  refused = { secret, envelope }
-  toast(envelope.message)
-  throw new LoginRefused(envelope, false)
+  const told = { ...envelope, message: refusalText(envelope) }
+  refused = { secret, envelope: told }
+  toast(told.message)
+  throw new LoginRefused(told, false)
 }
 
 /** Whether there is another token than the expired one, which is renewed if need be. */
@@ -99,19 +107,29 @@ export async function loginAppWithType(viewId: string) {
   }
   const answer = await signInAgain(login, viewId).catch(orNothing)
   if (!answer || !isStored(login)) return false
-  const { code, message, content } = answer.reply.envelope
-  if (code !== 0) {
-    const fallback = code === 10500 ? '帐号异常，请重新登录！' : `帐号异常code=${code}，请重新登录！`
-    toast(message || fallback)
-    if (code !== 10500 || content?.supportHotlineResponses) openIdentify(answer.reply.envelope)
+  const { envelope } = answer.reply
+  if (envelope.code !== 0) {
+    if (envelope.code !== 10500 || envelope.content?.supportHotlineResponses) leadToLogins(envelope)
+    else toast(refusalText(envelope))
     return false
   }
   return answer.user !== undefined && !(await demandNewPassword(answer.user, 'indexVC'))
 }
 
-/** Opens the choice between the logins, with the hotlines to call when the user's store is no longer valid. */
-export const openIdentify = ({ code, content }: Envelope<User>) =>
-  openview({
-    view: 'identify',
-    extrasobj: code === 10500 ? { hotlineList: content?.supportHotlineResponses ?? [] } : {},
-  })
+/** Whom to call when the user's store is no longer valid. */
+const hotlinesOf = ({ code, content }: Envelope<User>) =>
+  code === 10500 ? (content?.supportHotlineResponses ?? []) : undefined
+
+/** Opens the choice between the logins, with the hotlines to call and the reason for that. */
+export function openIdentify(envelope: Envelope<User>) {
+  const hotlineList = hotlinesOf(envelope)
+  const extrasobj = hotlineList ? { hotlineList, tipsInfo: refusalText(envelope) } : {}
+  openview({ view: 'identify', extrasobj })
+}
+
+/** Tells why a login was refused, and lets the user choose another one. */
+export function leadToLogins(envelope: Envelope<User>) {
+  // A toast would cover the hotlines, which name the reason themselves.
+  if (!hotlinesOf(envelope)?.length) toast(refusalText(envelope))
+  openIdentify(envelope)
+}
