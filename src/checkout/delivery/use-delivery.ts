@@ -18,10 +18,15 @@ export function useDelivery(draft: OrderDraft) {
 
   /** The goods go to another address from now on; without one the user has still to choose it. */
   function deliverTo(address?: Address) {
-    void address
+    draft.delivery.address = address
   }
 
-  return { begin, choose, deliverTo }
+  /** Something else that the freight depends on has changed: the order adds to an earlier one, or no longer does. */
+  function renewFreight() {
+    void draft
+  }
+
+  return { begin, choose, deliverTo, renewFreight }
 }
 
 export type Delivery = ReturnType<typeof useDelivery>
