@@ -22,7 +22,11 @@ export interface Entry {
 const marksHigher = (storeId?: number) => [297, 299, 300, 14020, 13869, 14499, 69].includes(storeId ?? 0)
 
 /** The lines of an order with their prices, as an order's creation counts them, too. */
-export function pricedLines(world: World, { goodsList, productCouponList }: Entry, storeId?: number) {
+export function pricedLines(
+  world: World,
+  { goodsList, productCouponList }: Pick<Entry, 'goodsList' | 'productCouponList'>,
+  storeId?: number,
+) {
   const line = (id: number | string, qty: number | string): EnteredLine & { purchasePrice: number } => {
     const goods = findGoods(world, id)
     const { markPrice: price, ...fields } = goodsFields(goods, storeId)

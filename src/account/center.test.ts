@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { orderCounts } from '../../backend/account'
+import { ordersOf } from '../../backend/orders'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { findScreen, page, registerScreens } from '@/platform/screens'
@@ -35,7 +35,8 @@ test('a member sees his money, his orders and whom to ask', async () => {
   centre.getByRole('button', { name: '1280.5 账户余额' })
   await centre.findByRole('button', { name: '2 待评价' })
 
-  orderCounts(app.world).set(600, [0, 1, 3, 0])
+  for (const order of ordersOf(app.world, { userId: 600, identityType: 6 }))
+    if (order.status === 'UNPAID') order.status = 'FINISHED'
   fire('center', 'OrderNumR')
   await centre.findByRole('button', { name: '3 待评价' })
   centre.getByRole('button', { name: '待付款' })

@@ -1,0 +1,146 @@
+import type { SavedAddress } from '../src/address/address'
+import type { DeliveryInfo } from '../src/checkout/submission/request'
+import { addressesOf } from './addresses'
+import { yuan } from './catalogue'
+import { storeIdOf, type Account } from './material-list'
+import { pricedLines } from './order-entry'
+import { records, refuse, type Area, type Session, type World } from './world'
+
+// The orders that people have placed.
+
+export interface Order {
+  orderNumber: string
+  status: 'UNPAID' | 'PENDING_SHIPMENT' | 'PENDING_RECEIVE' | 'FINISHED' | 'CANCELING' | 'CANCELED'
+  isEvaluated?: boolean
+  /** Milliseconds. */
+  placedAt: number
+  creator: Session
+  /** The customer for whom store staff have placed it. */
+  customer?: Session
+  lines: ReturnType<typeof pricedLines>
+  delivery: DeliveryInfo
+  /** Product coupons are bought. */
+  buysCoupons?: boolean
+  remark?: string
+  freight: number
+  /** What the order costs, and what is left to pay. */
+  total: number
+  amountPayable: number
+}
+
+const placed = records((world): Order[] => earlier.map(one => earlierOrder(world, ...one)))
+
+const hour = 3600_000
+
+/** How long an order can still be paid. */
+export const payTimeLeft = (world: World, { placedAt }: Order) => placedAt + 24 * hour - world.now().getTime()
+
+/** All orders, the newest first. Those that nobody has paid in time are cancelled. */
+export function orders(world: World) {
+  for (const order of placed(world))
+    if (order.status === 'UNPAID' && payTimeLeft(world, order) <= 0) order.status = 'CANCELED'
+  return placed(world)
+}
+
+export const findOrder = (world: World, orderNumber?: string) =>
+  orders(world).find(order => order.orderNumber === orderNumber) ?? refuse('订单不存在！')
+
+/** An order that waits for its payment. */
+export function findUnpaid(world: World, orderNumber?: string) {
+  const order = findOrder(world, orderNumber)
+  if (order.status === 'CANCELED') refuse('订单已超时，请重新下单！')
+  return order.status === 'UNPAID' ? order : refuse('订单已支付，请勿重复支付！')
+}
+
+/** The order is paid, or will be on delivery. Product coupons are there at once. */
+export const markPaid = (order: Order) =>
+  void (order.status = order.buysCoupons ? 'FINISHED' : 'PENDING_SHIPMENT')
+
+const newNumber = (world: World, placedAt: number) =>
+  `XS${new Date(placedAt).toLocaleDateString('sv').replaceAll('-', '')}${String(world.nextId()).slice(-5)}`
+
+export function placeOrder(world: World, order: Omit<Order, 'orderNumber' | 'placedAt'>) {
+  const placedAt = world.now().getTime()
+  const added = { ...order, orderNumber: newNumber(world, placedAt), placedAt }
+  placed(world).unshift(added)
+  return added
+}
+
+/** The orders that somebody has placed, or had placed for himself. */
+export function ordersOf(world: World, { userId, identityType }: Account) {
+  const isHim = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)
+  return orders(world).filter(({ creator, customer }) => isHim(creator) || isHim(customer))
+}
+
+export const main: Area = server =>
+  server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
+    const own = ordersOf(world, fields)
+    const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
+    return {
+      unpaidOrderQuantity: count('UNPAID'),
+      pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
+      isEvaluatedOrderQuantity: own.filter(order => order.status === 'FINISHED' && !order.isEvaluated).length,
+      returningOrderQuantity: count('CANCELING'),
+    }
+  })
+
+// Orders that were there before
+
+const member: Session = { userId: 600, identityType: 6 }
+const foreman: Session = { userId: 102, identityType: 2 }
+const seller: Session = { userId: 100, identityType: 0 }
+const served: Session = { userId: 4003, identityType: 6 }
+
+/** The quantities stand under the ids of the goods. */
+const earlier: [Session, Order['status'], hoursAgo: number, Record<number, number>, Partial<Order>?][] = [
+  [member, 'UNPAID', 2, { 1002: 1, 1027: 2 }],
+  [foreman, 'UNPAID', 3, { 2005: 40, 2008: 20 }],
+  [seller, 'UNPAID', 5, { 1010: 2 }, { customer: served }],
+  [seller, 'UNPAID', 7, { 2012: 6 }],
+  [member, 'PENDING_SHIPMENT', 20, { 1014: 4 }],
+  [foreman, 'PENDING_RECEIVE', 26, { 2005: 60 }],
+  [seller, 'PENDING_RECEIVE', 30, { 1003: 2, 2015: 3 }, { customer: served }],
+  [member, 'PENDING_RECEIVE', 50, { 1004: 1, 2022: 30 }],
+  [foreman, 'PENDING_RECEIVE', 52, { 3001: 12, 3004: 20 }],
+  [foreman, 'PENDING_RECEIVE', 75, { 4001: 3 }],
+  [member, 'CANCELING', 80, { 1012: 1 }],
+  [member, 'CANCELED', 130, { 1001: 1 }],
+  [member, 'FINISHED', 200, { 1001: 3, 2016: 2 }],
+  [foreman, 'FINISHED', 240, { 2008: 35 }],
+  [foreman, 'FINISHED', 400, { 2001: 4, 2005: 50 }],
+  [member, 'FINISHED', 410, { 2011: 1 }],
+  [member, 'FINISHED', 900, { 1009: 2 }, { isEvaluated: true }],
+]
+
+function earlierOrder(
+  world: World,
+  ...[creator, status, hoursAgo, goods, more]: (typeof earlier)[number]
+): Order {
+  const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
+  const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
+  const total = yuan(lines.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
+  const placedAt = world.now().getTime() - hoursAgo * hour
+  return {
+    orderNumber: newNumber(world, placedAt),
+    status,
+    placedAt,
+    creator,
+    lines,
+    delivery: deliveredTo(addressesOf(world, creator.userId)[0]),
+    freight: 0,
+    total,
+    amountPayable: total,
+    ...more,
+  }
+}
+
+const deliveredTo = (address?: SavedAddress): DeliveryInfo => ({
+  deliveryType: 'HOUSE_DELIVERY',
+  receiver: address?.deliveryName,
+  receiverPhone: address?.deliveryPhone,
+  deliveryProvince: address?.deliveryProvince,
+  deliveryCity: address?.deliveryCity,
+  deliveryCounty: address?.deliveryCounty,
+  deliveryStreet: address?.deliveryStreet,
+  detailedAddress: address?.detailedAddress,
+})
