@@ -209,7 +209,7 @@ export interface OrderDraft {
 }
 
 export type AmountField = BalanceField | 'collection' | 'otherFee'
-type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
+export type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
 
 // What the order is
 
@@ -235,13 +235,17 @@ export const promotionIds = ({ gifts, order }: OrderDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),
 ]
 
+/** No cash coupon stays chosen: whatever changes the order changes what they take off. */
+export const dropCoupons = ({ coupons }: OrderDraft) =>
+  void Object.assign(coupons, { chosen: [], discount: 0, deposit: 0 })
+
 // What it costs
 
 export interface Balance {
   field: BalanceField
   label: string
   balance: number
-  /** The most of it that may pay this order. */
+  /** The most of it that may pay this order; 0 when nothing can be typed. */
   max: number
   /** It can't be used for the time being. */
   isSuspended?: boolean
@@ -258,24 +262,27 @@ export function balancesOf(draft: OrderDraft): Balance[] {
     userHas('number', 'ZOD001') ||
     isCloseYCKAuthWithStoreAndSeller() ||
     (!is('member') && isCorvaleStore(draft))
-  const balance = (field: BalanceField, label: string, amount = 0, max = amount) => ({
+  const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({
     field,
     label,
     balance: amount,
-    max,
+    max: Math.max(0, Math.min(amount, most)),
   })
-  const balances = [
-    balance('creditFund', '信用金', order.storeCreditMoney),
-    !buysCoupons(draft) &&
-      ofSmallFirm &&
-      balance('rebate', '现金返利', order.storeSubvention, order.maxSubvention),
-    !buysCoupons(draft) && balance('creditLimit', '信用额度', order.creditMoney),
-    !isClosed && {
-      ...balance('preDeposit', '预存款', is('member') ? order.preDeposit : order.storePreDeposit),
-      isSuspended: !is('member') && !isGetUseMoneyStatusWithCity(),
-    },
-  ]
-  return balances.filter(one => one !== false && one.balance > 0) as Balance[]
+
+  const balances: Balance[] = []
+  // Who has no such account gets no row for it.
+  if (order.storeCreditMoney !== undefined)
+    balances.push(balance('creditFund', '信用金', order.storeCreditMoney))
+  if (ofSmallFirm && !buysCoupons(draft))
+    balances.push(balance('rebate', '现金返利', order.storeSubvention, order.maxSubvention ?? 0))
+  if (order.creditMoney !== undefined && !buysCoupons(draft))
+    balances.push(balance('creditLimit', '信用额度', order.creditMoney))
+  if (!isClosed) {
+    const isSuspended = !is('member') && !isGetUseMoneyStatusWithCity()
+    const amount = is('member') ? order.preDeposit : order.storePreDeposit
+    balances.push({ ...balance('preDeposit', '预存款', amount, isSuspended ? 0 : amount), isSuspended })
+  }
+  return balances
 }
 
 /** Coins that can be used for this order. */
@@ -290,14 +297,31 @@ export const offersOtherFee = (draft: OrderDraft) => isCloseYCKAuthWithStoreAndS
 /** Store staff have the driver collect money, where he brings the goods home. */
 export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && delivery.way === 'HOUSE_DELIVERY'
 
+export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && offersCoins(draft)
+
+/** The amounts that the user has typed. What the screen does not show any more counts nothing. */
+export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
+  const usable = balancesOf(draft).flatMap(({ field, max }) => (max > 0 ? field : []))
+  const typed = (field: AmountField, isShown: boolean) => (isShown ? Number(draft.amounts[field]) || 0 : 0)
+  const used = (field: BalanceField) => typed(field, usable.includes(field))
+  return {
+    creditFund: used('creditFund'),
+    rebate: used('rebate'),
+    creditLimit: used('creditLimit'),
+    preDeposit: used('preDeposit'),
+    collection: typed('collection', offersCollection(draft)),
+    otherFee: typed('otherFee', offersOtherFee(draft)),
+  }
+}
+
 /** What was given away or paid before, for those who see it. */
 const seesCouponDiscount = (draft: OrderDraft) =>
   !buysCoupons(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
 
-/** The whole bill. Amounts that the screen does not show count nothing. */
+/** The whole bill. */
 export function totalsOf(draft: OrderDraft) {
-  const { order, delivery, coupons, coins, amounts, receipt, extras } = draft
-  const typed = (field: AmountField, isShown: boolean) => (isShown ? Number(amounts[field]) || 0 : 0)
+  const { order, delivery, coupons, coins, receipt, extras } = draft
+  const { otherFee, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
 
   const bill = {
     goods: order.totalPrice ?? 0,
@@ -307,8 +331,8 @@ export function totalsOf(draft: OrderDraft) {
     couponDiscount: coupons.discount,
     couponDeposit: coupons.deposit,
     productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
-    coins: coins.isUsed && offersCoins(draft) ? (coins.rebate ?? 0) : 0,
-    otherFee: typed('otherFee', offersOtherFee(draft)),
+    coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,
+    otherFee,
   }
   const off: Amount[] = [
     bill.memberDiscount,
@@ -318,10 +342,10 @@ export function totalsOf(draft: OrderDraft) {
     bill.productCouponDiscount,
     bill.coins,
   ]
-  const subtotal = minus(sum([bill.goods, bill.freight, bill.otherFee]), sum(off))
+  const subtotal = minus(sum([bill.goods, bill.freight, otherFee]), sum(off))
 
-  const shown = balancesOf(draft).filter(({ isSuspended }) => !isSuspended)
-  const balances = sum(shown.map(({ field }) => typed(field, true)))
+  /** Typed by the user. */
+  const balances = sum([creditFund, rebate, creditLimit, preDeposit])
   const promotionMoney = extras.isUseProMoney
     ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
     : 0
@@ -330,6 +354,7 @@ export function totalsOf(draft: OrderDraft) {
     ...bill,
     /** What the order costs. */
     subtotal: Math.max(0, subtotal),
+    balances,
     promotionMoney,
     /** What is left to pay. */
     payable: Math.max(0, payable),

@@ -1,4 +1,4 @@
-import { computed, markRaw, reactive, ref } from 'vue'
+import { markRaw, reactive, ref } from 'vue'
 import { send } from '@/core/request'
 import { removeLoaclSelectCustomer } from '@/core/staff'
 import { is, me } from '@/core/user'
@@ -9,8 +9,8 @@ import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { HandOff } from '@/buying/hand-off'
 import type { GiftHandOff } from './gifts'
-import { buysCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
-import { proposedRemark } from './remark'
+import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
+import { keepRemark, proposedRemark } from './remark'
 
 /** An order that nothing is settled of yet. */
 export function newDraft(extras: OrderExtras): OrderDraft {
@@ -45,7 +45,7 @@ export function newDraft(extras: OrderExtras): OrderDraft {
     subsidy: '',
     subsidyReceipts: [],
     vouchers: [],
-    remark: proposedRemark(extras.customerId),
+    remark: proposedRemark(extras),
     salesNumber: '',
   } as OrderDraft)
 }
@@ -95,24 +95,26 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     async () => (await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })).envelope,
     { later: true, waiting: true },
   )
-
-  const hasPrices = ref(false)
-  const isPriced = computed(() => hasPrices.value && !entry.failure.value)
+  const isPriced = ref(false)
 
   async function enter() {
     await entry.load()
-    if (entry.loading.value || entry.failure.value || !entry.data.value) return
+    if (entry.loading.value) return
+    isPriced.value = false
+    if (entry.failure.value || !entry.data.value) return
     const { code, message, content } = entry.data.value
     if (code !== 0 || !content) return giveUp(message)
     draft.order = markRaw(content)
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
     draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
-    hasPrices.value = true
+    dropCoupons(draft)
+    isPriced.value = true
     entered(draft)
   }
 
   async function giveUp(message?: string) {
     await view.still(alert(message || '确认订单信息失败！'))
+    keepRemark(draft)
     leaveCheckout()
     view.close()
   }

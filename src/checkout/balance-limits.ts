@@ -1,0 +1,31 @@
+import { minus, sum } from '@/core/format'
+import { alert } from '@/platform/dialogs'
+import { amountsOf, balancesOf, totalsOf, type BalanceField, type OrderDraft } from './order-draft'
+
+// How much of each balance an order takes: no more than there is, and no more than is left to pay.
+
+/** What speaks against the amount typed for a balance; an empty text when the order takes it. */
+export function balanceProblem(draft: OrderDraft, field: BalanceField) {
+  const typed = amountsOf(draft)[field]
+  const { subtotal, promotionMoney, balances } = totalsOf(draft)
+  const left = Math.max(0, minus(subtotal, sum([promotionMoney, minus(balances, typed)])))
+  if (typed > left) return `您输入的金额大于应付金额${left}元哦！`
+  const { max = 0 } = balancesOf(draft).find(one => one.field === field) ?? {}
+  return typed > max ? `输入金额不能大于当前项的最大额度${max}` : ''
+}
+
+/**
+ * Takes back typed amounts that the order has no room for, as after its total went down, and tells the user. True when
+ * there was nothing to take back.
+ */
+export async function checkBalances(draft: OrderDraft, fields = balancesOf(draft).map(({ field }) => field)) {
+  let isFine = true
+  for (const field of fields) {
+    const problem = balanceProblem(draft, field)
+    if (!problem) continue
+    isFine = false
+    draft.amounts[field] = ''
+    await alert(problem)
+  }
+  return isFine
+}

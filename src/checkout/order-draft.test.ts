@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest'
+import type { User } from '@/core/user'
+import { store } from '@/platform/store'
+import { balanceProblem } from './balance-limits'
+import { balancesOf, totalsOf, type OrderDraft } from './order-draft'
+import { newDraft } from './use-order'
+
+const customerManager = { type: 0, number: 'PCC001', storeId: 510 } as const
+const storeHead = { ...customerManager, type: 4 }
+/** Adds another fee to his orders, but can't use the store's pre-deposit. */
+const subsidyManager = { type: 0, number: 'ASC001', storeId: 297 } as const
+const member = {}
+
+/** An order of goods for 100 yuan; `settled` changes what stands in its draft. */
+function draftOf(user: Partial<User>, settled: { [Key in keyof OrderDraft]?: object } = {}) {
+  store.setJson('$identityType', { identityType: user.type ?? 6 })
+  store.setJson('userInfo', user)
+  const draft = newDraft((settled.extras ?? {}) as OrderDraft['extras'])
+  draft.order = { totalPrice: 100 }
+  for (const [key, value] of Object.entries(settled))
+    Object.assign(draft, { [key]: { ...(draft[key as keyof OrderDraft] as object), ...value } })
+  return draft
+}
+
+const freight = (changeAmount: number) => ({ freight: [{ changeType: 'BASIC_FREIGHT', changeAmount }] })
+const coins = { quantity: 50, rebate: 5, isUsed: true }
+const franchise = { totalPrice: 100, storeFitCompayType: 'ZYJM' }
+
+test.each<[string, Partial<User>, { [Key in keyof OrderDraft]?: object }, number, number]>([
+  [
+    'freight and another fee come on top, a balance pays',
+    subsidyManager,
+    { order: { creditMoney: 80 }, delivery: freight(10), amounts: { otherFee: '20', creditLimit: '50' } },
+    130,
+    80,
+  ],
+  [
+    'what is taken off',
+    customerManager,
+    {
+      order: { memberDiscount: 1, orderDiscount: 2, proCouponDiscount: 4 },
+      delivery: { discount: 0.1 },
+      coupons: { discount: 8, deposit: 16 },
+    },
+    68.9,
+    68.9,
+  ],
+  [
+    'a store head has no discount by product coupons',
+    storeHead,
+    { order: { proCouponDiscount: 4 } },
+    100,
+    100,
+  ],
+  ['never less than nothing', member, { order: { orderDiscount: 120 } }, 0, 0],
+  ['coins', member, { coins }, 95, 95],
+  ['coins left untouched', member, { coins: { ...coins, isUsed: false } }, 100, 100],
+  [
+    'what was chosen before the customer collects the goods at a franchise store, and is hidden then',
+    customerManager,
+    {
+      coins,
+      order: { ...franchise, creditMoney: 80 },
+      delivery: { way: 'SELF_TAKE' },
+      amounts: { creditLimit: '50' },
+    },
+    100,
+    100,
+  ],
+  [
+    'money that the driver collects',
+    customerManager,
+    { delivery: { way: 'HOUSE_DELIVERY' }, amounts: { collection: '30' } },
+    100,
+    100,
+  ],
+  [
+    'a pre-deposit promotion and a receipt',
+    customerManager,
+    {
+      extras: { isUseProMoney: '1' },
+      order: { cusUnCashPreDeposit: 50, cusDonationPreDeposit: 20 },
+      receipt: { payAmount: 25 },
+    },
+    100,
+    5,
+  ],
+])('totals: %s', (_, user, settled, subtotal, payable) => {
+  const totals = totalsOf(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
+  expect([totals.subtotal, totals.payable]).toEqual([subtotal, payable])
+})
+
+test.each([
+  ['as much as is left to pay', { preDeposit: '30', creditLimit: '70' }, ''],
+  ['more than is left', { preDeposit: '30', creditLimit: '80' }, '您输入的金额大于应付金额70元哦！'],
+  ['more than there is', { creditLimit: '90.5' }, '输入金额不能大于当前项的最大额度90'],
+])('a typed balance: %s', (_, amounts, problem) => {
+  const order = { totalPrice: 100, creditMoney: 90, storePreDeposit: 500 }
+  expect(balanceProblem(draftOf(customerManager, { order, amounts }), 'creditLimit')).toBe(problem)
+})
+
+const order = { totalPrice: 100, storePreDeposit: 500, preDeposit: 60, creditMoney: 90, storeSubvention: 40 }
+const firm = { type: 2, number: 'ASC001', storeId: 30001, fitCompayType: 'CASH' } as const
+
+test.each<[string, Partial<User>, OrderDraft['extras'], string[]]>([
+  ['a member has his own', member, {}, ['预存款 60/60']],
+  ['a seller has his store’s', customerManager, {}, ['信用额度 90/90', '预存款 500/500']],
+  ['it is suspended', { ...customerManager, storeId: 71 }, {}, ['信用额度 90/90', '预存款 500/0']],
+  ['it is closed', subsidyManager, {}, ['信用额度 90/90']],
+  ['a small firm has a rebate', firm, {}, ['现金返利 40/25', '信用额度 90/90', '预存款 500/500']],
+  ['its manager may not pay', { ...firm, fitCompayType: 'MONTHLY', isPermitManagePay: false }, {}, []],
+  ['coupons are not bought on credit', firm, { orderType: 'COUPON' }, ['预存款 500/500']],
+])('balances: %s', (_, user, extras, rows) => {
+  const creditMoney = user.type === undefined ? undefined : order.creditMoney
+  const draft = draftOf(user, { extras, order: { ...order, maxSubvention: 25, creditMoney } })
+  expect(balancesOf(draft).map(({ label, balance, max }) => `${label} ${balance}/${max}`)).toEqual(rows)
+})
