@@ -31,7 +31,7 @@ async function signIn(account: string, customer?: object) {
     const { view, extrasobj = {} } = open.mock.lastCall?.[0] ?? {}
     return view && [view.split('/').at(-1), JSON.parse(JSON.stringify(extrasobj))]
   }
-  return { ...app, opened, checkOut: (checkout: Checkout) => checkOut({ open }, checkout) }
+  return { ...app, opened, checkOut: (checkout: Checkout) => checkOut({ open, ended: false }, checkout) }
 }
 
 const stored = <Key extends keyof HandOff>(key: Key) => store.json<HandOff[Key]>(key)

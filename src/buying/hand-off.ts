@@ -73,13 +73,15 @@ export interface HandOff extends Proposal {
 
 const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
 
-type CheckoutView = Pick<ReturnType<typeof useView>, 'open'>
+type CheckoutView = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 
 /**
  * Hands the chosen goods on and opens the screen where this user's checkout goes on, or tells him why it can't. Run it
  * through `useAction`: one tap is one checkout.
  */
 export async function checkOut(view: CheckoutView, checkout: Checkout) {
+  // An answer came late, and by now the store may hold the goods of another order.
+  if (view.ended) return
   forgetCheckout()
   if (isVisitors({ quiet: true })) {
     store.set('yaoqiudl', 'yaoqiudl')
@@ -160,7 +162,7 @@ async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: Chos
   const buyType = buyTypeOf(checkout)
   if (from === 'materialList' && isOpenKeepAccounts()) {
     const choice = await choose(['门店出货记账', '配送下单'], '请您选择下单方式：')
-    if (choice === undefined) return
+    if (choice === undefined || view.ended) return
     if (choice === 0) store.set('jmsKeepAccounts', '1')
   }
   const { cusId, customerType } = servedCustomer() ?? {}

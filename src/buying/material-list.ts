@@ -15,26 +15,35 @@ interface Quantity {
   saved: number
   /** What the user has set and the server has not accepted yet. */
   wished?: number
-  /** Changes are counted: after which of them the server said so. */
+  /** Changes are counted: after which of them the server said so. Infinity while another is on its way. */
   asOf: number
 }
 
-/** A line that is changed by its own id. Those of an audited list count apart from the goods that were added. */
-export type OwnLine = Pick<CartLine, 'id' | 'section'>
+/** A line that is changed by its own id. */
+export type OwnLine = Pick<CartLine, 'id' | 'section' | 'qty'>
 
 const quantities = reactive(new Map<string, Quantity>())
 let changes = 0
 
 /** Whose list it is: the user's own, or that of the decoration company served. */
 const owner = computed(() => updateParams(me()))
-export const listOwner = () => String(owner.value.userId)
-const keyOf = (goodsId: number | string, line?: OwnLine, ownerId = listOwner()) =>
-  `${ownerId} ${line?.section === 'audited' ? `line ${line.id}` : goodsId}`
+type Owner = typeof owner.value
+const nameOf = ({ userId, identityType }: Owner) => `${userId}/${identityType}`
+export const listOwner = () => nameOf(owner.value)
+
+/** Goods that were added in several lines. Each line has a quantity of its own, and the goods their sum. */
+const divided = reactive(new Set<string>())
+
+/** The lines of an audited list count apart from the goods that were added. */
+function keyOf(goodsId: number | string, line?: OwnLine, ownerId = listOwner()) {
+  const goods = `${ownerId} ${goodsId}`
+  return line && (line.section === 'audited' || divided.has(goods)) ? `${ownerId} line ${line.id}` : goods
+}
 
 /** The quantity of goods in the material list, as the user last set it. */
 export function quantityOf(goodsId: number | string, line?: OwnLine) {
   const known = quantities.get(keyOf(goodsId, line))
-  return known?.wished ?? known?.saved ?? 0
+  return known?.wished ?? known?.saved ?? line?.qty ?? 0
 }
 
 /** The quantity of a line in the cart. */
@@ -43,7 +52,8 @@ export const lineQuantity = (line: CartLine) => (canChange(line) ? quantityOf(li
 /** Takes note of a quantity that a reply names, unless newer things are known. */
 function learn(key: string, saved: number, asOf: number) {
   const known = quantities.get(key)
-  if (!known || (known.wished === undefined && known.asOf <= asOf)) quantities.set(key, { saved, asOf })
+  if (!known) quantities.set(key, { saved, asOf })
+  else if (known.asOf <= asOf) Object.assign(known, { saved, asOf })
 }
 
 interface Listed {
@@ -66,15 +76,30 @@ async function askForLines(path: string, buysCoupons = false) {
   const [ownerId, asked] = [listOwner(), changes]
   const list = (await post<MaterialList | undefined>(path, owner.value)) ?? {}
   const lines = linesOf(list, buysCoupons)
-  const listed = new Map(
-    lines
-      .filter(({ section }) => section !== 'coupon')
-      .map(line => [keyOf(line.goodsId, line, ownerId), line.qty]),
-  )
+  const listed = quantitiesIn(lines, ownerId)
   // The whole list also says what is not in it.
   const known = buysCoupons ? [] : [...quantities.keys()].filter(key => key.startsWith(`${ownerId} `))
   for (const key of [...known, ...listed.keys()]) learn(key, listed.get(key) ?? 0, asked)
+  if (!buysCoupons && asked >= (uncertain.get(ownerId) ?? 0)) uncertain.delete(ownerId)
   return { ownerId, list, lines }
+}
+
+/** What a list says of its lines and of the goods in them. Coupons are counted by themselves. */
+function quantitiesIn(lines: CartLine[], ownerId: string) {
+  const listed = new Map<string, number>()
+  const add = (key: string, qty: number) => listed.set(key, (listed.get(key) ?? 0) + qty)
+  const added = lines.filter(({ section }) => section === 'goods')
+  for (const { goodsId, qty } of added) {
+    const key = keyOf(goodsId, undefined, ownerId)
+    if (listed.has(key)) divided.add(key)
+    else divided.delete(key)
+    add(key, qty)
+  }
+  for (const line of lines) {
+    const key = keyOf(line.goodsId, line, ownerId)
+    if (line.section !== 'coupon' && !listed.has(key)) add(key, line.qty)
+  }
+  return listed
 }
 
 /** What the server offers of the material list to who buys product coupons. */
@@ -96,20 +121,32 @@ export async function loadMaterialList() {
 }
 
 /**
+ * Lists that may hold other quantities than are known here, as after a change without an answer. Each with the count of
+ * changes then: only a load asked later brings the truth.
+ */
+const uncertain = new Map<string, number>()
+
+function becomesUncertain(list: Owner) {
+  uncertain.set(nameOf(list), ++changes)
+  void materialListChanged()
+}
+
+/**
  * Sets the quantity of goods; 0 removes them. Quick taps make one request at a time, the latest quantity last. When
  * the server refuses, the quantity falls back to what it holds, and the user reads why.
  */
 export async function setQuantity(goodsId: number | string, wished: number, line?: OwnLine) {
   const key = keyOf(goodsId, line)
-  const fields = owner.value
-  if (!quantities.has(key)) quantities.set(key, { saved: 0, asOf: 0 })
+  const list = owner.value
+  if (!quantities.has(key)) quantities.set(key, { saved: quantityOf(goodsId, line), asOf: 0 })
   const goods = quantities.get(key)!
   const running = goods.wished !== undefined
   goods.wished = wished
   if (running) return
 
-  const saved = save(goods, (quantity, before) =>
-    line ? saveLine(line.id, quantity, fields) : saveGoods(goodsId, before, quantity, fields),
+  const goodsKey = keyOf(goodsId)
+  const saved = save(goods, goodsKey, list, (quantity, before) =>
+    line ? saveLine(line.id, quantity, list) : saveGoods(goodsId, before, quantity, list),
   )
   saving.add(saved)
   await saved.finally(() => saving.delete(saved))
@@ -121,51 +158,72 @@ const saving = new Set<Promise<boolean>>()
 /** Waits for all quantities that the user has set. False when the server refused one, which then shows the old number. */
 export const areQuantitiesSaved = async () => (await Promise.all(saving)).every(Boolean)
 
-async function save(goods: Quantity, send: (quantity: number, before: number) => Promise<unknown>) {
+async function save(
+  goods: Quantity,
+  goodsKey: string,
+  list: Owner,
+  send: (quantity: number, before: number) => Promise<unknown>,
+) {
   try {
+    if (uncertain.has(nameOf(list))) {
+      const shown = goods.saved
+      await loadMaterialList()
+      // The user has counted from a number that was wrong: he looks at the true one first.
+      if (goods.saved !== shown) return false
+    }
     while (goods.wished !== undefined && goods.wished !== goods.saved) {
       const [before, quantity] = [goods.saved, goods.wished]
+      goods.asOf = Infinity
       await send(quantity, before)
       goods.saved = quantity
       goods.asOf = ++changes
-      if (!before || !quantity) materialListChanged()
+      if (divided.has(goodsKey)) becomesUncertain(list)
+      else if (!before || !quantity) void materialListChanged()
     }
     return true
   } catch (failure) {
     toast(failureText(failure))
     // The list has changed elsewhere, or the answer alone was lost.
-    materialListChanged()
+    becomesUncertain(list)
+    goods.asOf = changes
     return false
   } finally {
     goods.wished = undefined
   }
 }
 
-function saveGoods(id: number | string, before: number, quantity: number, fields: object) {
-  if (quantity === 0) return post('/app/materialList/goods/delete', { ...fields, goodsIdArray: id })
-  if (before === 0) return post('/app/materialList/add', { ...fields, params: `${id}-${quantity}` })
+function saveGoods(id: number | string, before: number, quantity: number, list: Owner) {
+  if (quantity === 0) return post('/app/materialList/goods/delete', { ...list, goodsIdArray: id })
+  if (before === 0) return post('/app/materialList/add', { ...list, params: `${id}-${quantity}` })
   const goodsList = JSON.stringify([{ id: String(id), qty: String(quantity) }])
-  return post('/app/materialList/edit/batch', { ...fields, goodsList })
+  return post('/app/materialList/edit/batch', { ...list, goodsList })
 }
 
 // Not by the goods: the same goods may stand in another line, which the user wants to keep.
-const saveLine = (id: number, quantity: number, fields: object) =>
+const saveLine = (id: number, quantity: number, list: Owner) =>
   quantity === 0
-    ? post('/app/materialList/delete', { ...fields, materialListIds: id })
-    : post('/app/materialList/edit/number', { ...fields, materialListId: id, qty: quantity })
+    ? post('/app/materialList/delete', { ...list, materialListIds: id })
+    : post('/app/materialList/edit/number', { ...list, materialListId: id, qty: quantity })
 
-async function changeLines(path: string, fields: object) {
-  await post(path, { ...owner.value, ...fields })
+async function changeLines(path: string, fields: object, list = owner.value) {
+  try {
+    await post(path, { ...list, ...fields })
+  } catch (failure) {
+    becomesUncertain(list)
+    throw failure
+  }
   changes++
-  materialListChanged()
+  void materialListChanged()
 }
 
 /** Adds goods to what the list holds of them already. */
 export async function addGoods(goodsId: number | string, quantity: number) {
+  // Another customer may be served before all is saved.
+  const [list, key] = [owner.value, keyOf(goodsId)]
   await areQuantitiesSaved()
-  await changeLines('/app/materialList/add', { params: `${goodsId}-${quantity}` })
+  await changeLines('/app/materialList/add', { params: `${goodsId}-${quantity}` }, list)
   // The next step in a row of these goods counts from here.
-  const known = quantities.get(keyOf(goodsId))
+  const known = quantities.get(key)
   if (known) Object.assign(known, { saved: known.saved + quantity, asOf: changes })
 }
 

@@ -183,6 +183,21 @@ test('nobody orders what was deleted, left out or refused, however slow the serv
   expect(store.json('goodlists')).toHaveLength(4)
 })
 
+test('lines whose deletion got no answer are ordered no more', async () => {
+  const { open, tap, world, list } = await start('member', members)
+  const cart = await open()
+  world.answer('/app/materialList/delete', { status: 502 })
+  // It loads at once, and again when the user has read about it.
+  for (let load = 0; load < 2; load++) world.answer('/app/materialList/list', { status: 502 })
+  await tap('删除已下市物料')
+  await tap('确定')
+  await screen.findByText(/操作可能已经成功/)
+  list.lines.splice(0, 3)
+  await tap('知道了')
+  await tap('重试')
+  await vi.waitFor(() => expect(cart.getAllByRole('article')).toHaveLength(4))
+})
+
 test('badge and goods follow the list, also without an open cart, after a refused load and after an order', async () => {
   const { user, open, tap, world, list } = await start('member', members)
   const goods = await inView(openview({ view: 'page/hotGoods' })!.id)

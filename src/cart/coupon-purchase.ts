@@ -11,7 +11,7 @@ import type { useView } from '@/platform/use-view'
 
 // Product coupons: paid for now, and turned into goods later.
 
-type View = Pick<ReturnType<typeof useView>, 'open'>
+type View = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 
 /** Whether the company lets the user buy product coupons. Large decoration firms buy none. */
 export function canBuyCoupons() {

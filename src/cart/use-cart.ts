@@ -31,11 +31,17 @@ export function useCart(buysCoupons: boolean) {
   view.on('refresh', reload)
   view.on('refreshGoodsInfo', reload)
 
+  /** Brings lines that were changed elsewhere. Without them the old ones go: nobody may order what was deleted. */
+  async function renew() {
+    await load()
+    if (answer.failure.value) data.value = undefined
+  }
+
   // Lines may come and go many times while other screens cover the cart: it loads once it is seen again. An order's
   // customer is chosen without a word, so that by then the list may be another one's.
   let isOutdated = false
   view.on('refreshCarData', () => {
-    if (isOnScreen(view.id)) void load()
+    if (isOnScreen(view.id)) void renew()
     else isOutdated = true
   })
   watch(
@@ -43,7 +49,7 @@ export function useCart(buysCoupons: boolean) {
     shown => {
       if (!shown) return
       if (isOthers()) void reload()
-      else if (isOutdated) void load()
+      else if (isOutdated) void renew()
       isOutdated = false
     },
   )
@@ -59,5 +65,5 @@ export function useCart(buysCoupons: boolean) {
   const list = computed(() => data.value?.list ?? {})
   const lines = computed(() => data.value?.lines ?? [])
   const ticked = computed(() => lines.value.filter(ticks.isTicked))
-  return { answer, list, lines, ticked, reload, remove, ...ticks }
+  return { answer, list, lines, ticked, reload, renew, remove, ...ticks }
 }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { quantityOf } from '@/buying/material-list'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, reload, topView } from '@/platform/views'
+import { closeView, findView, fire, reload, topView } from '@/platform/views'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
@@ -148,6 +148,19 @@ test('buying now hands on these goods alone; a refusal leaves the sheet open', a
   await vi.waitFor(() => expect(sent('/app/gift/list')).toHaveLength(1))
   expect(store.json('materialList')).toEqual([{ id: tool, qty: '1', goodsLineType: 'GOODS' }])
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
+})
+
+test('who has left the goods orders them no more, however late the answer comes', async () => {
+  const { tap, world } = await openGoods('member', tool)
+  const answer = world.answer('/app/materialList/add', { delay: Infinity })
+  await tap('立即购买')
+  await tap('确定')
+  closeView('goodsDetails')
+  store.setJson('materialList', ['another order'])
+  answer()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('加入成功'))
+  await nextTick()
+  expect(store.json('materialList')).toEqual(['another order'])
 })
 
 test('a visitor is asked who he is before he buys', async () => {

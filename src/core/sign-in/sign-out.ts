@@ -36,6 +36,7 @@ export const removeWork = () =>
     'materialList',
     'selectedItem',
     'cartNums',
+    'cartCouponInfo',
     'yaoqiudl',
     '$addressStorageOrder',
     '$addressStorageY2',

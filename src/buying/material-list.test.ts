@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest'
+import { serveCustomer } from '@/core/staff'
+import { toasts } from '@/platform/dialogs'
+import { addLine, materialListOf } from '../../backend/material-list'
+import { startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { addGoods, loadMaterialList, quantityOf, setQuantity } from './material-list'
+
+const goodsId = 2014
+const member = { userId: 600, identityType: 6 }
+
+async function start(account: string) {
+  const app = await startTestApp()
+  await signInAs(account)
+  await loadMaterialList()
+  const held = (owner: object) => materialListOf(app.world, owner).lines.map(line => [line.goodsId, line.qty])
+  return { ...app, held }
+}
+
+test('goods whose adding got no answer are not added once more', async () => {
+  const { world, held } = await start('member')
+  for (const path of ['/app/materialList/add', '/app/materialList/list']) world.answer(path, { status: 502 })
+  await setQuantity(goodsId, 1)
+  expect(toasts[0]?.text).toBe('操作失败，请重试！')
+  // The request had arrived all the same, and on another phone three more were added.
+  addLine(world, member, { goodsId, qty: 4 })
+
+  world.answer('/app/materialList/list', { status: 502 })
+  await setQuantity(goodsId, 1)
+  expect(quantityOf(goodsId)).toBe(0)
+  await setQuantity(goodsId, 1)
+  expect([quantityOf(goodsId), held(member)]).toEqual([4, [[goodsId, 4]]])
+  await setQuantity(goodsId, 5)
+  expect(held(member)).toEqual([[goodsId, 5]])
+})
+
+test('goods go to whom the user served when he added them', async () => {
+  const { world, held } = await start('seller')
+  const answer = world.answer('/app/materialList/add', { delay: Infinity })
+  const added = [setQuantity(2015, 2), addGoods(goodsId, 3)]
+  serveCustomer({ cusId: 102, cusName: '周工长', cusPhone: '', identityType: '2', customerType: 'COMPANY' })
+  answer()
+  await Promise.all(added)
+  expect(held({ userId: 102, identityType: 2 })).toEqual([])
+  expect(held({ userId: 100, identityType: 0 })).toEqual([
+    [2015, 2],
+    [goodsId, 3],
+  ])
+})
+
+test('two lines of the same goods have a quantity each, and the goods their sum', async () => {
+  const { world, held } = await start('member')
+  const { lines } = materialListOf(world, member)
+  for (const [id, qty] of [3, 5].entries()) lines.push({ id, goodsId, qty, section: 'goods' })
+  const [first, second] = (await loadMaterialList()).lines
+  const shown = () => [quantityOf(goodsId, first), quantityOf(goodsId, second), quantityOf(goodsId)]
+  expect(shown()).toEqual([3, 5, 8])
+  await setQuantity(goodsId, 6, second)
+  expect(held(member)).toEqual([
+    [goodsId, 3],
+    [goodsId, 6],
+  ])
+  await vi.waitFor(() => expect(shown()).toEqual([3, 6, 9]))
+})
