@@ -1,4 +1,7 @@
+import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { questions } from '@/platform/dialogs'
+import { goBack } from '@/platform/views'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 
@@ -31,15 +34,27 @@ test('a tap on the quantity opens the keypad; an emptied one removes the goods w
   expect(sent('/app/materialList/goods/delete')).toHaveLength(1)
 })
 
-test('a typed quantity counts when the user leaves the field; an emptied one asks first', async () => {
+test('a typed quantity counts when the user leaves the field or the screen; an emptied one asks first, once', async () => {
   const { user, field, shows, sent } = await openList('page/goodList')
+  const edits = () =>
+    sent('/app/materialList/edit/batch').map(({ goodsList }) => JSON.parse(goodsList!)[0].qty)
   await user.type(field()!, '25')
-  expect(sent('/app/materialList/edit/batch')).toEqual([])
-  await user.tab()
+  expect(edits()).toEqual([])
+  await user.keyboard('{Enter}')
   await shows('25')
   await user.clear(field()!)
   await user.tab()
   await user.click(await screen.findByRole('button', { name: '取消' }))
   await shows('25')
-  expect(sent('/app/materialList/edit/batch')).toHaveLength(1)
+  await user.type(field()!, '1{Enter}')
+  await vi.waitFor(() => expect(edits()).toEqual(['25', '1']))
+  // As fast as a button held down.
+  for (let taps = 0; taps < 3; taps++)
+    fireEvent.click(field()!.parentElement!.querySelector('.van-stepper__minus')!)
+  expect(questions).toHaveLength(1)
+  questions[0]!.answer('no')
+
+  await user.type(field()!, '30')
+  goBack()
+  await vi.waitFor(() => expect(edits()).toEqual(['25', '1', '30']))
 })

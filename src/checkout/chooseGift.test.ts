@@ -68,8 +68,11 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
     user.click(chooser.getByText(name).closest('.van-cell')!.querySelector('.van-stepper__plus')!)
   await plus('Ostrel 美纹纸')
   await plus('Telmar 滚筒刷9寸')
-  await user.type(row('Ostrel 美纹纸').getByRole('spinbutton'), '2')
-  expect(questions[0]?.text).toBe('当前促销活动已超过最大可选商品！！！')
+  await user.type(row('Ostrel 美纹纸').getByRole('spinbutton'), '0')
+  await user.keyboard('3')
+  expect(questions).toEqual([])
+  await user.keyboard('{Enter}')
+  await vi.waitFor(() => expect(questions[0]?.text).toBe('当前促销活动已超过最大可选商品！！！'))
   expect(row('Ostrel 美纹纸').getByRole('spinbutton')).toHaveProperty('value', '2')
   await user.click(await screen.findByText('知道了'))
 

@@ -51,6 +51,7 @@ async function openOrder(view = 'page/fastOrder') {
   const type = async (input: HTMLElement, text: string) => {
     await app.user.clear(input)
     await app.user.type(input, text)
+    await app.user.tab()
   }
   return { ...app, order, tap, field, type }
 }
