@@ -1,3 +1,4 @@
+import { balanceOf } from './balances'
 import { cities } from './company'
 import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
@@ -5,12 +6,12 @@ import { alike, pageOf, records, refuse, type Area, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
 
-/** Money, coupons and coins by user. */
+/** Coupons and coins by user. */
 export const purses = records(
   () =>
     new Map([
-      [600, { balance: 1280.5, cashCouponQty: 3, productCouponQty: 2, lb: 36 }],
-      [102, { balance: 5200, cashCouponQty: 1, productCouponQty: 4, lb: 0 }],
+      [600, { cashCouponQty: 3, productCouponQty: 2, lb: 36 }],
+      [102, { cashCouponQty: 1, productCouponQty: 4, lb: 0 }],
     ]),
 )
 
@@ -52,6 +53,7 @@ export const main: Area = server => {
       isRealAuthentication: false,
       levelName: '白银',
       sendQty: user.type === 1 ? 12 : 0,
+      balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
       ...purse,
     }
   })

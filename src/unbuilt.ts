@@ -4,7 +4,6 @@ import type { Screen } from '@/platform/screens'
 type Unbuilt =
   | 'commonview/qdrCodeInfoView'
   | 'commonview/qdrPayCodeView'
-  | 'commonview/qdrYSKListView'
   | 'page/Audit/auditHome'
   | 'page/about'
   | 'page/artPaint/artPaintDetail'

@@ -25,3 +25,35 @@ export interface CreditAccount {
   accountType?: string
   creditLimitAvailable: number
 }
+
+/** Earmarked money pays for nothing but its activity, whose goods take no other money. */
+export const suitsOrder = ({ actNumber }: AdvanceReceipt, isZKZY = false) => Boolean(actNumber) === isZKZY
+
+/** What the user chooses a receipt for. */
+export interface ReceiptQuestion {
+  receipts: AdvanceReceipt[]
+  /** What is to be paid. */
+  amount?: number
+  /** The goods are earmarked for an activity. */
+  isZKZY?: boolean
+  /** Of the receipts with a subsidy part, the one with this number can be chosen, or any. Else none can. */
+  subsidised?: string
+}
+
+/** What speaks against a receipt; an empty text for one that can pay. */
+export function receiptProblem(receipt: AdvanceReceipt, { isZKZY, subsidised }: ReceiptQuestion) {
+  if (!suitsOrder(receipt, isZKZY))
+    return isZKZY ? '请选择“专款专用”的预收款哦！' : '请选择不含“专款专用”的预收款哦！'
+  const isTaken = !Number(receipt.guobuAmount) || ['any', receipt.advOrderNo].includes(subsidised ?? '')
+  return isTaken ? '' : '请选择不含“国补”的预收款哦！'
+}
+
+/** The same for a credit account; those that can't be used are left out. */
+export interface CreditQuestion {
+  accounts: CreditAccount[]
+  amount?: number
+}
+
+export const usableAccounts = (accounts: CreditAccount[] = []) => accounts.filter(({ status }) => status)
+
+export const isShort = ({ creditLimitAvailable }: CreditAccount, amount = 0) => amount > creditLimitAvailable

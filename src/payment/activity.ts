@@ -1,0 +1,39 @@
+import { customerNumberString } from '@/core/format'
+import { post, withFreshToken } from '@/core/request'
+import { me } from '@/core/user'
+import { useAction } from '@/core/work'
+import { toast } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import type { PrepaidActivity } from '@/popups/lists'
+
+interface ActivityRecord extends Omit<PrepaidActivity, 'partakeObjectDesc' | 'minAmount1' | 'remarksList'> {
+  partakeObject?: string
+  minAmount?: number
+}
+
+async function findActivity(actNumber: string): Promise<PrepaidActivity | undefined> {
+  const path = '/app/goodsCondition/paymentHead/detail'
+  const ask = () =>
+    post<ActivityRecord | undefined>(path, { actNumber, ...me() }, { as: 'query', timeout: 70_000 })
+  const record = await withFreshToken(ask).catch(() => undefined)
+  return (
+    record && {
+      ...record,
+      partakeObjectDesc: ['XZ', 'DZ'].includes(record.partakeObject ?? '') ? '装饰公司' : undefined,
+      minAmount1: customerNumberString(record.minAmount),
+      remarksList: record.remarks?.split(/\r?\n/),
+    }
+  )
+}
+
+/** Shows the activity for which money was paid in. */
+export function useActivity() {
+  const view = useView()
+  const { run: showActivity } = useAction(async (actNumber: string) => {
+    const info = await view.still(findActivity(actNumber))
+    if (!info) return toast('没有找到专款活动信息！')
+    const extrasobj = { itemType: 'ZKZY' as const, titleName: info.title ?? '', info }
+    view.open({ view: 'qdrCommonView', extrasobj })
+  })
+  return showActivity
+}
