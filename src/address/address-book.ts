@@ -1,8 +1,8 @@
+import type { Region } from '@/core/cities'
 import { withoutSpaces } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
-import type { Region } from './regions'
 
 /** Whose addresses they are: the user's own, or those of a customer whom staff serve. */
 export interface Owner {

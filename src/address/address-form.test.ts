@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { findProblem, formOf, mobileNumber, tidyForm, type AddressForm, type FormKind } from './address-form'
+import {
+  findProblem,
+  formOf,
+  parsedFields,
+  tidyForm,
+  withPlace,
+  type AddressForm,
+  type FormKind,
+} from './address-form'
 
 const good: Partial<AddressForm> = {
   deliveryName: '欧阳 晓明一二三四',
@@ -29,8 +37,32 @@ test.each<[change: Partial<AddressForm>, problem: string | undefined, kind?: For
   expect(findProblem(tidyForm({ ...formOf(good, kind), ...change }), kind)?.[0]).toBe(problem)
 })
 
+const nothing = { name: '', phone: '', province: '', city: '', county: '', street: '', detail: '' }
+const before = {
+  deliveryProvince: '河南省',
+  deliveryCity: '郑州市',
+  deliveryCounty: '金水区',
+  deliveryStreet: '商务街道',
+  detailedAddress: '商务家园1栋',
+}
+
 test.each([
-  ['138 0000 1001', '13800001001'],
-  ['+86 138-0000-1001', '13800001001'],
-  ['8613', '8613'],
-])('%s is typed as %s', (text, number) => expect(mobileNumber(text)).toBe(number))
+  [{ phone: '13800001001' }, ['河南省', '郑州市', '金水区', '商务街道', '商务家园1栋']],
+  [{ county: '武侯区' }, ['', '', '武侯区', '', '']],
+  [{ detail: '天府花园3栋' }, ['河南省', '郑州市', '金水区', '', '天府花园3栋']],
+])('a text that holds only %j never mixes two places', (found, address) => {
+  const form = { ...before, ...parsedFields({ ...nothing, ...found }) }
+  expect(Object.keys(before).map(name => form[name as keyof typeof form])).toEqual(address)
+})
+
+test.each([
+  ['3栋2单元501', '天府花园3栋2单元501'],
+  ['A座 1201', '天府花园A座1201'],
+  ['1-2-501', '天府花园1-2-501'],
+  ['天府花园3栋', '天府花园3栋'],
+  ['益州名邸8栋1201', '天府花园'],
+  ['二环路东三段14号', '天府花园'],
+  ['', '天府花园'],
+])('with %s typed before, a place found on the map gives %s', (typed, detail) =>
+  expect(withPlace(typed, '天府花园')).toBe(detail),
+)

@@ -2,6 +2,7 @@ import { qdr_reg_phone, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { joinCompound, type SavedAddress } from './address'
 import type { Owner, OwnerExtras } from './address-book'
+import type { ParsedAddress } from './parse'
 
 export type AddressForm = Required<Omit<SavedAddress, 'id'>>
 
@@ -41,8 +42,29 @@ export function formOf(saved: Partial<SavedAddress>, { older }: FormKind): Addre
   return older ? form : { ...joinCompound(form), estateInfo: '' }
 }
 
-/** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
-export const mobileNumber = (text: string) => text.replace(/\D/g, '').replace(/^(00)?86(?=1\d{10}$)/, '')
+/** What a pasted text changes in the form. Whatever it says of an address takes the place of the old one as a whole. */
+export function parsedFields(found: ParsedAddress): Partial<AddressForm> {
+  const { name, phone, province, city, county, street, detail } = found
+  return {
+    ...(name && { deliveryName: name, ownerName: '', ownerPhone: '' }),
+    ...(phone && { deliveryPhone: phone }),
+    ...((province || city || county) && {
+      deliveryProvince: province,
+      deliveryCity: city,
+      deliveryCounty: county,
+    }),
+    ...((province || city || county || detail) && { deliveryStreet: street, detailedAddress: detail }),
+  }
+}
+
+const houseNumber = /^[#\da-z一二三四五六七八九十]+(号|栋|幢|座|楼|单元|层|室|户|期|区|弄|[-－—]|$)/i
+
+/** The detailed address once a place was found on the map: a house number typed before stands behind it. */
+export const withPlace = (detail: string, place: string) => {
+  const typed = withoutSpaces(detail)
+  if (typed.startsWith(place)) return typed
+  return houseNumber.test(typed) ? place + typed : place
+}
 
 export const tidyForm = (form: AddressForm): AddressForm => ({
   ...form,

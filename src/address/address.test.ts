@@ -179,6 +179,50 @@ test('an older address is changed: its compound becomes a part of the detailed a
   )
 })
 
+test('what got no answer is looked up: nothing is added twice, and what was deleted is gone', async () => {
+  const { book, address } = await askForAddress()
+  const own = addressesOf(app.world, 600)
+  const { form, fill } = await openForm()
+  const save = () => app.user.click(form.getByRole('button', { name: '保存' }))
+  await fill('收货人姓名', '陈晓明')
+  await fill('11位手机号码', '13800001001')
+  await app.user.click(form.getByPlaceholderText('请选择省市区'))
+  await app.user.click(await form.findByText('确认'))
+  await fill('小区、楼栋、单元、门牌号', '东大街1号')
+  await vi.waitFor(() => expect(app.sent('/app/user/setting/search/deliveryAddress')).toHaveLength(1))
+
+  // The address arrives, but nothing comes back until the connection does.
+  app.world.answer('/app/user/setting/deliveryAddress/add', { status: 504 })
+  app.world.answer('/app/user/setting/search/deliveryAddress', { status: 504 })
+  app.world.answer('/app/user/setting/deliveryAddress/list', { status: 504 })
+  own.unshift({
+    ...own[1]!,
+    id: 77,
+    deliveryName: '陈晓明',
+    deliveryPhone: '13800001001',
+    detailedAddress: '东大街1号',
+  })
+  await save()
+  await answer(/^没有收到服务器的确认/, '知道了')
+  await fill('小区、楼栋、单元、门牌号', '东大街1号附3号')
+  await save()
+  await answer('添加地址成功', '知道了')
+  expect(own.filter(({ deliveryName }) => deliveryName === '陈晓明')).toMatchObject([{ id: 77 }])
+
+  app.world.answer('/app/user/setting/deliveryAddress/delete', { status: 504 })
+  await book.findByText(/东大街1号附3号/)
+  await app.user.click(book.getAllByText('删除')[1]!)
+  own.splice(1, 1)
+  await answer('确认删除该地址？', '确认')
+  await answer(/^没有收到服务器的确认/, '知道了')
+  await vi.waitFor(() => expect(book.queryByText('李业主')).toBeNull())
+  // Old records may lack the detailed address.
+  own[0]!.detailedAddress = undefined
+  await app.user.click(book.getByText('搜索'))
+  await app.user.click(await book.findByText('四川省成都市锦江区'))
+  expect(await address).toMatchObject({ id: 77, address: '' })
+})
+
 test('who refuses to be located still finds places on the map, and adds to them', async () => {
   setPosition(coords)
   const book = await openBook()

@@ -18,7 +18,7 @@ export interface SavedAddress {
   deliveryStreet?: string
   /** The residential compound. It has become a part of the detailed address; only older records have it apart. */
   villageName?: string
-  detailedAddress: string
+  detailedAddress?: string
   estateInfo?: string
   isDefault?: boolean
 }
@@ -56,7 +56,7 @@ export const toAddress = (saved: SavedAddress): Address => ({
   street: saved.deliveryStreet,
   contractNo: saved.contractNo,
   villageName: saved.villageName,
-  address: saved.detailedAddress,
+  address: saved.detailedAddress ?? '',
   estateInfo: saved.estateInfo,
 })
 
@@ -74,7 +74,7 @@ export const addressLine = ({ province1, city, country, street, villageName, add
   [province1, city, country, street === noStreet ? '' : street, villageName, address].join('')
 
 /** Older records keep the compound apart, where no order looks for it. */
-export function joinCompound<T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T): T {
+export function joinCompound<T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T) {
   const compound = saved.villageName || ''
   const detail = saved.detailedAddress || ''
   const detailedAddress = detail.includes(compound) ? detail : compound + detail

@@ -1,3 +1,4 @@
+import { wholeRegion } from '@/core/cities'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 
@@ -12,6 +13,8 @@ interface Contact {
   detail?: string
 }
 
+export type ParsedAddress = NonNullable<Awaited<ReturnType<typeof parseAddress>>>
+
 /** Finds name, phone and address in a pasted text; nothing when it holds none. What it does not name is empty. */
 export async function parseAddress(text: string) {
   const contacts = await post<Contact[] | undefined>('', { text }, { base: settings.addressParser })
@@ -20,9 +23,11 @@ export async function parseAddress(text: string) {
     contact && {
       name: contact.name ?? '',
       phone: contact.mobile || contact.phone || '',
-      province: contact.province_name ?? '',
-      city: contact.city_name ?? '',
-      county: contact.county_name ?? '',
+      ...wholeRegion({
+        province: contact.province_name ?? '',
+        city: contact.city_name ?? '',
+        county: contact.county_name ?? '',
+      }),
       street: contact.town_name ?? '',
       detail: contact.detail ?? '',
     }

@@ -26,7 +26,7 @@ export function findPickProblem(
   { detailedAddress, estateInfo, ownerName, ownerPhone }: SavedAddress,
   forArtPaint?: boolean,
 ) {
-  if (detailedAddress.length > 40) return '详细地址超过了40个字，请重新编辑 !'
+  if ((detailedAddress ?? '').length > 40) return '详细地址超过了40个字，请重新编辑 !'
   if ((estateInfo ?? '').length > 40) return '楼盘信息超过了40个字，请重新编辑 !'
   return needsOwner(forArtPaint) && !(ownerName && ownerPhone) ? '请先填写业主信息 !' : ''
 }

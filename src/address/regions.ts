@@ -1,11 +1,5 @@
 import { areaList } from '@vant/area-data'
-
-export interface Region {
-  province: string
-  city: string
-  /** District or county. */
-  county: string
-}
+import type { Region } from '../core/cities'
 
 const codeOf = (list: Record<string, string>, name: string, within = '') =>
   Object.keys(list).find(code => code.startsWith(within) && list[code] === name)

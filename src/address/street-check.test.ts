@@ -21,6 +21,9 @@ test.each([
 
   await app.user.click(await popup.findByText('红锦花园（红锦大道200号）'))
   await app.user.click(popup.getByText('更新街道'))
+  // The map looks around the address, not around the user.
+  const [search] = app.sent('/map/v2/search')
+  if (search) expect(JSON.parse(search.postStr!).mapBound).toMatch(/^106\.02.*,29\.085/)
   const addressInfo = { deliveryStreet: '红锦大道200号' }
   expect(await answer).toMatchObject({ doType: 'isUpdate', addressInfo })
 })

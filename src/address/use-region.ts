@@ -1,3 +1,4 @@
+import type { Region } from '@/core/cities'
 import { computed } from 'vue'
 import { isAgreePrivacy } from '@/core/privacy'
 import { locateUser } from '@/maps/location'
@@ -5,8 +6,7 @@ import { toast } from '@/platform/dialogs'
 import { consent } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
 import { noStreet } from './address'
-import type { AddressForm } from './address-form'
-import type { Region } from './regions'
+import { withPlace, type AddressForm } from './address-form'
 
 /** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
 export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
@@ -45,7 +45,7 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
     const place = await view.ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } })
     if (!place) return
     fill({ ...place, county: place.district }, place.road)
-    form.detailedAddress = place.poi
+    form.detailedAddress = withPlace(form.detailedAddress, place.poi)
   }
 
   if (isNew) void startWhereUserIs()

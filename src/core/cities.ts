@@ -28,5 +28,22 @@ export function homeRegion() {
   return { province, city, county: '' }
 }
 
+export interface Region {
+  province: string
+  city: string
+  /** District or county. */
+  county: string
+}
+
+/**
+ * A region as addresses need it: map services leave out a name that they would repeat. Beijing, Tianjin, Shanghai and
+ * Chongqing are province and city in one, and a county outside the cities stands for its own.
+ */
+export function wholeRegion({ province, city, county }: Region): Region {
+  const isMunicipality = /^(北京|天津|上海|重庆)市/.test(province || city)
+  if (isMunicipality) return { province: province || city, city: city || province, county }
+  return { province, city: city || (province && county), county }
+}
+
 /** Where the company has its seat. */
 export const firstCity = cities[1]!

@@ -10,6 +10,7 @@ import {
   minus,
   passwordProblem,
   roundToPrecision,
+  mobileNumber,
   showTelPhone,
   showTelPhoneWithPX,
   showUserName,
@@ -65,6 +66,12 @@ test('knows which texts can be sent as an amount', () => {
   expect(isAmount('0', { min: 0 })).toBe(true)
   expect(isAmount('1.5', { decimals: 0 })).toBe(false)
 })
+
+test.each([
+  ['138 0000 1001', '13800001001'],
+  ['+86 138-0000-1001', '13800001001'],
+  ['8613', '8613'],
+])('the phone number %s is %s', (text, number) => expect(mobileNumber(text)).toBe(number))
 
 test('masks phone numbers and names', () => {
   expect(showTelPhone('13800001234')).toBe('138****1234')

@@ -51,6 +51,9 @@ export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
 
 export const qdr_reg_phone = /^1\d{10}$/
 
+/** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
+export const mobileNumber = (text: string) => text.replace(/\D/g, '').replace(/^(00)?86(?=1\d{10}$)/, '')
+
 export function showTelPhone(phone: string | undefined, mask = true) {
   const text = phone ?? ''
   return mask && text.length > 7 ? `${text.slice(0, 3)}****${text.slice(-4)}` : text

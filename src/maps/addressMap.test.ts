@@ -42,7 +42,7 @@ test('without a position the map is there and places can be found', async () => 
   questions[0]!.answer('no')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！'))
   await app.search(picker, '天府花园')
-  await picker.findByText('天府大道200号')
+  await picker.findByText('成都市武侯区天府大道200号')
 })
 
 test('without a key the screen says that there is no map', async () => {

@@ -1,3 +1,4 @@
+import { wholeRegion } from '@/core/cities'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -105,12 +106,12 @@ export async function addressAt(point: Point): Promise<AmapAddress | undefined> 
   }>('geocode/regeo', { location })
   const found = regeocode?.addressComponent
   if (!found) return undefined
-  // A municipality comes as province or as city only.
-  const [province, city] = [text(found.province), text(found.city)]
+  const [province, city, county] = [text(found.province), text(found.city), text(found.district)]
+  const region = wholeRegion({ province, city, county })
   return {
-    province: province || city,
-    city: city || province,
-    district: text(found.district),
+    province: region.province,
+    city: region.city,
+    district: county,
     township: text(found.township),
     street: text(found.streetNumber?.street),
     number: text(found.streetNumber?.number),

@@ -1,4 +1,4 @@
-import { homeCity } from '@/core/cities'
+import { homeCity, wholeRegion } from '@/core/cities'
 import { withoutSpaces } from '@/core/format'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
@@ -6,8 +6,7 @@ import { settings } from '@/core/settings'
 import { readPoint, writePoint, type Point } from './points'
 import { checkKey } from './services'
 
-// The national map service: its positions are those of the phone. It names no city for a place in a municipality, which
-// is its own city.
+// The national map service: its positions are those of the phone.
 
 /** A point in words; what the service does not know is empty. */
 export interface Place {
@@ -33,6 +32,10 @@ export interface FoundPlace {
   point: Point
 }
 
+/** The address with its city and district, which the service itself names now and then. */
+export const addressInCity = ({ city, county, address }: FoundPlace) =>
+  county && address.includes(county) ? address : city + county + address
+
 async function ask<T>(path: string, fields: Record<string, string>): Promise<T> {
   const { server, key: tk } = settings.nationalMap
   checkKey(tk)
@@ -53,10 +56,10 @@ export async function placeAt({ longitude, latitude }: Point): Promise<Place> {
   const { status, msg = '', result } = await ask<GeocoderReply>('geocoder', { postStr, type: 'geocode' })
   if (status !== '0') throw outsideRefusal(msg)
   const { addressComponent = {}, formatted_address: text = '' } = result ?? {}
-  const { province = '', county = '', address = '', poi = '', road = '' } = addressComponent
-  const city = addressComponent.city || province
-  const addresses = text.includes(province) ? text : province + text
-  return { province, city, county, address, poi, road, addresses }
+  const { province = '', city = '', county = '', address = '', poi = '', road = '' } = addressComponent
+  const region = wholeRegion({ province, city, county })
+  const addresses = text.includes(region.province) ? text : region.province + text
+  return { ...region, address, poi, road, addresses }
 }
 
 /** Where an address lies. */
@@ -83,10 +86,9 @@ async function search(page: number, question: object): Promise<Page<FoundPlace>>
   const { status, count, pois = [] } = await ask<SearchReply>('v2/search', { postStr, type: 'query' })
   if (status && Number(status.infocode) !== 1000) throw outsideRefusal(status.cndesc)
   const list = pois.flatMap(({ hotPointID: id, name, lonlat, ...rest }) => {
-    const { address = '', province = '', county = '' } = rest
-    const city = rest.city || province
+    const { address = '', province = '', city = '', county = '' } = rest
     const point = readPoint(lonlat)
-    return point ? [{ id, name, address, province, city, county, point }] : []
+    return point ? [{ id, name, address, ...wholeRegion({ province, city, county }), point }] : []
   })
   return { list, total: Number(count ?? 0) }
 }

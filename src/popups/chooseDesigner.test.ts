@@ -118,21 +118,24 @@ test('a contact who is no member yet is added', async () => {
   store.set('permissionContacts', '1')
   await tap('通讯录')
   await user.click(await screen.findByText('读取示例通讯录'))
-  await user.click(await screen.findByText('138 0000 1001'))
+  await user.click(await screen.findByText('+86 139-0000-1002'))
   await user.click(await screen.findByRole('button', { name: '确定' }))
   await picker.findByText('没有找到相关信息哦!')
   await tap('新增')
   const dialog = await inView('qdrCustomInputAlertView')
   await user.click(await dialog.findByText('确认'))
   expect(await answer).toMatchObject({
-    designerName: '陈晓明',
-    designerPhone: '13800001001',
+    designerName: '重庆李工',
+    designerPhone: '13900001002',
     assistEmpId: 100,
   })
 })
 
 test('in the home-decoration unit of Zhengzhou a service manager of the showroom brings the customer', async () => {
-  const { picker, tap, answer } = await openPicker({}, zhengzhouHome)
+  const { picker, tap, answer } = await openPicker(
+    { designerInfoDic: { designerPhone: '13900001402' } },
+    zhengzhouHome,
+  )
   await picker.findByText('丁一凡')
   scrollToEnd()
   await tap('雷鸣')

@@ -80,7 +80,10 @@ test('whom a seller visits can come from the address book', async () => {
   await tap('确定')
   await vi.waitFor(() => expect(screen.getByDisplayValue('重庆李工')).toBeTruthy())
 
+  screen.getByDisplayValue('13900001002')
+
   await type('输入拜访姓名', '王 工')
+  await type('输入拜访电话', '1380000')
   await tap('确认')
   expect(toasts[0]?.text).toBe('请输入拜访对象有效电话')
   await type('输入拜访电话', '138-(0000)-1001')

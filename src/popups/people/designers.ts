@@ -19,10 +19,10 @@ export async function findMembersToBring(keywords: string, forOrder = false) {
   )
 }
 
-export const findServiceManagers = (keywords: string, page: number) =>
+export const findServiceManagers = (page: number) =>
   post<Page<Seller>>('/app/employee/designer', {
     ...me(),
-    keywords,
+    keywords: '',
     appIdentityType: 'SELLER',
     storeId: showroomId,
     page,
