@@ -103,6 +103,28 @@ export const main: Area = ({ world }) => {
   goods.push({ ...paint, id: 70121, sku: '8070121', specification: '18L+5L', price: 1029, monthSales: 0 })
 }
 
+const page = (article: Banner, content: string) => `<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>${article.title}</title>
+<style>
+body { font: 16px/1.8 sans-serif; margin: 20px }
+svg { width: 100%; border-radius: 10px }
+input, button { display: block; box-sizing: border-box; width: 100%; margin: 0 0 12px; padding: 8px; font: inherit }
+</style>
+<h1>${article.title}</h1>
+${draw(article)}
+${content}`
+
+/** The form by which a decoration company asks for an account. Nobody reads what is sent. */
+const application = `<form onsubmit="this.innerHTML = '<p>申请已提交，客户经理会尽快与您联系。</p>'; return false">
+<label>公司名称 <input required></label>
+<label>联系人 <input required></label>
+<label>联系电话 <input type="tel" required></label>
+<button>提交申请</button>
+</form>`
+
 export const services: Area = server => {
   server.app.get('/storage/cms/images/:file{(?:banner|school)-\\d+\\..+}', context => {
     const [kind, number = ''] = context.req.param('file').split(/[-.]/)
@@ -110,17 +132,13 @@ export const services: Area = server => {
     return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
   })
 
-  server.app.get('/storage/cms/articles/:file{[0-9]+\\.html}', context => {
+  server.app.get('/storage/cms/articles/:file{[0-9]+\.html}', context => {
     const article = banners[context.req.param('file').slice(0, -5)]
     if (!article) return context.notFound()
-    return context.html(`<!doctype html>
-<html lang="zh-CN">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>${article.title}</title>
-<style>body { font: 16px/1.8 sans-serif; margin: 20px } svg { width: 100%; border-radius: 10px }</style>
-<h1>${article.title}</h1>
-${draw(article)}
-<p>${article.text}。详情请咨询您的客户经理。</p>`)
+    return context.html(page(article, `<p>${article.text}。详情请咨询您的客户经理。</p>`))
   })
+
+  server.app.get('/qrcode/register/qdrDesginOpinionInfo/:channel', context =>
+    context.html(page(banners[10]!, application)),
+  )
 }

@@ -35,12 +35,20 @@ export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
     return running.reply
   }
 
+  /** Asks after a change: a question that was on its way before may have missed it, so another one follows. */
+  async function renew() {
+    const user = signedInUser()
+    if (running?.user === user) await Promise.allSettled([running.reply])
+    return signedInUser() === user ? load() : undefined
+  }
+
   return {
     /** The last answer for the present user; a failure leaves it. */
     data: computed(() => (answer.value?.user === signedInUser() ? answer.value.content : undefined)),
     load,
-    /** Asks in the background: nobody hears of a failure. */
-    refresh: () => void load().catch(failure => void failureText(failure)),
+    renew,
+    /** Renews it in the background: nobody hears of a failure. */
+    refresh: () => void renew().catch(failure => void failureText(failure)),
   }
 }
 

@@ -29,8 +29,7 @@ export const homeBlocks = () => ({
 function headerEntries() {
   const isOfSmallFirm = is('projectManager', 'worker') && userHas('fitCompayType', 'CASH')
   const entries: Entry[] = []
-  if (isVisitors({ quiet: true })) entries.push({ title: '登录', icon: 'user-o', to: isVisitors })
-  else if (is('seller', 'member') || isOfSmallFirm)
+  if (!isVisitors({ quiet: true }) && (is('seller', 'member') || isOfSmallFirm))
     entries.push({ title: '消息', icon: 'chat-o', dot: hasUnread.value })
   if (is('seller') && !isRetailAndHome())
     entries.push(

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { artRights, pendingAudits, profile } from '@/core/feeds'
+import { artRights, pendingAudits, profile, refreshPendingAudits } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
@@ -40,14 +40,11 @@ async function show(app: Awaited<ReturnType<typeof startAs>>) {
   return { ...app, home }
 }
 
-test('a visitor finds the way to sign in, and is led there by what needs an account', async () => {
+test('a visitor is led to the logins by what needs an account', async () => {
   const { home, user } = await show(await startAs('visitor'))
-  for (const button of ['登录', '我的收藏']) {
-    await user.click(await home.findByRole('button', { name: button }))
-    expect(stack).toMatchObject([{ id: 'identify', extras: { isVisitors: 'isVisitors' } }])
-    await user.click(await (await inView('identify')).findByRole('button', { name: '关闭' }))
-  }
   expect(home.queryByRole('button', { name: '消息' })).toBeNull()
+  await user.click(await home.findByRole('button', { name: '我的收藏' }))
+  expect(stack).toMatchObject([{ id: 'identify', extras: { isVisitors: 'isVisitors' } }])
 })
 
 test('a member sees that he has messages, and is recommended what he can buy', async () => {
@@ -209,6 +206,17 @@ test('home and personal centre share a question', async () => {
   expect(await one).toBe(await other)
   expect(sent('/app/artLacquer/getFwPayProportionConfigure')).toHaveLength(1)
   expect(store.json('configArtInfo')).toEqual(await one)
+})
+
+test('what changes while a question is on its way is asked for once more', async () => {
+  const { world, sent } = await startAs('foreman')
+  const path = '/app/material/audit/manager/list'
+  const answer = world.answer(path, { delay: Infinity, body: { code: 0, content: { total: 7 } } })
+  refreshPendingAudits()
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
+  refreshPendingAudits()
+  answer()
+  await vi.waitFor(() => expect([sent(path).length, pendingAudits.value]).toEqual([2, 2]))
 })
 
 const banner = { id: 12, type: 'app', name: '好漆', url: '' }

@@ -1,5 +1,6 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { systemName } from './device'
 import { toast } from './dialogs'
 import { store } from './store'
 
@@ -16,10 +17,14 @@ export async function quitApp() {
   return true
 }
 
-/** For the back key on a screen that nothing leads back from: the second press within a second ends the app. */
+/**
+ * For the back key on a screen that nothing leads back from: the second press within a second ends the app. On an
+ * iPhone, where no app ends itself, the swipe does nothing there.
+ */
 export function quitOnSecondPress() {
   let last = -Infinity
   return () => {
+    if (systemName() === 'iOS') return
     const now = Date.now()
     if (now - last < 1000) void quitApp()
     else toast('再按一次退出应用')

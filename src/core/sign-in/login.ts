@@ -1,7 +1,7 @@
 import { systemName } from '@/platform/device'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, openview, reload } from '@/platform/views'
+import { fire, openview, openViews, reload } from '@/platform/views'
 import {
   isStored,
   protectCredential,
@@ -10,7 +10,6 @@ import {
   type LoginKind,
   type StoredCredential,
 } from '../credential'
-import { refreshGoodsLists } from '../goods-lists'
 import { send, TransportFailure, type Envelope } from '../request'
 import { settings } from '../settings'
 import { identities, signedInUser, type User } from '../user'
@@ -137,9 +136,9 @@ export async function demandNewPassword({ info }: User, fromVC: 'indexVC' | 'log
   return true
 }
 
-/** The tabs show what the former user could see: they begin anew for the next one. */
+/** What is open shows what the former user could see: it begins anew for the next one, the tabs from scratch. */
 export function restartTabs() {
-  refreshGoodsLists()
+  openViews().forEach(({ id }) => fire(id, 'refresh'))
   reload('cart.html')
   reload('center.html')
 }
