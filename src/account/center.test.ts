@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
@@ -102,6 +103,18 @@ test('a member who has just registered is examined for five minutes', async () =
   await screen.findByText('审核中')
   await vi.waitFor(() => expect(screen.queryByText('审核中')).toBeNull())
   expect(store.get('cooperateDelegate')).toBeUndefined()
+})
+
+test('an iPhone’s user swipes away the logins that the centre offered him, and stays there', async () => {
+  const centre = await openAs('visitor')
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  await app.user.click(await centre.findByRole('button', { name: '登录 / 注册' }))
+  await inView('identify')
+  toasts.splice(0)
+  goBack()
+  goBack()
+  expect(stack.map(({ id }) => id)).toEqual(['center'])
+  expect(toasts).toEqual([])
 })
 
 test('the back key asks for a second press within a second, and leaves the centre open', async () => {

@@ -211,6 +211,19 @@ test('when the server does not answer, a user goes on as he was, and a new visit
   await vi.waitFor(() => expect(empty.sent('/app/goods/hot/list')).toHaveLength(1))
 })
 
+test('goods that a newcomer opens before he is signed in come as soon as he is', async () => {
+  const app = await startTestApp()
+  removeCredential()
+  removeLoginState()
+  store.set('lauchFlag', 'true')
+  const answer = app.world.answer('/app/customer/login', { delay: Infinity })
+  launch()
+  const list = await app.open({ view: 'page/hotGoods' })
+  await list.findByRole('button', { name: '重试' })
+  answer()
+  await list.findAllByRole('article')
+})
+
 test('the token is renewed every two hours and when the app comes back', async () => {
   await startBefore('member')
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
