@@ -211,17 +211,15 @@ test('when the server does not answer, a user goes on as he was, and a new visit
   await vi.waitFor(() => expect(empty.sent('/app/goods/hot/list')).toHaveLength(1))
 })
 
-test('goods that a newcomer opens before he is signed in come as soon as he is', async () => {
-  const app = await startTestApp()
-  removeCredential()
-  removeLoginState()
-  store.set('lauchFlag', 'true')
-  const answer = app.world.answer('/app/customer/login', { delay: Infinity })
+test('the tabs begin anew for another user', async () => {
+  const app = await startBefore('seller')
+  const lastBuyer = () => app.sent('/app/goods/filter').at(-1)?.userId
   launch()
-  const list = await app.open({ view: 'page/hotGoods' })
-  await list.findByRole('button', { name: '重试' })
-  answer()
-  await list.findAllByRole('article')
+  openBase('qdrGoodsList', 'qdrGoodsList.html')
+  await vi.waitFor(() => expect(lastBuyer()).toBe('100'))
+  await saveCredential({ kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } })
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(lastBuyer()).toBe('600'))
 })
 
 test('the token is renewed every two hours and when the app comes back', async () => {

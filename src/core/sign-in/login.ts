@@ -1,7 +1,7 @@
 import { systemName } from '@/platform/device'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, openview, openViews, reload } from '@/platform/views'
+import { baseViews, fire, openview, reload } from '@/platform/views'
 import {
   isStored,
   protectCredential,
@@ -136,12 +136,8 @@ export async function demandNewPassword({ info }: User, fromVC: 'indexVC' | 'log
   return true
 }
 
-/** What is open shows what the former user could see: it begins anew for the next one, the tabs from scratch. */
-export function restartTabs() {
-  openViews().forEach(({ id }) => fire(id, 'refresh'))
-  reload('cart.html')
-  reload('center.html')
-}
+/** The tabs show what the former user could see: they begin anew for the next one. The home signs in by itself. */
+export const restartTabs = () => baseViews.filter(({ id }) => id !== 'index').forEach(tab => reload(tab))
 
 /** Opens the screen of their own on which some staff work; false for everybody who begins at the home. */
 export function openOwnScreen({ type }: User) {
