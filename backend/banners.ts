@@ -132,7 +132,7 @@ export const services: Area = server => {
     return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
   })
 
-  server.app.get('/storage/cms/articles/:file{[0-9]+\.html}', context => {
+  server.app.get('/storage/cms/articles/:file{[0-9]+\\.html}', context => {
     const article = banners[context.req.param('file').slice(0, -5)]
     if (!article) return context.notFound()
     return context.html(page(article, `<p>${article.text}。详情请咨询您的客户经理。</p>`))
