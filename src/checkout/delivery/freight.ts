@@ -1,4 +1,10 @@
-import type { FreightLine, OrderDraft } from '../order-draft'
+import { minus, sum, times } from '@/core/format'
+import { send, type Envelope } from '@/core/request'
+import { updateParams } from '@/core/staff'
+import { me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import { store } from '@/platform/store'
+import { totalsOf, type EnteredOrder, type FreightLine, type OrderDraft } from '../order-draft'
 
 const names: Record<string, string> = {
   BASIC_FREIGHT: '基础运费',
@@ -19,4 +25,75 @@ export function freightPlace({ delivery }: OrderDraft) {
     return { city: delivery.address?.city ?? '', county: delivery.address?.country ?? '' }
   const [, city = '', county = '', street] = delivery.warehouse?.warehouseAddress?.split('-') ?? []
   return street === undefined ? { city: '', county: '' } : { city, county }
+}
+
+/** The lines of the freight; none where nothing is sent, or not known where to. */
+export async function askFreight(draft: OrderDraft, contractId: string): Promise<Envelope<FreightLine[]>> {
+  const { way, warehouse, replenished } = draft.delivery
+  const { city, county } = freightPlace(draft)
+  if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0 }
+  const buyer = updateParams(me())
+  const { envelope } = await send<FreightLine[]>('/app/order/deliveryFee', {
+    ...buyer,
+    cityId: store.get('userCity') ?? '',
+    cityName: city,
+    countyName: county,
+    goodsList: countedGoods(draft.order),
+    totalOrderAmount: countedAmount(draft),
+    type: way === 'DELIVERY_STORE' ? 0 : way === 'MARKET_DELIVERY' ? 2 : 1,
+    cusId: Number(buyer.identityType) === 0 ? (draft.extras.customerId ?? '') : undefined,
+    wareHouseNo: warehouse?.wareHouseNo ?? -1,
+    contractId,
+    priRepmentOrdNo: replenished?.ordNo,
+  })
+  return envelope
+}
+
+export const noFreight = '获取运费失败，请重新选择地址或切换配送方式！'
+
+/** Why nothing is sent there; the server only says "this area". */
+export function freightRefusal(message: string | undefined, draft: OrderDraft) {
+  const { wareHouseName } = draft.delivery.warehouse ?? {}
+  const area = wareHouseName ? `${freightPlace(draft).county}的${wareHouseName}` : '此地区'
+  return message?.replace('此地区', area) || noFreight
+}
+
+/** What is taken off for collecting levelling goods at this warehouse. */
+export async function askDiscount({ order, delivery }: OrderDraft) {
+  if (!delivery.warehouse) return 0
+  const { envelope } = await send<number>('/app/order/calculationGdsPreferentialConfiguration', {
+    ...me(),
+    goodsList: countedGoods(order),
+    deliveryType: delivery.way,
+    wareHouseNo: delivery.warehouse.wareHouseNo,
+  })
+  return envelope.code === 0 ? Number(envelope.content ?? 0) : 0
+}
+
+function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: EnteredOrder) {
+  const gifts = promotionInfo
+    .flatMap(({ presentInfo = [] }) => presentInfo)
+    .map(({ id, qty, sku }) => ({ id, goodsQty: qty, goodsLineType: 'PRESENT', sku }))
+  const goods = [...totalGoodsInfo, ...gifts]
+    .filter(({ id, sku }) => id && sku)
+    .map(({ id, goodsQty, goodsLineType, sku }) => ({
+      id: String(id),
+      goodsQty: goodsQty || '0',
+      goodsLineType,
+      sku,
+    }))
+  return writeJson(goods)
+}
+
+/** Goods paid for by coupons count, too, unless the coupons were a present. */
+function countedAmount(draft: OrderDraft) {
+  const { totalOrderAmount, customerType, totalGoodsInfo = [], proCouponGiftDiscount } = draft.order
+  const paidBefore = totalGoodsInfo.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')
+  const memberPrices = paidBefore.map(({ retailPrice, vipPrice, goodsQty }) =>
+    times(minus(retailPrice, vipPrice), goodsQty),
+  )
+  return minus(
+    sum([totalOrderAmount, totalsOf(draft).productCouponDiscount]),
+    sum([proCouponGiftDiscount, ...(customerType === 'RETAIL' ? [] : memberPrices)]),
+  )
 }

@@ -1,4 +1,6 @@
-import { userHas } from '@/core/rules'
+import { isSupportStoreDelivery, userHas } from '@/core/rules'
+import { is } from '@/core/user'
+import { store } from '@/platform/store'
 
 /** How goods reach the customer, by the names that the server has for it; the ways that suit most orders come first. */
 export const deliveryWays = {
@@ -13,6 +15,24 @@ export const deliveryWays = {
 
 export type DeliveryType = keyof typeof deliveryWays
 
+/** A large decoration firm's project manager. */
+const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
+
+/** What there is to choose of the ways that the server allows for an order. */
+export function offeredWays(allowed: string[] = []): DeliveryType[] {
+  if (isKeepingAccounts()) return ['SELF_TAKE']
+  const isOffered = (way: DeliveryType) => {
+    if (way === 'STORE_DELIVERY') return isSupportStoreDelivery()
+    if (way === 'DELIVERY_STORE' && !is('seller')) return false
+    if (way === 'SELF_TAKE' && isOfLargeFirm()) return false
+    return allowed.length ? allowed.includes(way) : way === 'SELF_TAKE'
+  }
+  return (Object.keys(deliveryWays) as DeliveryType[]).filter(isOffered)
+}
+
+/** A franchise store only notes what it hands out by itself. */
+export const isKeepingAccounts = () => store.get('jmsKeepAccounts') !== undefined
+
 /** Whether goods that are collected still name an address, that of the building site. */
 export const hasAddress = (way: DeliveryType) =>
   ['SELF_TAKE', 'STOREHOUSE_SELF', 'STORE_DELIVERY', 'MARKET_DELIVERY'].includes(way)
@@ -21,8 +41,7 @@ export const hasAddress = (way: DeliveryType) =>
 export function hasOrderAddress(way: DeliveryType, customerType = '') {
   if (userHas('number', 'ASC001') && deliveryWays[way].isPickup)
     return userHas('storeId', 297, 298, 299, 300, 14499) && userHas('type', 0) && customerType === 'COMPANY'
-  const isLargeFirms = userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
-  return way === 'STOREHOUSE_SELF' && isLargeFirms && userHas('cityId', 1)
+  return way === 'STOREHOUSE_SELF' && isOfLargeFirm() && userHas('cityId', 1)
 }
 
 /** Whether the user chooses when the goods come. */

@@ -1,0 +1,240 @@
+import type { FreightLine, PickupStore, Warehouse } from '../src/checkout/order-draft'
+import { findGoods, types, type categories } from './catalogue'
+import { cities, companyOf, storeOf, stores } from './company'
+import { isStoreStaff } from './material-list'
+import { callerOf } from './people'
+import { byId, refuse, type Area, type Call, type World } from './world'
+
+// How orders reach the customer: from which warehouse or store, when, and for how much.
+
+interface Depot extends Warehouse {
+  /** The districts that it serves. */
+  counties: string[]
+  /** Hands goods over to forwarders and markets, too. */
+  isCentral?: boolean
+  /** It has only a few of these. */
+  shortOf?: keyof typeof categories
+}
+
+const depots: Depot[] = [
+  {
+    ...depot(101, '武侯中心仓', '四川省-成都市-武侯区-武兴五路12号'),
+    counties: ['武侯区', '锦江区', '青羊区', '高新区', '双流区'],
+    isCentral: true,
+  },
+  {
+    ...depot(102, '成华东区仓', '四川省-成都市-成华区-航天路5号'),
+    counties: ['成华区', '新都区', '龙泉驿区'],
+    shortOf: '找平基材',
+  },
+  {
+    ...depot(201, '郑州中心仓', '河南省-郑州市-管城区-航海东路88号'),
+    counties: ['金水区', '管城区', '二七区'],
+    isCentral: true,
+  },
+  {
+    ...depot(301, '重庆中心仓', '重庆市-重庆市-渝北区-红锦大道90号'),
+    counties: ['渝北区', '江北区'],
+    isCentral: true,
+  },
+  {
+    ...depot(2101, '贵阳中心仓', '贵州省-贵阳市-观山湖区-林城东路60号'),
+    counties: ['观山湖区'],
+    isCentral: true,
+  },
+  { ...depot(2201, '西安中心仓', '陕西省-西安市-雁塔区-科技路77号'), counties: ['雁塔区'], isCentral: true },
+]
+
+function depot(wareHouseNo: number, wareHouseName: string, warehouseAddress: string) {
+  return { wareHouseNo, wareHouseName, warehouseAddress }
+}
+
+const cityOf = (call: Call) => cities.find(({ id }) => id === callerOf(call).user.cityId)?.name ?? ''
+
+/** The store that the caller works for; customers and firms collect at one of their city's. */
+function pickupStores(call: Call): PickupStore[] {
+  const { cityId, storeId } = callerOf(call).user
+  const own = storeOf(storeId ?? 0)
+  const shops = stores.filter(({ type, company }) => type === 'ZY' && companyOf(company).cityId === cityId)
+  return (own && isStoreStaff(call.session) ? [own] : shops.slice(0, 3)).map(({ id, name, address }) => ({
+    storeId: id,
+    storeName: name,
+    detailedAddress: address,
+  }))
+}
+
+/** A store without electric wire, as long as nobody sends some. */
+const storeShortOfWire = 510
+
+function refuseShortage(world: World, goodsList: string, category: keyof typeof categories, text: string) {
+  const lines = JSON.parse(goodsList) as { id: string; qty: string | number }[]
+  for (const { id, qty } of lines) {
+    const { name, type } = findGoods(world, id)
+    if (types[type].category === category && Number(qty) > 5) refuse(`${text}：${name}`)
+  }
+}
+
+interface Shipping {
+  deliveryType?: string
+  city: string
+  county: string
+  /** What the goods cost. */
+  amount: number
+  /** It adds to an earlier order. */
+  isReplenishment?: boolean
+}
+
+const basicFreight = 30
+const farCounties = ['双流区', '新都区', '龙泉驿区']
+const closedCounty = '青羊区'
+
+export function freightLines({
+  deliveryType,
+  city,
+  county,
+  amount,
+  isReplenishment,
+}: Shipping): FreightLine[] {
+  if (deliveryType === 'DELIVERY_STORE') return []
+  if (county === closedCounty) refuse('此地区暂不支持配送！')
+  const isFar = farCounties.includes(county) || !city.includes('成都')
+  return [
+    { changeType: 'BASIC_FREIGHT', changeAmount: basicFreight },
+    ...(isFar ? [{ changeType: 'REMOTE_FREIGHT', changeAmount: 20 }] : []),
+    ...(isReplenishment
+      ? [{ changeType: 'REPLENISHMENT', changeAmount: -basicFreight }]
+      : amount >= 2000
+        ? [{ changeType: 'BASIC_FREIGHT_REDUCTION', changeAmount: -basicFreight }]
+        : []),
+  ]
+}
+
+/** Whoever collects levelling goods at a warehouse pays a little less. */
+export const collectingDiscount = (
+  world: World,
+  deliveryType: string | undefined,
+  goods: { id: number | string; goodsQty: number | string }[],
+) =>
+  deliveryType === 'STOREHOUSE_SELF'
+    ? goods
+        .filter(({ id }) => types[findGoods(world, id).type].category === '找平基材')
+        .reduce((sum, { goodsQty }) => sum + Number(goodsQty), 0)
+    : 0
+
+const weekdays = '日一二三四五六'
+
+/** The next five days. In the evening nothing can be sent on the next morning any more. */
+function deliveryDays(world: World) {
+  const now = world.now()
+  return [1, 2, 3, 4, 5].map(ahead => {
+    const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)
+    const [month, day] = [date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0'))
+    const isLate = ahead === 1 && now.getHours() >= 18
+    return {
+      day: `${month}月${day}日(周${weekdays[date.getDay()]})`,
+      deliveryTime: isLate ? [] : ['08:00-13:00', '13:00-18:00'],
+    }
+  })
+}
+
+export const main: Area = server => {
+  const me = ['userId', 'identityType']
+  const places = [...me, 'deliveryType', 'goodsIds', 'promotionIds?', 'contractId']
+
+  server.route(
+    '/app/settlement/warehouse/list',
+    { fields: [...places, 'province?', 'city?', 'area?'] },
+    call => {
+      const { deliveryType, city, area = '' } = call.fields
+      const isCollected = deliveryType === 'STOREHOUSE_SELF'
+      const isForAddress = deliveryType === 'HOUSE_DELIVERY' || deliveryType === 'DELIVERY_STORE'
+      return depots
+        .filter(({ warehouseAddress }) => warehouseAddress?.includes(city || cityOf(call)))
+        .filter(({ isCentral }) => isCentral || isCollected || isForAddress)
+        .map(({ wareHouseNo, wareHouseName, warehouseAddress, counties }) => ({
+          wareHouseNo,
+          wareHouseName,
+          warehouseAddress,
+          isSelect: counties.includes(area),
+        }))
+    },
+  )
+
+  server.route('/app/settlement/get/selfTakeStore/available', { fields: places }, call => ({
+    storeList: pickupStores(call),
+    isSelfTakePermitted: true,
+  }))
+
+  server.route(
+    '/app/settlement/warehouseInventory/verification/new',
+    { fields: [...me, 'goodsList', 'wareHouseNo', 'deliveryType', 'isEngineeringOrder', 'contractId'] },
+    call => {
+      const { wareHouseNo, goodsList = '', deliveryType } = call.fields
+      const { shortOf } = byId(
+        depots.map(one => ({ ...one, id: one.wareHouseNo })),
+        wareHouseNo,
+        '仓库不存在',
+      )
+      if (shortOf) refuseShortage(call.world, goodsList, shortOf, '该仓库库存不足')
+      if (deliveryType !== 'DELIVERY_STORE') return undefined
+      const { user } = callerOf(call)
+      const { name, address } = storeOf(user.storeId ?? 0) ?? refuse('门店不存在')
+      const [, deliveryCity, deliveryCounty, detailedAddress] = /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
+      return {
+        receiver: name,
+        receiverPhone: user.mobile,
+        deliveryProvince: cities.find(city => city.name === deliveryCity)?.province,
+        deliveryCity,
+        deliveryCounty,
+        deliveryStreet: '',
+        detailedAddress,
+      }
+    },
+  )
+
+  server.route(
+    '/app/settlement/selfTakeStore/choose',
+    { fields: [...me, 'goodsList', 'storeId', 'contractId'] },
+    ({ world, fields: { storeId, goodsList = '' } }) => {
+      if (Number(storeId) === storeShortOfWire) refuseShortage(world, goodsList, '电线', '该门店商品不足')
+    },
+  )
+
+  server.route(
+    '/app/order/deliveryFee',
+    {
+      fields: [
+        ...me,
+        'cityId',
+        'cityName',
+        'countyName',
+        'goodsList',
+        'totalOrderAmount',
+        'type',
+        'cusId?',
+        'wareHouseNo?',
+        'contractId',
+        'priRepmentOrdNo?',
+      ],
+    },
+    ({ fields: { type, cityName = '', countyName = '', totalOrderAmount, priRepmentOrdNo } }) =>
+      freightLines({
+        deliveryType: type === '0' ? 'DELIVERY_STORE' : undefined,
+        city: cityName,
+        county: countyName,
+        amount: Number(totalOrderAmount),
+        isReplenishment: Boolean(priRepmentOrdNo),
+      }),
+  )
+
+  server.route(
+    '/app/order/calculationGdsPreferentialConfiguration',
+    { fields: [...me, 'goodsList', 'deliveryType', 'wareHouseNo'] },
+    ({ world, fields: { deliveryType, goodsList = '' } }) =>
+      collectingDiscount(world, deliveryType, JSON.parse(goodsList)),
+  )
+
+  server.route('/app/city/get/order/deliveryTime', { fields: ['cityId', 'userType'] }, ({ world }) =>
+    deliveryDays(world),
+  )
+}

@@ -1,0 +1,51 @@
+import { toAddress, type SavedAddress } from '@/address/address'
+import { send, type Envelope } from '@/core/request'
+import { isCheckStoreGoodsInfo } from '@/core/rules'
+import { isSeller, me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import type { OrderDraft } from '../order-draft'
+import { inWordsOf, type Place } from './places'
+import type { DeliveryType } from './ways'
+
+/** The store that the goods are brought to. */
+interface ReceivingStore extends Omit<SavedAddress, 'id' | 'deliveryName' | 'deliveryPhone'> {
+  receiver: string
+  receiverPhone: string
+}
+
+export const storeAddress = ({ receiver, receiverPhone, ...rest }: ReceivingStore) =>
+  toAddress({ ...rest, id: '', deliveryName: receiver, deliveryPhone: receiverPhone })
+
+/** Whether a place has all the goods of the order, and may send them by the chosen way. */
+export async function checkStock(
+  { goods, delivery }: OrderDraft,
+  place: Place,
+  contractId: string,
+): Promise<Envelope<ReceivingStore>> {
+  if ('storeId' in place) {
+    // Nobody counts what these stores have: their staff know it.
+    if (isSeller() && !isCheckStoreGoodsInfo()) return { code: 0 }
+    const { storeId } = place
+    const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
+    return (await send<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields)).envelope
+  }
+  const { envelope } = await send<ReceivingStore>('/app/settlement/warehouseInventory/verification/new', {
+    ...me(),
+    goodsList: writeJson(goods.orderGoodsList.map(({ id, qty }) => ({ id: String(id), qty }))),
+    wareHouseNo: place.wareHouseNo,
+    deliveryType: delivery.way,
+    isEngineeringOrder: Boolean(contractId),
+    contractId,
+  })
+  return envelope
+}
+
+/** The warehouse lacks the goods; otherwise the way does not suit them. */
+export const isShort = (refusal?: string) => refusal?.includes('仓库库存不足') ?? false
+
+/** Why a place can't serve the order, with the name of the warehouse where the server only says "this". */
+export function stockRefusal(message: string | undefined, way: DeliveryType, place: Place) {
+  const text = inWordsOf(way, message || '包含不支持此配送方式的商品，请更换配送方式吧！')
+  const name = 'wareHouseName' in place && place.wareHouseName
+  return name ? text.replace('该仓库', `该仓库(${name})`) : text
+}
