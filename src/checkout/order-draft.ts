@@ -204,7 +204,10 @@ export interface OrderDraft {
   /** The service manager, and the customer manager who closed the deal. */
   seller?: ChosenSeller
   dealSeller?: ChosenSeller
+  /** How the paint is applied. */
+  process: '' | '加水' | '原浆' | '肌理'
   remark: string
+  /** Of the paper sales note. */
   salesNumber: string
 }
 

@@ -10,6 +10,7 @@ import { closeView } from '@/platform/views'
 import type { HandOff } from '@/buying/hand-off'
 import type { GiftHandOff } from './gifts'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
+import { fixedDesigner, hasFixedDesigner } from './people'
 import { keepRemark, proposedRemark } from './remark'
 
 /** An order that nothing is settled of yet. */
@@ -45,6 +46,7 @@ export function newDraft(extras: OrderExtras): OrderDraft {
     subsidy: '',
     subsidyReceipts: [],
     vouchers: [],
+    process: '',
     remark: proposedRemark(extras),
     salesNumber: '',
   } as OrderDraft)
@@ -57,14 +59,23 @@ export const withNewPrices = <Line extends { id: number | string }>(lines: Line[
     return changed ? { ...line, purchasePrice: changed.purchasePrice } : line
   })
 
-function entryFields(draft: OrderDraft) {
-  const { extras, goods, gifts, order, depositPromotion, subsidy } = draft
-  const { customerId = '', customerType = '', sysDeliveryType, orderType = '', isUseProMoney } = extras
+/** For whom the order is, as its requests name him. */
+export function buyerFields({ extras: { customerId = '', customerType = '' } }: OrderDraft) {
   const isManager = is('seller')
   return {
-    ...me(),
-    goodsList: withNewPrices(goods.goodlists, draft),
     customerId,
+    type: is('member') ? 'MEMBER' : isManager ? customerType : undefined,
+    empId: isManager && customerType === 'COMPANY' ? customerId : undefined,
+  }
+}
+
+function entryFields(draft: OrderDraft) {
+  const { extras, goods, gifts, order, depositPromotion, subsidy } = draft
+  const { sysDeliveryType, orderType = '', isUseProMoney, isSellerBuyCoupon } = extras
+  return {
+    ...me(),
+    ...buyerFields(draft),
+    goodsList: withNewPrices(goods.goodlists, draft),
     giftList: order.totalGoodsInfo ? (order.promotionInfo ?? null) : gifts,
     productCouponList: goods.productCouponList,
     sysDeliveryType,
@@ -72,13 +83,7 @@ function entryFields(draft: OrderDraft) {
     useUnCashBalance: isUseProMoney ? true : undefined,
     promotionId: depositPromotion || undefined,
     productCouponSubjectType:
-      buysCoupons(draft) && isManager
-        ? extras.isSellerBuyCoupon
-          ? 'SELLER_PRODUCT_COUPON'
-          : 'CUSTOMER_PRODUCT_COUPON'
-        : undefined,
-    type: is('member') ? 'MEMBER' : isManager ? customerType : undefined,
-    empId: isManager && customerType === 'COMPANY' ? customerId : undefined,
+      buysCoupons(draft) && is('seller') ? (isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON') : undefined,
     isGuobu: subsidy === '参加',
   }
 }
@@ -107,6 +112,7 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     draft.order = markRaw(content)
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
     draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
+    if (hasFixedDesigner(draft)) draft.designer = fixedDesigner(content)
     dropCoupons(draft)
     isPriced.value = true
     entered(draft)

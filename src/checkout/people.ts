@@ -1,0 +1,61 @@
+import { isJMSUser, userHas } from '@/core/rules'
+import { isSeller } from '@/core/user'
+import type { Asker } from '@/platform/use-view'
+import { pickDesigner, pickSeller } from '@/popups/persons'
+import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
+
+// Who has a share in the order, as store staff name them.
+
+/** A retail customer may have been brought by a member. */
+export const namesDesigner = ({ order }: OrderDraft) => isSeller() && order.customerType === 'RETAIL'
+
+/** Where the server knows who that was, nobody changes it. */
+export const hasFixedDesigner = (draft: OrderDraft) =>
+  namesDesigner(draft) && !buysCoupons(draft) && Boolean(draft.order.designerId)
+
+export const fixedDesigner = (order: EnteredOrder) => ({
+  designerId: order.designerId,
+  designerName: order.designerName,
+  designerPhone: order.designerPhone,
+  designerStoreId: order.designerStoreId,
+})
+
+export async function chooseDesigner(view: Asker, draft: OrderDraft) {
+  const designer = await pickDesigner(view, {
+    title: '带客会员',
+    designerInfoDic: draft.designer,
+    forOrder: true,
+    withCompanies: true,
+  })
+  if (designer) draft.designer = designer
+}
+
+/** The showroom of Zhengzhou serves the orders of its stores; several people can share one. */
+export const namesServiceManager = (draft: OrderDraft) =>
+  isSeller() && userHas('number', 'ZZJZC001', 'ZZC001') && !buysCoupons(draft)
+
+export const serviceManagerTitle = '服务经理/方案设计师'
+
+export async function chooseServiceManager(view: Asker, draft: OrderDraft) {
+  const seller = await pickSeller(view, {
+    doType: 'chooseSeller',
+    title: serviceManagerTitle,
+    designerInfoDic: draft.seller,
+  })
+  if (seller) draft.seller = seller
+}
+
+/** In these stores somebody else can have closed the deal. */
+export const namesDealSeller = (draft: OrderDraft) =>
+  isSeller() && (userHas('number', 'NWC001') || isJMSUser()) && !buysCoupons(draft)
+
+export const dealSellerTitle = '成交客户经理'
+
+export async function chooseDealSeller(view: Asker, draft: OrderDraft) {
+  const seller = await pickSeller(view, {
+    doType: 'chooseDealSeller',
+    title: dealSellerTitle,
+    designerInfoDic: draft.dealSeller,
+  })
+  if (seller) draft.dealSeller = seller
+}
