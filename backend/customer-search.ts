@@ -3,12 +3,22 @@ import { addedCustomers } from './customers'
 import { people } from './people'
 import { records, type Area } from './world'
 
+interface WalkInCustomer {
+  cusId: number
+  name: string
+  mobile: string
+  customerType: string
+  /** Another customer, who told him of the store. */
+  broughtBy?: number
+}
+
 /** Customers who have no account in the app. */
-export const walkInCustomers = records(() => [
+export const walkInCustomers = records((): WalkInCustomer[] => [
   { cusId: 4001, name: '王女士', mobile: '13800004001', customerType: 'MEMBER' },
   { cusId: 4002, name: '王建国', mobile: '13800004002', customerType: 'RETAIL' },
   { cusId: 4003, name: '张设计', mobile: '13800004003', customerType: 'MEMBER' },
   { cusId: 4004, name: '李小龙', mobile: '13800004004', customerType: 'A' },
+  { cusId: 4005, name: '赵敏', mobile: '13800004005', customerType: 'RETAIL', broughtBy: 4001 },
 ])
 
 export const main: Area = server =>

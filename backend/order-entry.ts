@@ -2,6 +2,10 @@ import type { EnteredLine, EnteredOrder, OrderPromotion } from '../src/checkout/
 import { balanceOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { storeOf } from './company'
+import { walkInCustomers } from './customer-search'
+import { addedCustomers } from './customers'
+import { companyOfManager } from './decoration-companies'
+import { purses } from './home'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
 import { discountOf } from './promotions'
@@ -18,8 +22,8 @@ export interface Entry {
   isGuobu: boolean
 }
 
-/** These stores mark their goods higher than they sell them, and may bargain. */
-const marksHigher = (storeId?: number) => [297, 299, 300, 14020, 13869, 14499, 69].includes(storeId ?? 0)
+/** These stores sell their goods below the list price, and may bargain in between. */
+const bargains = (storeId?: number) => [297, 299, 300, 14020, 13869, 14499, 69].includes(storeId ?? 0)
 
 /** The lines of an order with their prices, as an order's creation counts them, too. */
 export function pricedLines(
@@ -27,17 +31,21 @@ export function pricedLines(
   { goodsList, productCouponList }: Pick<Entry, 'goodsList' | 'productCouponList'>,
   storeId?: number,
 ) {
-  const line = (id: number | string, qty: number | string): EnteredLine & { purchasePrice: number } => {
+  const line = (id: number | string, qty: number | string, newPrice?: string): PricedLine => {
     const goods = findGoods(world, id)
-    const { markPrice: price, ...fields } = goodsFields(goods, storeId)
+    const { markPrice, ...fields } = goodsFields(goods, storeId)
     const { category } = types[goods.type]
+    const isPaint = category.includes('漆')
+    const usualPrice = bargains(storeId) ? yuan(markPrice * 0.95) : markPrice
+    const price = Number(newPrice) || usualPrice
+    if (price < usualPrice || (isPaint && price > markPrice)) refuse(`${goods.name}的单价超出改价范围！`)
     return {
       id: goods.id,
       ...fields,
       goodsQty: Number(qty),
       goodsLineType: 'GOODS',
-      goodsType: category.includes('漆') ? '0' : category === '找平基材' ? '1' : '2',
-      markPrice: marksHigher(storeId) ? yuan(price * 1.1) : price,
+      goodsType: isPaint ? '0' : category === '找平基材' ? '1' : '2',
+      markPrice,
       retailPrice: price,
       vipPrice: price,
       purchasePrice: price,
@@ -45,16 +53,30 @@ export function pricedLines(
     }
   }
   return [
-    ...(goodsList ?? []).map(({ id, qty, purchasePrice }) => {
-      const sold = line(id, qty)
-      return { ...sold, purchasePrice: Number(purchasePrice) || sold.purchasePrice }
-    }),
+    ...(goodsList ?? []).map(({ id, qty, purchasePrice }) => line(id, qty, purchasePrice)),
     ...(productCouponList ?? []).map(({ id, qty, materialListType }) => ({
       ...line(id, qty),
       goodsLineType: 'PRODUCT_COUPON' as const,
       materialListType,
     })),
   ]
+}
+
+type PricedLine = EnteredLine & { purchasePrice: number }
+
+/** The customer for whom store staff order, as the order's prices and people depend on him. */
+function customerOf(world: World, { customerId }: Entry) {
+  const isHim = ({ cusId }: { cusId: number }) => cusId === Number(customerId)
+  const known = walkInCustomers(world).find(isHim)
+  const customer = known ?? addedCustomers(world).find(isHim)
+  if (customer?.customerType !== 'RETAIL') return { customerType: 'MEMBER' }
+  const designer = walkInCustomers(world).find(({ cusId }) => cusId === known?.broughtBy)
+  return {
+    customerType: 'RETAIL',
+    designerId: designer?.cusId,
+    designerName: designer?.name,
+    designerPhone: designer?.mobile,
+  }
 }
 
 export const main: Area = server =>
@@ -78,11 +100,17 @@ export const main: Area = server =>
     )
     const store = storeOf(storeId ?? 0)
     const isFirm = session.identityType === 2
+    const isStaff = isStoreStaff(session)
+    // To the others goods that coupons pay for cost nothing.
+    const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
+    const coins = session.identityType === 6 ? purses(world).get(user.userId)?.lb : undefined
+    const firm = isFirm ? storeId : companyOfManager(world, entry.customerId)?.storeId
+    const rebate = firm && balanceOf(world, `rebate ${firm}`)
     const order: EnteredOrder = {
       totalGoodsInfo: lines,
       totalQty: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
-      totalPrice: worth(lines),
-      customerType: session.identityType === 6 ? 'MEMBER' : undefined,
+      totalPrice: worth(seesCoupons ? lines : sold),
+      ...customerOf(world, entry),
       promotionInfo: gifts.map(({ promotionId, presentInfo = [] }) => ({
         promotionId,
         presentInfo: presentInfo.map(gift => ({ ...gift, sku: findGoods(world, gift.id).sku })),
@@ -98,12 +126,18 @@ export const main: Area = server =>
         'SELF_TAKE',
         'STOREHOUSE_SELF',
         'STOREHOUSE_LOGISTICS',
-        ...(isStoreStaff(session) ? ['DELIVERY_STORE'] : []),
+        ...(isStaff ? ['DELIVERY_STORE'] : []),
       ],
       preDeposit: balanceOf(world, `member ${user.userId}`),
       storePreDeposit: balanceOf(world, `${isFirm ? 'firm' : 'store'} ${storeId ?? 0}`),
-      storeCreditMoney: isFirm ? balanceOf(world, `fund ${storeId ?? 0}`) : 0,
-      creditMoney: balanceOf(world, `limit ${user.userId}`),
+      storeCreditMoney: isFirm ? balanceOf(world, `fund ${storeId ?? 0}`) : undefined,
+      creditMoney: isStaff ? balanceOf(world, `limit ${user.userId}`) : undefined,
+      storeSubvention: rebate,
+      // A rebate pays half of an order at most.
+      maxSubvention: rebate && Math.min(rebate, yuan(worth(sold) / 2)),
+      quenCoin: coins ? { quantity: coins, rebate: yuan(coins / 10) } : undefined,
+      isShowNumber: isStaff && store?.type === 'ZY',
+      isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
     }
     return order
   })

@@ -37,3 +37,11 @@ export function taxed(line: InvoiceLine): InvoiceLine {
     retailPrice2: withTax(line.retailPrice),
   }
 }
+
+/** What the invoice adds to the price of the lines chosen for it. */
+export const taxOf = (lines: InvoiceLine[]) =>
+  sum(
+    lines
+      .filter(line => isSold(line) && line.invoiceStatus)
+      .map(({ invoice, markPrice, goodsQty }) => times(times(invoice, 0.01), times(markPrice, goodsQty))),
+  )

@@ -318,7 +318,7 @@ export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
 }
 
 /** What was given away or paid before, for those who see it. */
-const seesCouponDiscount = (draft: OrderDraft) =>
+export const seesCouponDiscount = (draft: OrderDraft) =>
   !buysCoupons(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
 
 /** The whole bill. */

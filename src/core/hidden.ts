@@ -51,6 +51,10 @@ export const isShown = {
   /** New members scan the code of whoever brought them. */
   invitationScanner: false,
 
+  // Orders
+  /** How the customer's painters will apply the paint. */
+  paintProcess: false,
+
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
   artPaintStreets: false,

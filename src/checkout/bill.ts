@@ -1,0 +1,46 @@
+import { minus, sum, times } from '@/core/format'
+import { freightName } from './delivery/freight'
+import { buysCoupons, seesCouponDiscount, totalsOf, type EnteredOrder, type OrderDraft } from './order-draft'
+
+export interface BillRow {
+  label: string
+  /** Below 0 when it is taken off. */
+  amount: number
+  /** What it consists of. */
+  parts?: BillRow[]
+}
+
+/** By how much the customer pays less for the goods than the store marks them with. */
+const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
+  Math.max(
+    0,
+    sum(
+      totalGoodsInfo.map(({ markPrice, retailPrice, goodsQty }) =>
+        markPrice && retailPrice ? times(minus(markPrice, retailPrice), goodsQty) : 0,
+      ),
+    ),
+  )
+
+/** What the order costs, up to its subtotal. The goods stand at the store's list prices. */
+export function billRows(draft: OrderDraft): BillRow[] {
+  const { order, delivery } = draft
+  const totals = totalsOf(draft)
+  const discount = storeDiscount(order)
+  const row = (label: string, amount: number) => ({ label, amount })
+  const takenOff = (label: string, amount: number) => row(label, amount && -amount)
+  /** Only when there is something to tell. */
+  const some = (one: BillRow) => (one.amount ? [one] : [])
+  const parts = delivery.freight.map(line => row(freightName(line), Number(line.changeAmount) || 0))
+  return [
+    row('商品金额', sum([totals.goods, discount])),
+    ...some(takenOff('门店优惠', discount)),
+    takenOff('冲账户余额', totals.memberDiscount),
+    takenOff('订单优惠', totals.orderDiscount),
+    ...(seesCouponDiscount(draft) ? [takenOff('产品券优惠', totals.productCouponDiscount)] : []),
+    ...some(takenOff('优惠券', totals.couponDiscount)),
+    ...some(takenOff('优惠券定金', totals.couponDeposit)),
+    ...some(takenOff('Quencoin', totals.coins)),
+    ...(buysCoupons(draft) ? some(row('运费', totals.freight)) : [{ ...row('运费', totals.freight), parts }]),
+    ...(buysCoupons(draft) ? [] : some(row('上楼费', order.upstairsFee ?? 0))),
+  ]
+}
