@@ -53,7 +53,12 @@ export function parsedFields(found: ParsedAddress): Partial<AddressForm> {
       deliveryCity: city,
       deliveryCounty: county,
     }),
-    ...((province || city || county || detail) && { deliveryStreet: street, detailedAddress: detail }),
+    ...((province || city || county || detail) && {
+      deliveryStreet: street,
+      villageName: '',
+      detailedAddress: detail,
+      estateInfo: '',
+    }),
   }
 }
 

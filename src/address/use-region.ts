@@ -45,7 +45,10 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
     const place = await view.ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } })
     if (!place) return
     fill({ ...place, county: place.district }, place.road)
-    form.detailedAddress = withPlace(form.detailedAddress, place.poi)
+    // Where the compound has a field of its own, the detailed address says what is in it.
+    if (!form.villageName) form.detailedAddress = withPlace(form.detailedAddress, place.poi)
+    else if (form.villageName !== place.poi)
+      Object.assign(form, { villageName: place.poi, detailedAddress: '', estateInfo: '' })
   }
 
   if (isNew) void startWhereUserIs()
