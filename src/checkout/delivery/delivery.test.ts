@@ -1,12 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import type { World } from '../../../backend/world'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import type { Address } from '@/address/address'
 import type { User } from '@/core/user'
+import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import { findView, goBack } from '@/platform/views'
 import type { OrderDraft, OrderExtras } from '../order-draft'
 import type { Delivery } from './use-delivery'
+import type { DeliveryType } from './ways'
 
 // The sections beside the delivery: addresses to tap, and a button that has the order priced again.
 
@@ -40,23 +44,31 @@ vi.mock('../GoodsSection.vue', () => ({
   ),
 }))
 
+const entry = '/app/order/enter'
+const pickupStores = '/app/settlement/get/selfTakeStore/available'
 const warehouses = '/app/settlement/warehouse/list'
 const warehouseStock = '/app/settlement/warehouseInventory/verification/new'
 const freight = '/app/order/deliveryFee'
 const discount = '/app/order/calculationGdsPreferentialConfiguration'
 
 const paint = { id: 1001, qty: '1', goodsLineType: 'GOODS' }
+const gypsum = { id: 2003, qty: '20', goodsLineType: 'GOODS' }
+
+interface Case {
+  lines?: object[]
+  extras?: OrderExtras
+  fields?: Partial<User>
+  now?: () => Date
+  prepare?: (world: World) => void
+}
 
 async function openOrder(
   account = 'member',
-  {
-    lines = [paint],
-    extras = {},
-    fields,
-  }: { lines?: object[]; extras?: OrderExtras; fields?: Partial<User> } = {},
+  { lines = [paint], extras = {}, fields, now, prepare }: Case = {},
 ) {
-  const app = await startTestApp()
+  const app = await startTestApp({ now })
   await signInAs(account, fields)
+  prepare?.(app.world)
   for (const key of ['justGoods', 'goodlists', 'orderGoodsList']) store.setJson(key, lines)
   const order = await app.open({ view: 'page/order/order', extrasobj: extras })
   await order.findByText('武侯区')
@@ -67,11 +79,27 @@ async function openOrder(
 const settled = (facts: object) =>
   vi.waitFor(() => expect(draft.delivery).toMatchObject({ problem: '', ...facts }))
 
+/** The text of the alert, which the user then closes. */
+async function readAlert() {
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  const { text, answer } = questions[0]!
+  answer('yes')
+  return text
+}
+
+const refusal = (message: string) => ({ body: { code: -1, message, content: null } })
+
+/** The order's entry, with these ways alone. */
+const offering = (...deliveryTypeList: DeliveryType[]) => ({
+  body: { code: 0, content: { totalGoodsInfo: [{ ...paint, goodsQty: 1 }], deliveryTypeList } },
+})
+
 test('an address leads to its warehouse, which is checked before it counts, and to the freight', async () => {
   const { tap, sent } = await openOrder()
   expect(draft.delivery).toMatchObject({ way: 'HOUSE_DELIVERY', problem: '' })
   await tap('武侯区')
   await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
+
   const goodsList = '[{"id":"1001","goodsQty":1,"goodsLineType":"GOODS","sku":"8001001"}]'
   const place = { deliveryType: 'HOUSE_DELIVERY', wareHouseNo: '101' }
   expect([warehouses, warehouseStock, discount, freight].map(path => sent(path))).toMatchObject([
@@ -80,4 +108,180 @@ test('an address leads to its warehouse, which is checked before it counts, and 
     [{ ...place, goodsList }],
     [{ wareHouseNo: '101', cityName: '成都市', countyName: '武侯区', goodsList, totalOrderAmount: '268' }],
   ])
+})
+
+async function changesNothing(answer: () => void) {
+  const before = JSON.stringify(draft.delivery)
+  answer()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(JSON.stringify(draft.delivery)).toBe(before)
+}
+
+const steps = [warehouses, warehouseStock, discount, freight]
+
+test.each(steps)('a late answer for an earlier way changes nothing: %s', async path => {
+  const { tap, world, sent } = await openOrder('seller')
+  const release = world.answer(path, { delay: Infinity })
+  await tap('武侯区')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
+  expect(draft.delivery.problem).not.toBe('')
+  // This way asks for no freight and no warehouse.
+  await tap('门店自提')
+  await settled({ store: { storeId: 301 }, warehouse: undefined, freight: [] })
+  await changesNothing(release)
+})
+
+test('with addresses tapped one after the other, the last one counts', async () => {
+  const { tap, world, sent } = await openOrder()
+  const release = world.answer(freight, { delay: Infinity })
+  await tap('武侯区')
+  await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
+  await tap('渝北区')
+  await settled({ warehouse: { wareHouseNo: 301 }, freight: [{ changeAmount: 30 }, { changeAmount: 20 }] })
+  await changesNothing(release)
+})
+
+test.each(steps)('without an answer the order waits until the user tries again: %s', async path => {
+  const { tap, world, order } = await openOrder()
+  world.answer(path, { status: 500 })
+  await tap('武侯区')
+  await order.findByText('重试')
+  expect(draft.delivery.problem).toMatch('500')
+  expect(draft.delivery.freight).toEqual([])
+  await tap('重试')
+  await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
+})
+
+test('a warehouse short of the goods is refused by its name, and the user chooses another', async () => {
+  const { tap } = await openOrder('member', { lines: [gypsum] })
+  await tap('成华区')
+  const reason = await readAlert()
+  expect(reason).toMatch('该仓库(成华东区仓)库存不足')
+  expect(draft.delivery).toMatchObject({ way: 'HOUSE_DELIVERY', warehouse: undefined, problem: reason })
+  await tap('请选择发货仓库')
+  await tap('武侯中心仓')
+  await settled({ warehouse: { wareHouseNo: 101 }, freight: [{}, {}] })
+
+  // The list opens again as long as there is a choice, and closing it keeps the order back.
+  await tap('仓库自提')
+  await tap('成华东区仓')
+  await readAlert()
+  await vi.waitFor(() => expect(draft.delivery.problem).toBe('正在加载...'))
+  goBack()
+  await vi.waitFor(() => expect(draft.delivery.problem).toBe('您还未选择仓库哦！'))
+})
+
+test('the discount of a warehouse goes with it', async () => {
+  const { tap } = await openOrder('seller', { lines: [gypsum] })
+  await tap('仓库自提')
+  await tap('武侯中心仓')
+  await settled({ discount: 20 })
+  await tap('门店自提')
+  await settled({ store: { storeId: 301 }, discount: 0 })
+})
+
+test('a way without another warehouse gives its place to the last one that worked', async () => {
+  const { tap, world, order } = await openOrder('seller')
+  await tap('门店自提')
+  await settled({ way: 'SELF_TAKE', store: { storeId: 301 } })
+  world.answer(warehouseStock, refusal(''))
+  await tap('物流发货')
+  expect(await readAlert()).toBe('包含不支持此配送方式的商品，请更换配送方式吧！')
+  await settled({ way: 'SELF_TAKE', store: { storeId: 301 } })
+  expect(draft.delivery.ways).not.toContain('STOREHOUSE_LOGISTICS')
+  // It can still be tried.
+  await tap('物流发货')
+  await settled({ way: 'STOREHOUSE_LOGISTICS', warehouse: { wareHouseNo: 101 }, freight: [{}] })
+  order.getByText('(仓库地址:四川省-成都市-武侯区-武兴五路12号)')
+})
+
+test('each way is tried once when none finds a place', async () => {
+  const { order } = await openOrder('member', {
+    prepare(world) {
+      world.answer(entry, offering('SELF_TAKE', 'STOREHOUSE_SELF'))
+      world.answer(pickupStores, { body: { code: 0, content: { storeList: [], isSelfTakePermitted: true } } })
+      world.answer(warehouses, { body: { code: 0, content: [] } })
+    },
+  })
+  expect(await readAlert()).toBe('包含不支持此配送方式的商品，请更换配送方式吧！')
+  expect(await readAlert()).toBe('没有找到相关仓库信息，请更换配送方式吧！')
+  await order.findByText('没有找到相关仓库信息，请更换配送方式吧！')
+  expect([questions.length, draft.delivery.way]).toEqual([0, 'STOREHOUSE_SELF'])
+})
+
+test('when the server closes the last way, the checkout ends', async () => {
+  await openOrder('member', {
+    prepare(world) {
+      world.answer(entry, offering('SELF_TAKE'))
+      world.answer(pickupStores, refusal('门店已停业'))
+    },
+  })
+  expect(await readAlert()).toBe('门店已停业')
+  await vi.waitFor(() => expect(findView('order')).toBeUndefined())
+})
+
+test('an order without a way can only be loaded anew or left', async () => {
+  const { sent } = await openOrder('foreman', {
+    fields: { fitCompayType: 'MONTHLY' },
+    prepare: world => world.answer(entry, offering('SELF_TAKE')),
+  })
+  await vi.waitFor(() => expect(questions[0]?.text).toBe('当前商品无有效的配送方式，请重试！'))
+  questions[0]!.answer('yes')
+  await vi.waitFor(() => expect(sent(entry)).toHaveLength(2))
+})
+
+test('where nothing is sent, the warehouse is given up or the address', async () => {
+  const { tap } = await openOrder('seller', { fields: { storeId: 510 } })
+  await tap('青羊区')
+  expect(await readAlert()).toBe('青羊区的武侯中心仓暂不支持配送！')
+  expect(draft.delivery).toMatchObject({ warehouse: undefined, address: { country: '青羊区' } })
+  expect(draft.delivery.problem).not.toBe('')
+  await tap('门店配送')
+  await settled({ store: { storeId: 510 }, freight: [] })
+  await tap('青羊区')
+  expect(await readAlert()).toBe('此地区暂不支持配送！')
+  expect(draft.delivery).toMatchObject({ store: { storeId: 510 }, address: undefined })
+  await tap('武侯区')
+  await settled({ freight: [{ changeAmount: 30 }] })
+})
+
+test('goods for a store go to its own address', async () => {
+  const { tap } = await openOrder('seller')
+  await tap('配送到店')
+  const store = { address: { person: '高新旗舰店', country: '武侯区', address: '天府大道中段88号' } }
+  await settled({ ...store, warehouse: { wareHouseNo: 101 } })
+  await tap('渝北区')
+  await settled(store)
+  await tap('送货上门')
+  await settled({ address: undefined, warehouse: undefined })
+})
+
+test('new prices bring the first way back, and keep the address', async () => {
+  const { tap, sent } = await openOrder('seller')
+  await tap('门店自提')
+  await tap('武侯区')
+  draft.amounts.creditFund = '5'
+  await tap('改价')
+  await settled({ way: 'HOUSE_DELIVERY', address: { country: '武侯区' }, warehouse: { wareHouseNo: 101 } })
+  expect(draft.amounts.creditFund).toBe('')
+  await tap('改价')
+  await vi.waitFor(() => expect(sent(freight)).toHaveLength(2))
+  await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
+  expect(sent(warehouses)).toHaveLength(1)
+})
+
+test('product coupons are bought without a warehouse', async () => {
+  const { tap, sent } = await openOrder('member', { extras: { orderType: 'COUPON' } })
+  await tap('武侯区')
+  expect(draft.delivery).toMatchObject({ address: { country: '武侯区' }, problem: '' })
+  expect(sent(warehouses)).toEqual([])
+})
+
+test('the first time is proposed, and a day without one can’t be taken', async () => {
+  const { order, tap, user } = await openOrder('member', { now: () => new Date(2026, 0, 5, 20) })
+  await tap('01月07日(周三) 08:00-13:00')
+  await tap('01月06日(周二)')
+  await user.click(await order.findByText('确认'))
+  expect(await readAlert()).toBe('当天无可选时间段')
+  expect(draft.delivery.time).toBe('01月07日(周三) 08:00-13:00')
 })

@@ -1,0 +1,26 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { store } from '@/platform/store'
+import { besidesMove } from './slots'
+
+afterEach(() => void vi.useRealTimers())
+
+const day = (day: string) => ({ day, deliveryTime: ['08:00-13:00', '13:00-18:00'] })
+const week = ['07月25日(周一)', '07月26日(周二)', '07月27日(周三)', '07月30日(周六)', '07月31日(周日)'].map(
+  day,
+)
+const { 0: monday, 4: sunday } = week
+
+test.each([
+  [
+    2022,
+    { type: 0, number: 'ASC001' },
+    [monday, { day: '07月26日(周二)', deliveryTime: ['08:00-13:00'] }, sunday],
+  ],
+  [2022, { type: 0, number: 'ZZC001', cityId: 1 }, week],
+  [2026, { type: 0, number: 'ASC001' }, week],
+])('days of delivery in July %s for %o', (year, userInfo, days) => {
+  vi.setSystemTime(new Date(year, 6, 24))
+  store.setJson('$identityType', { identityType: 0 })
+  store.setJson('userInfo', userInfo)
+  expect(besidesMove(week)).toEqual(days)
+})
