@@ -116,6 +116,7 @@ export class Server {
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
         const content = await handle({ world, fields, json, files, session: session ?? none, header })
+        if (content instanceof Response) return content
         return refusal ? context.json(content as object) : envelope({ code: 0, message: '', content })
       } catch (error) {
         if (!(error instanceof Refused)) throw error

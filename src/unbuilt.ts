@@ -90,8 +90,6 @@ type Unbuilt =
   | 'page/palette/palette'
   | 'page/palette/paletteAreaNew'
   | 'page/palette/paletteFeatures'
-  | 'page/personal/UnionPayYGoPay'
-  | 'page/personal/UnionPayYGoPayIN'
   | 'page/personal/accountSafe'
   | 'page/personal/accountWeixin'
   | 'page/personal/changeAccount'

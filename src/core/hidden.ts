@@ -58,4 +58,8 @@ export const isShown = {
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
   artPaintStreets: false,
+
+  // Payment
+  /** Orders can be paid by bank card, as top-ups and bills can. */
+  bankCard: false,
 }

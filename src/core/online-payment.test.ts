@@ -31,20 +31,20 @@ test.each([
   [{ code: 0, content: { result_code: 'FAIL', err_code_des: '商户号异常' } }, '商户号异常'],
 ])('the answer %j is no payment', async (body, reason) => {
   app.world.answer(path, { body })
-  expect(await pay()).toBe(false)
+  expect(await pay()).toBe('unpaid')
   expect(questions[0]?.text).toBe(reason)
 })
 
-test('whoever comes back from the payment app without an outcome is warned of paying twice', async () => {
+test('whoever comes back from the payment app without an outcome may have paid', async () => {
   const payment = pay('ZFBAPP')
   await choose('返回应用，没有结果')
-  expect(await payment).toBe(false)
-  expect(questions[0]?.text).toBe('没有收到支付结果，请先刷新订单，以免重复支付！')
+  expect(await payment).toBe('unanswered')
+  expect(questions).toEqual([])
 })
 
 test('without WeChat nothing is asked of the back-end', async () => {
   vi.spyOn(simulated, 'getChannels').mockResolvedValueOnce({ channels: ['alipay'] })
-  expect(await pay()).toBe(false)
+  expect(await pay()).toBe('unpaid')
   expect(questions[0]?.text).toBe('您尚未安装微信客户端')
   expect(app.sent(path)).toEqual([])
 })
@@ -54,10 +54,10 @@ test('the cashier mini program takes WeChat payments, and its reason counts', as
   const refused = pay()
   await screen.findByText('模拟收银小程序')
   await choose('支付失败')
-  expect(await refused).toBe(false)
+  expect(await refused).toBe('unpaid')
 
   const payment = pay()
   await choose('支付成功')
-  expect(await payment).toBe(true)
+  expect(await payment).toBe('paid')
   expect(requisitionPayments(app.world).get('YH1')).toEqual([12.5])
 })

@@ -7,7 +7,7 @@ import {
   type WeChatOrder,
 } from '@/platform/payment'
 import { store } from '@/platform/store'
-import { post, Refusal } from './request'
+import { send } from './request'
 import { settings } from './settings'
 
 /** By the names that the back-end gives them. */
@@ -29,32 +29,30 @@ type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: s
 
 const unprepared = '支付异常，请关闭弹窗，刷新订单重试！'
 
+/** "unpaid": the user has read why, and can try again. "unanswered": he may have paid. */
+export type PaymentEnd = 'paid' | 'unpaid' | 'unanswered'
+
 /**
  * Pays a document of the back-end, named by the path ("/order/pay") and its fields, in the app of Alipay or WeChat.
- * Answers whether it is paid; when it is not, the user has read why. Throws a `TransportFailure` when the back-end did
- * not answer.
+ * Throws when the payment could not begin.
  */
-export async function payOnline(path: string, payMethod: PayMethod, fields: object) {
+export async function payOnline(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
   const { app, channel, processor } = methods[payMethod]
   const channels = await payChannels().catch(() => undefined)
   if (!channels) return refuse('支付失败，请重试')
   if (!channels.includes(channel)) return refuse(`您尚未安装${app}客户端`)
 
-  let order: Prepared
-  try {
-    const request = `/app/${isPayMethodWithTL() ? 'tonglianPay' : processor}${path}`
-    order = await post<Prepared>(request, fields)
-  } catch (error) {
-    if (error instanceof Refusal) return refuse(error.message || '支付失败,请重试！')
-    throw error
-  }
+  const request = `/app/${isPayMethodWithTL() ? 'tonglianPay' : processor}${path}`
+  const { envelope } = await send<Prepared>(request, fields)
+  const { code, message, content: order } = envelope
+  if (code !== 0) return refuse(message || '支付失败,请重试！')
   if (!order) return refuse(unprepared)
   if (typeof order === 'object' && order.result_code === 'FAIL')
     return refuse(order.err_code_des || unprepared)
 
-  const { outcome, message } = await payPrepared(order)
-  if (outcome === 'unknown') return refuse('没有收到支付结果，请先刷新订单，以免重复支付！')
-  return outcome === 'paid' || refuse(message || '支付失败')
+  const result = await payPrepared(order)
+  if (result.outcome === 'paid') return 'paid'
+  return result.outcome === 'unknown' ? 'unanswered' : refuse(result.message || '支付失败')
 }
 
 function payPrepared(order: string | WeChatOrder) {
@@ -65,5 +63,5 @@ function payPrepared(order: string | WeChatOrder) {
 
 function refuse(reason: string) {
   void alert(reason)
-  return false
+  return 'unpaid' as const
 }

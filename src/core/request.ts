@@ -96,6 +96,19 @@ export async function post<T>(path: string, fields: object = {}, options: Reques
 
 /** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
 export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
+  const { status, token, body } = await ask(path, fields, options)
+  if (!isEnvelope(body)) throw new TransportFailure('parsererror', status)
+  return { envelope: body as Envelope<T>, token }
+}
+
+/** For paths that answer a web page. Throws a `Refusal` when an envelope comes in its place. */
+export async function postForPage(path: string, fields: object) {
+  const { text, body } = await ask(path, fields, {})
+  if (isEnvelope(body)) throw new Refusal(body)
+  return text
+}
+
+async function ask(path: string, fields: object, options: RequestOptions) {
   const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut } = options
   const stored = getToken()
   const token = options.token ?? stored
@@ -121,9 +134,8 @@ export async function send<T>(path: string, fields: object = {}, options: Reques
   })
   const body = readJson(response.text)
   if (!response.ok) throw new TransportFailure('error', response.status, body)
-  if (!isEnvelope(body)) throw new TransportFailure('parsererror', response.status)
-  if (options.token === undefined) await checkToken(body, stored)
-  return { envelope: body as Envelope<T>, token: response.token }
+  if (options.token === undefined && isEnvelope(body)) await checkToken(body, stored)
+  return { ...response, body }
 }
 
 const isEnvelope = (body: unknown): body is Envelope =>

@@ -111,7 +111,8 @@ export function useAction<Args extends unknown[]>(
   return { busy, run }
 }
 
-const mayHaveHappened = (error: unknown) =>
+/** Whether the server may have done what it was asked, though no answer came. */
+export const mayHaveHappened = (error: unknown) =>
   error instanceof TransportFailure && (error.kind !== 'error' || error.status >= 500)
 
 /** Tells the user that what he wanted did not happen. */

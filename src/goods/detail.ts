@@ -2,7 +2,7 @@ import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 import { servedCustomer } from '@/core/staff'
 import { currentUser, me } from '@/core/user'
-import { shareLink } from '@/popups/sharing'
+import { sharedPage, shareLink } from '@/popups/sharing'
 import type { GoodsLine } from './goods'
 import type { Promotion } from './promotions'
 
@@ -89,15 +89,8 @@ export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, is
     title: skuName || 'Quendry',
     text: '',
     // The sheet encodes it once more, and the page decodes it twice.
-    link: encodeURI(`${sharedPage()}?dataInfo=${dataInfo}`),
+    link: encodeURI(`${sharedPage(settings.qdrGoodsDetailURL)}?dataInfo=${dataInfo}`),
     picture: settings.qdrShareGoodsImgURL,
     iosHideQQ: true,
   })
-}
-
-/** The page asks the servers that its own address belongs to. */
-function sharedPage() {
-  const page = settings.qdrGoodsDetailURL
-  if (settings.isReleaseServer) return page
-  return page.replace(new URL(page).host, new URL(settings.qdrServerBackstageUrl).host)
 }

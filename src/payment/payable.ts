@@ -14,6 +14,12 @@ export interface Payable {
   customerType?: string
   /** Product coupons are bought; with "deposit" only a part is paid now. */
   coupons?: 'whole' | 'deposit'
+  /** An art-paint order: it is paid step by step. */
+  fwPayType?: string
+  /** Opened from the orders that staff pay for their customers; the next two say which of their balances may pay it. */
+  isForAnother?: boolean
+  isUseEmpCredit?: boolean
+  isUseStorePre?: boolean
   /** The goods are earmarked for an activity. */
   isZKZY?: boolean
   advOrderList?: AdvanceReceipt[]

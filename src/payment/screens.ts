@@ -1,4 +1,5 @@
-import { popup } from '@/platform/screens'
+import { page, popup } from '@/platform/screens'
+import type { BankExtras } from './bank-card'
 import type { CreditQuestion, ReceiptQuestion } from './receipts'
 
 const screens = {
@@ -6,6 +7,7 @@ const screens = {
   'commonview/qdrYSKListView': popup<ReceiptQuestion | CreditQuestion, string | undefined>(
     () => import('./qdrYSKListView.vue'),
   ),
+  'page/personal/UnionPayYGoPay': page<BankExtras>(() => import('./UnionPayYGoPay.vue')),
 }
 export default screens
 

@@ -20,6 +20,12 @@ export interface Shareable {
 /** Lets the user choose where to: a friend or the moments in WeChat, or QQ. It ends when the sheet has closed. */
 export const shareLink = (shareable: Shareable) => ask({ view: 'shareSheet', extrasobj: shareable })
 
+/** The address of a page for people outside the app. It asks the servers that its own address belongs to. */
+export function sharedPage(page: string) {
+  if (settings.isReleaseServer) return page
+  return page.replace(new URL(page).host, new URL(settings.qdrServerBackstageUrl).host)
+}
+
 export const noClient = '无效的分享服务，请安装对应软件客户端！'
 
 /** Whether the phone has the app behind a service. When not, the user reads what is missing. */

@@ -1,0 +1,103 @@
+import type { Context } from 'hono'
+import { getContext } from 'hono/context-storage'
+import { payFrom, type BalancePayment } from './balances'
+import { findUnpaid, markPaid } from './orders'
+import { callerOf } from './people'
+import { alipayOrder, wechatOrder } from './phone-payments'
+import { records, refuse, type Area, type Call, type Fields, type World } from './world'
+
+// Everything that pays an order.
+
+/** The order that a payment names, with the right amount. */
+function unpaidOrder(world: World, { orderNumber, amountPayable, payableAmount }: Fields) {
+  const order = findUnpaid(world, orderNumber)
+  const amount = amountPayable ?? payableAmount
+  if (amount !== undefined && Number(amount) !== order.amountPayable) refuse('付款金额错误！')
+  return order
+}
+
+const payFromBalance = (call: Call) => {
+  const { world, fields } = call
+  const order = unpaidOrder(world, fields)
+  const customer = { customerId: order.customer?.userId }
+  payFrom(world, callerOf(call), customer, fields as BalancePayment, order.amountPayable)
+  markPaid(order)
+}
+
+export const main: Area = server => {
+  const fields = ['userId', 'identityType', 'orderNumber']
+
+  server.route('/app/order/handle/cashDelivery', { fields }, ({ world, fields }) => {
+    const order = unpaidOrder(world, fields)
+    if (order.delivery.deliveryType !== 'HOUSE_DELIVERY') refuse('该订单不支持货到付款！')
+    markPaid(order)
+  })
+
+  const balance = [...fields, 'payType', 'advOrderNo?', 'accountType?']
+  server.route('/app/order/handle/payCredit', { fields: balance }, payFromBalance)
+  server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
+
+  const online = [...fields, 'amountPayable']
+  server.route('/app/tonglianPay/order/pay', { fields: [...online, 'payMethod'] }, ({ world, fields }) => {
+    const order = unpaidOrder(world, fields)
+    const prepare = fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder
+    return prepare(world, () => markPaid(order))
+  })
+  server.route('/app/wechatpay/order/pay', { fields: online }, ({ world, fields }) => {
+    const order = unpaidOrder(world, fields)
+    return wechatOrder(world, () => markPaid(order))
+  })
+  server.route('/app/alipay/order/pay', { fields: [...fields, 'payableAmount'] }, ({ world, fields }) => {
+    const order = unpaidOrder(world, fields)
+    return alipayOrder(world, () => markPaid(order))
+  })
+
+  server.route(
+    '/app/unionpay/order/pay/html',
+    { fields: [...fields, 'payableAmount'] },
+    ({ world, fields }) => {
+      const order = unpaidOrder(world, fields)
+      return bankForm(world, order.amountPayable, () => markPaid(order))
+    },
+  )
+}
+
+// The bank
+
+const bankOrders = records(() => new Map<string, { amount: number; paid: () => void }>())
+
+const page = (content: string) =>
+  getContext().html(`<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>测试银行</title>
+<style>body { font: 16px/2 sans-serif; margin: 24px; text-align: center }</style>
+${content}`)
+
+/** The form that leads to the bank, as its own software makes it. */
+function bankForm(world: World, amount: number, paid: () => void) {
+  const number = `bank${world.nextId()}`
+  bankOrders(world).set(number, { amount, paid })
+  const action = new URL('/servers/services/bank/pay', getContext().req.url).href
+  return page(`<form action="${action}" method="post"><input type="hidden" name="number" value="${number}"></form>
+<script>document.forms[0].submit()</script>`)
+}
+
+export const services: Area = ({ app, world }) => {
+  const asked = async (context: Context) => {
+    const { number } = await context.req.parseBody()
+    return { number, order: bankOrders(world).get(String(number)) }
+  }
+  app.post('/bank/pay', async context => {
+    const { number, order } = await asked(context)
+    if (!order) return page('<p>订单不存在</p>')
+    return page(`<p>应付 ¥${order.amount}</p>
+<form action="paid" method="post"><input type="hidden" name="number" value="${String(number)}"><button>确认支付</button></form>`)
+  })
+  app.post('/bank/paid', async context => {
+    const { order } = await asked(context)
+    order?.paid()
+    return page(`<p>${order ? '支付成功' : '订单不存在'}</p>`)
+  })
+}

@@ -1,0 +1,200 @@
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { fundsOf, receiptsOf } from '../../backend/balances'
+import { orders, placeOrder, type Order } from '../../backend/orders'
+import { personOf } from '../../backend/people'
+import { inView, screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { settings } from '@/core/settings'
+import { questions, toasts } from '@/platform/dialogs'
+import { page, registerScreens } from '@/platform/screens'
+import { findView, goBack } from '@/platform/views'
+import type { Payable, PayOutcome, PaySurface } from './payable'
+import PaySheet from './PaySheet.vue'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+let outcomes: PayOutcome[]
+let shown: { order: Payable; surface: PaySurface }
+let placed: Order
+
+const onDone = (outcome: PayOutcome) => outcomes.push(outcome)
+const paying = defineComponent(() => () => h(PaySheet, { ...shown, onDone }))
+registerScreens({ paying: page(async () => ({ default: paying })) })
+
+/** The sheet over a new order of 300 yuan. */
+async function openSheet(
+  who: string,
+  { surface = 'order' as PaySurface, amount = 300, customerId = 0 } = {},
+) {
+  app = await startTestApp()
+  outcomes = []
+  const { userId, type = 6, storeId } = await signInAs(who)
+  const creator = { userId, identityType: Number(type) }
+  const order = { ...orders(app.world)[0]!, creator, status: 'UNPAID' as const, amountPayable: amount }
+  placed = placeOrder(app.world, {
+    ...order,
+    customer: customerId ? { userId: customerId, identityType: 6 } : undefined,
+  })
+  shown = {
+    surface,
+    order: {
+      orderNumber: placed.orderNumber,
+      amountPayable: amount,
+      isCashDelivery: true,
+      advOrderList: receiptsOf(app.world, storeId),
+      ...fundsOf(app.world, personOf(app.world, creator)!, { customerId }),
+    },
+  }
+  await app.open({ view: 'paying' })
+}
+
+const tap = async (text: string | RegExp) => app.user.click(await screen.findByText(text))
+
+/** The user reads this, and closes it. */
+async function read(text: string) {
+  await vi.waitFor(() => expect(questions[0]?.text).toBe(text))
+  questions[0]!.answer('yes')
+}
+
+const lookFirst = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！'
+
+test('after a refused and a cancelled try the order is paid in the app of Alipay', async () => {
+  await openSheet('member')
+  const path = '/app/tonglianPay/order/pay'
+  app.world.answer(path, { body: { code: -1, message: '系统繁忙' } })
+  await tap('支付宝')
+  await read('系统繁忙')
+  await tap('支付宝')
+  await tap('取消')
+  await read('支付失败')
+  expect(outcomes).toEqual([])
+
+  await tap('支付宝')
+  await tap('支付成功')
+  await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
+  expect(placed.status).toBe('PENDING_SHIPMENT')
+  const { orderNumber } = placed
+  expect(app.sent(path).at(-1)).toEqual({
+    userId: '600',
+    identityType: '6',
+    orderNumber,
+    amountPayable: '300',
+    payMethod: 'ZFBAPP',
+  })
+})
+
+test.each([
+  ['foreman', {}, ['信用金'], 'payCredit', { payType: 'STORE_CREDIT_MONEY' }],
+  [
+    'seller',
+    { customerId: 102 },
+    ['预收款', '¥12,000'],
+    'payCredit',
+    { payType: 'ADVORDER', advOrderNo: 'YS20265102' },
+  ],
+  [
+    'franchise',
+    {},
+    ['加盟下单额度', '可用¥30,000.00'],
+    'payCredit',
+    { payType: 'STCREDITLIMIT', accountType: 'UNIVERSAL' },
+  ],
+  [
+    'seller',
+    { surface: 'orderDetail' as const },
+    ['客户经理预存款'],
+    'payForAnother',
+    { payType: 'SELLER_PREPAY' },
+  ],
+])('%s %j pays by %j', async (who, options, taps, path, fields) => {
+  await openSheet(who, options)
+  for (const text of taps) await tap(text)
+  await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
+  expect(placed.status).toBe('PENDING_SHIPMENT')
+  expect(app.sent(`/app/order/handle/${path}`)).toEqual([expect.objectContaining(fields)])
+})
+
+test('too small a balance leaves the choice; the driver can collect the money', async () => {
+  await openSheet('member', { amount: 2000 })
+  await tap('客户预存款')
+  await read('余额不足，请选择其他支付方式！')
+  await tap('货到付款')
+  await vi.waitFor(() => expect(outcomes).toEqual(['onDelivery']))
+})
+
+test('whoever may have paid reads so before he is led to his orders', async () => {
+  await openSheet('member')
+  app.world.answer('/app/order/handle/payCredit', { status: 502 })
+  await tap('客户预存款')
+  await vi.waitFor(() => expect(questions[0]?.text).toBe(lookFirst))
+  expect(outcomes).toEqual([])
+  await read(lookFirst)
+  await vi.waitFor(() => expect(outcomes).toEqual(['unanswered']))
+
+  await tap('微信')
+  await tap('返回应用，没有结果')
+  await read(lookFirst)
+  await vi.waitFor(() => expect(outcomes).toHaveLength(2))
+
+  vi.spyOn(settings, 'isTimeOut', 'get').mockReturnValue(10)
+  app.world.answer('/app/tonglianPay/order/pay', { delay: Infinity })
+  await tap('微信')
+  await read(lookFirst)
+  await vi.waitFor(() => expect(outcomes).toHaveLength(3))
+})
+
+test('a payment that could not begin can be tried again', async () => {
+  await openSheet('member')
+  app.world.answer('/app/tonglianPay/order/pay', { status: 502 })
+  await tap('微信')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('操作失败，请重试！'))
+  expect([questions, outcomes]).toEqual([[], []])
+})
+
+test('two quick taps pay once, and back waits for the answer', async () => {
+  await openSheet('member')
+  const answer = app.world.answer('/app/order/handle/payCredit', { delay: Infinity })
+  const row = await screen.findByText('客户预存款')
+  row.click()
+  row.click()
+  screen.getByText('货到付款').click()
+  answer()
+  await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
+  expect(app.sent('/app/order/handle/payCredit')).toHaveLength(1)
+  expect(app.sent('/app/order/handle/cashDelivery')).toEqual([])
+})
+
+test('back leaves a new order unpaid, once the user has read what becomes of it', async () => {
+  await openSheet('member')
+  await screen.findByText('代付款')
+  goBack()
+  expect(outcomes).toEqual([])
+  await read('此订单将放入您的待付款订单中，倒计时结束若未支付，系统将自动取消此订单！')
+  await vi.waitFor(() => expect(outcomes).toEqual(['later']))
+
+  await openSheet('member', { surface: 'orderList' })
+  await screen.findByText('代付款')
+  goBack()
+  expect(outcomes).toEqual(['later'])
+  expect(findView('paying')).toBeDefined()
+})
+
+test('a friend gets a link that names the order and who has placed it', async () => {
+  await openSheet('member')
+  await tap('好友代付')
+  const sheet = await inView('shareSheet')
+  const [address, data] = String(findView('shareSheet')!.extras.link).split('?dataInfo=')
+  expect(address).toContain('/productPromotion/qdrOrderDetail')
+  expect(JSON.parse(data!)).toEqual({
+    userId: 600,
+    userType: 6,
+    orderNo: placed.orderNumber,
+    orderType: '',
+    structureName: 'Ashcombe分公司',
+    number: 'ASC001',
+    fitCompayType: '',
+    isDebug: '0',
+  })
+  await app.user.click(await sheet.findByText('取消'))
+  await vi.waitFor(() => expect(outcomes).toEqual(['later']))
+})

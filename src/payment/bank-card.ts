@@ -1,0 +1,42 @@
+import type { PaymentEnd } from '@/core/online-payment'
+import { postForPage, Refusal } from '@/core/request'
+import { webAddress } from '@/core/web-address'
+import { alert } from '@/platform/dialogs'
+import type { useView } from '@/platform/use-view'
+
+export interface BankExtras {
+  /** The page with the bank's form. */
+  dataHtml: string
+  /** What is paid; a top-up has none. */
+  orderNumber?: string
+  /** A bill or a top-up: the user comes back to it. */
+  billfrom?: 1
+}
+
+type Opener = Pick<ReturnType<typeof useView>, 'open'>
+
+/** Opens the bank's page for a document: "order", "bill", "recharge". It goes on from there by itself. */
+export async function payByCard(
+  view: Opener,
+  document: string,
+  fields: object,
+  extras: Omit<BankExtras, 'dataHtml'>,
+): Promise<PaymentEnd> {
+  try {
+    const dataHtml = await postForPage(`/app/unionpay/${document}/pay/html`, fields)
+    view.open({ view: 'page/personal/UnionPayYGoPay', extrasobj: { ...extras, dataHtml } })
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    void alert(error.message || '支付失败,请重试！')
+  }
+  return 'unpaid'
+}
+
+/** Where the bank's form goes, and what it says. The rest of its page would run beside the user's login. */
+export function readBankForm(html: string) {
+  const form = new DOMParser().parseFromString(html, 'text/html').querySelector('form')
+  const address = webAddress(form?.getAttribute('action'))
+  if (!form || !address) return undefined
+  const fields = Array.from(form.querySelectorAll('input'), ({ name, value }) => ({ name, value }))
+  return { address, fields: fields.filter(({ name }) => name) }
+}

@@ -1,0 +1,135 @@
+import type { PayMethod } from '@/core/online-payment'
+import { customerMoneyString } from '@/core/format'
+import { isShown } from '@/core/hidden'
+import { CDJZ_INFO, isZOD, payChoices, userHas } from '@/core/rules'
+import { is, isSeller } from '@/core/user'
+import type { Payable, PaySurface } from './payable'
+import { isShort, usableAccounts } from './receipts'
+
+/** Balances, by the names that the back-end gives them. */
+export type Balance =
+  'EMP_CREDIT' | 'STORE_CREDIT_MONEY' | 'ST_PREPAY' | 'SELLER_PREPAY' | 'CUS_PREPAY' | 'CASH_COMPANY_PREPAY'
+
+/** What a tap on a row begins. */
+export type PayWay =
+  | { online: PayMethod }
+  | { payType: Balance }
+  | { payType: 'STCREDITLIMIT'; accountType: string }
+  | 'friend'
+  | 'bankCard'
+  | 'onDelivery'
+  | 'receipts'
+  | 'accounts'
+
+export interface PayRow {
+  label: string
+  way: PayWay
+  icon: string
+  note?: string
+  /** There is too little money for this order. */
+  isShort?: boolean
+}
+
+/** What is to be paid. People of the Chengdu home-decoration unit who may pay have an amount of their own. */
+export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
+  surface !== 'orderDetail' && CDJZ_INFO().isPay ? (amountPayable1 ?? amountPayable) : amountPayable
+
+/** The ways in which the signed-in user can pay an order, from the top of the sheet down. */
+export function payRows(order: Payable, surface: PaySurface) {
+  const open = choicesFor(order, surface)
+  // Earmarked goods are settled by the cashier.
+  const isClosed = order.isZKZY && (isSeller() || is('projectManager'))
+  const onDelivery = order.isCashDelivery && surface !== 'orderDetail'
+  const rows: (PayRow | false | undefined)[] = [
+    !isClosed && open.online && { label: '支付宝', icon: 'alipay', way: { online: 'ZFBAPP' } },
+    !isClosed && open.online && { label: '微信', icon: 'wechat-pay', way: { online: 'WXAPP' } },
+    !isClosed && open.friend && { label: '好友代付', icon: 'friends-o', way: 'friend' },
+    isShown.bankCard && { label: '银联支付', icon: 'card', way: 'bankCard' },
+    !isClosed && onDelivery && { label: '货到付款', icon: 'logistics', way: 'onDelivery' },
+    ...(isClosed ? [] : balanceRows(order, surface)),
+    open.advanceReceipts && receiptRow(order),
+    accountRow(order),
+  ]
+  return rows.filter(row => typeof row === 'object')
+}
+
+/** Some stores sell product coupons for advance receipts only: on the sheet of a new order those with a deposit. */
+function choicesFor({ coupons }: Payable, surface: PaySurface) {
+  const isSale = { order: coupons === 'deposit', orderList: coupons !== undefined, orderDetail: false }
+  return payChoices('order', { coupons: isSale[surface] })
+}
+
+const balance = (label: string, payType: Balance, amount: number | string = 0): PayRow => ({
+  label,
+  icon: 'balance-o',
+  way: { payType },
+  note: `余额 ¥${amount}`,
+})
+
+/** Money that the user, his store or his customer holds with the company. */
+function balanceRows(order: Payable, surface: PaySurface) {
+  const open = choicesFor(order, surface)
+  const hasLimit = userHas('storeType', 'ZY') && !isZOD() && !order.coupons
+  const limit = hasLimit && balance('信用额度', 'EMP_CREDIT', order.creditMoney)
+  const ofStore = open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit)
+  const own = open.sellerDeposit && balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit)
+  const isForFirm = order.customerType === 'COMPANY'
+  const ofCustomer =
+    order.payWarrant &&
+    open.customerDeposit &&
+    (isForFirm
+      ? balance('装饰公司预存款', 'CASH_COMPANY_PREPAY', order.companyStorePreDeposit)
+      : balance('客户预存款', 'CUS_PREPAY', order.preDeposit))
+
+  if (surface === 'orderDetail') {
+    const offered = [order.isUseEmpCredit && limit, order.isUseStorePre && ofStore]
+    return is('seller') ? [...offered, own, ofCustomer] : offered
+  }
+
+  // In the Chengdu home-decoration unit only those who may pay use the money of customers and firms.
+  const { isCDJZ, isPay } = CDJZ_INFO()
+  const isOpen = !isCDJZ || isPay
+  if (is('seller'))
+    return [
+      limit,
+      hasLimit && balance('小装额度', 'STORE_CREDIT_MONEY', order.stCreditMoney),
+      isOpen &&
+        isZOD() &&
+        isForFirm &&
+        open.creditFund &&
+        balance('信用金', 'STORE_CREDIT_MONEY', order.stCreditMoney),
+      ofStore,
+      own,
+      isOpen && ofCustomer,
+    ]
+  if (!isOpen) return []
+  if (is('projectManager'))
+    return [
+      balance('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney ?? order.stCreditMoney),
+      balance('装饰公司预存款', 'ST_PREPAY', userHas('storeId', 581) ? '****' : order.stPreDeposit),
+    ]
+  return is('member') ? [balance('客户预存款', 'CUS_PREPAY', order.preDeposit)] : []
+}
+
+const countOf = (list: unknown[]) => `余额 （合计：${list.length}笔）`
+
+function receiptRow({ advOrderList = [], isZKZY }: Payable): PayRow | false {
+  if (!advOrderList.length || isZKZY) return false
+  return { label: '预收款', icon: 'bill-o', way: 'receipts', note: countOf(advOrderList) }
+}
+
+/** A single credit account pays at once. */
+function accountRow({ creditLimitDOList, amountPayable }: Payable): PayRow | undefined {
+  const accounts = usableAccounts(creditLimitDOList)
+  const [account, another] = accounts
+  const row = { label: '加盟下单额度', icon: 'shop-o' }
+  if (another) return { ...row, way: 'accounts', note: countOf(accounts) }
+  return (
+    account && {
+      ...row,
+      way: { payType: 'STCREDITLIMIT', accountType: account.accountType ?? '' },
+      note: `可用 ：${customerMoneyString(account.creditLimitAvailable)}元`,
+      isShort: isShort(account, amountPayable),
+    }
+  )
+}

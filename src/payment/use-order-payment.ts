@@ -1,0 +1,68 @@
+import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
+import { me } from '@/core/user'
+import { useView } from '@/platform/use-view'
+import { payByCard } from './bank-card'
+import { shareForPayment } from './pay-for-me'
+import { amountOf, type PayRow } from './pay-rows'
+import type { Payable, PayOutcome, PaySurface } from './payable'
+import { payAtOnce, usePayment } from './use-payment'
+
+const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
+
+/** Pays an order in the way that a row of its sheet offers. */
+export function useOrderPayment(order: Payable, surface: PaySurface, ended: (outcome: PayOutcome) => void) {
+  const view = useView()
+  const amount = amountOf(order, surface)
+  const fields = { ...me(), orderNumber: order.orderNumber }
+  const pay = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
+
+  const payInApp = (payMethod: PayMethod) =>
+    pay(() => {
+      const isDirect = !isPayMethodWithTL()
+      const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
+      const method = isDirect ? {} : { payMethod }
+      return payOnline('/order/pay', payMethod, { ...fields, [amountField]: amount, ...method })
+    })
+
+  const payFrom = (money: object) => {
+    const path = surface === 'orderDetail' ? 'payForAnother' : 'payCredit'
+    return pay(() => payAtOnce(`/app/order/handle/${path}`, { ...fields, ...money }))
+  }
+
+  const ways = {
+    onDelivery: () =>
+      pay(async () => {
+        const end = await payAtOnce('/app/order/handle/cashDelivery', fields)
+        return end === 'paid' ? 'onDelivery' : end
+      }),
+    bankCard: () =>
+      pay(() =>
+        payByCard(view, 'order', { ...fields, payableAmount: amount }, { orderNumber: order.orderNumber }),
+      ),
+    async friend() {
+      await view.still(shareForPayment(order.orderNumber, order.isForAnother))
+      ended('later')
+    },
+    async receipts() {
+      const { advOrderList: receipts = [], isZKZY, subsidyReceipt } = order
+      const subsidised = { order: subsidyReceipt, orderList: undefined, orderDetail: 'any' }[surface]
+      const extrasobj = { receipts, amount, isZKZY, subsidised }
+      const advOrderNo = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
+      if (advOrderNo) await payFrom({ payType: 'ADVORDER', advOrderNo })
+    },
+    async accounts() {
+      const extrasobj = { accounts: order.creditLimitDOList ?? [], amount: order.amountPayable }
+      const accountType = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
+      if (accountType) await payFrom({ payType: 'STCREDITLIMIT', accountType })
+    },
+  }
+
+  return {
+    amount,
+    choose({ way, isShort }: PayRow) {
+      if (isShort) return
+      if (typeof way === 'string') void ways[way]()
+      else void ('online' in way ? payInApp(way.online) : payFrom(way))
+    },
+  }
+}

@@ -1,0 +1,40 @@
+import type { PaymentEnd } from '@/core/online-payment'
+import { send, TransportFailure } from '@/core/request'
+import { mayHaveHappened, useAction } from '@/core/work'
+import { alert } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+
+/**
+ * Runs payments of any kind, one at a time: `payOnline`, `payAtOnce`. After a refusal the user can try again. Whoever may
+ * have paid reads so first, and `ended` takes him to where he sees whether he has.
+ */
+export function usePayment<End extends string = never>(
+  ended: (end: 'paid' | 'unanswered' | End) => unknown,
+  warning = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！',
+) {
+  const view = useView()
+  const { run } = useAction(async (payment: () => Promise<PaymentEnd | End>) => {
+    const end = await payment().catch(orUnanswered)
+    if (end === 'unanswered') await alert(warning)
+    if (end !== 'unpaid' && !view.ended) ended(end)
+  })
+  return run
+}
+
+function orUnanswered(error: unknown) {
+  if (error instanceof TransportFailure && error.kind === 'timeout') return 'unanswered' as const
+  throw error
+}
+
+/** Pays by a single request: from money that the company holds, or the driver will collect it. */
+export async function payAtOnce(path: string, fields: object): Promise<PaymentEnd> {
+  try {
+    const { envelope } = await send(path, fields)
+    if (envelope.code === 0) return 'paid'
+    void alert(envelope.message || '支付失败')
+    return 'unpaid'
+  } catch (error) {
+    if (mayHaveHappened(error)) return 'unanswered'
+    throw error
+  }
+}
