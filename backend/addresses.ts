@@ -135,27 +135,48 @@ export const main: Area = server => {
     },
   )
 
+  server.route(
+    '/app/user/get/deliveryAddress',
+    { fields: [...me, 'deliveryId'] },
+    ({ world, fields: { userId = '', deliveryId } }) =>
+      byId(addressesOf(world, userId), deliveryId, '地址不存在'),
+  )
+
+  server.route(
+    '/app/order/verificationCvItemManageCreditLimit',
+    { fields: [...me, 'itemNo'] },
+    ({ world, fields }) => projectCredits(world).get(fields.itemNo!),
+  )
+
   server.route('/app/areaManagement/getStreet', { fields: ['code'] }, ({ fields }) => {
     const county = areaList.county_list[fields.code!]
     return [...new Set(places.filter(place => place.county === county).map(({ town }) => town))]
   })
 }
 
-const project = (projectName: string, area: string, projectAddr: string, customerName: string) => ({
-  projectName,
-  projectAddr,
-  province: '四川省',
-  city: '成都市',
-  area,
-  customerName,
-  contactCode: `CV2026${projectName.length}0${customerName.length}`,
-})
+const project = (
+  contactCode: string,
+  projectName: string,
+  area: string,
+  projectAddr: string,
+  customerName: string,
+) => ({ projectName, projectAddr, province: '四川省', city: '成都市', area, customerName, contactCode })
 
 const projects = [
-  project('天府花园精装一期', '武侯区', '成都市武侯区天府大道200号', '天府置业'),
-  project('东大街公寓翻新', '锦江区', '成都市锦江区东大街224号', '锦江地产'),
-  project('天府大厦样板间', '武侯区', '', '天府置业'),
+  project('CV2026001', '天府花园精装一期', '武侯区', '成都市武侯区天府大道200号', '天府置业'),
+  project('CV2026002', '东大街公寓翻新', '锦江区', '成都市锦江区东大街224号', '锦江地产'),
+  project('CV2026003', '天府大厦样板间', '武侯区', '', '天府置业'),
+  project('CV2026004', '光华家园会所', '青羊区', '成都市青羊区光华大道31号', '光华置业'),
 ]
+
+/** What these projects may buy, by contract number. For the newest nobody has said it yet. */
+export const projectCredits = records(
+  () =>
+    new Map([
+      ['CV2026001', { creditLimit: 200_000, creditLimitAvailable: 86_500 }],
+      ['CV2026002', { creditLimit: 20_000, creditLimitAvailable: 35.5 }],
+    ]),
+)
 
 export const partner: Area = server => {
   const refusal = (Message: string) => ({ Result: false, Data: null, Message })

@@ -84,6 +84,8 @@ export const stores: Store[] = [
     const address = `成都市青羊区家园路${index + 1}号`
     return { ...store(30011 + index, name, 'ZS', 'ASC001', address), pays: 'CASH' }
   }),
+  // The partner firm, which buys for its building projects.
+  { ...store(581, 'Corvale装饰', 'ZS', 'ASC001', '成都市锦江区红星路二段70号'), pays: 'MONTHLY' },
   { ...store(30031, '华庭装饰集团', 'ZS', 'ASC001', '成都市锦江区红星路三段1号'), pays: 'MONTHLY' },
 ]
 

@@ -1,4 +1,5 @@
 import type { EnteredLine, EnteredOrder, OrderPromotion } from '../src/checkout/order-draft'
+import { addressesOf } from './addresses'
 import { balanceOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { storeOf } from './company'
@@ -121,6 +122,10 @@ export const main: Area = server =>
       guobuGoodsAmount: worth(sold.filter(({ isGuobu }) => isGuobu)),
       ascriptionSeller: true,
       storeFitCompayType: store?.type,
+      // Whoever bought coupons said where the goods shall go.
+      deliveryAddressResponse: paidBefore.length
+        ? addressesOf(world, entry.customerId || user.userId).slice(-2)
+        : undefined,
       deliveryTypeList: [
         'HOUSE_DELIVERY',
         'SELF_TAKE',

@@ -1,5 +1,10 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
-import { isGaoduan, type OrderDraft } from './order-draft'
+import { post } from '@/core/request'
+import { userHas } from '@/core/rules'
+import { is, isSeller, me } from '@/core/user'
+import { store } from '@/platform/store'
+import { deliveryWays, hasOrderAddress } from './delivery/ways'
+import { buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from './order-draft'
 
 /** Addresses that came with the order's product coupons. High-end goods go there only from some stores. */
 export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
@@ -7,12 +12,57 @@ export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
     ? []
     : (draft.order.deliveryAddressResponse ?? []).map((saved, index) => ({ ...saved, id: `coupon-${index}` }))
 
+/** Where the order went to which this one adds. Not every one names a place. */
+export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
+  replenished?.deliveryCity && replenished.detailedAddress ? toAddress(replenished) : undefined
+
 /** The address that stays when the user takes another way; usually he chooses it anew. */
 export function keptAddress(draft: OrderDraft): Address | undefined {
-  const { way, address, replenished } = draft.delivery
-  if (replenished?.deliveryCity && replenished.detailedAddress) return toAddress(replenished)
+  const { way, address } = draft.delivery
+  const ofReplenished = replenishedAddress(draft)
+  if (ofReplenished) return ofReplenished
   const [first] = couponAddresses(draft)
   // What is delivered to a store has the store's address.
   const picked = way === 'DELIVERY_STORE' ? undefined : address
   return first && (picked ?? toAddress(first))
 }
+
+/** The address that the checkout has handed on: a saved one, or that of an audited material list. */
+export async function proposedAddress(): Promise<Address | undefined> {
+  const deliveryId = store.get('deliveryId')
+  if (deliveryId) {
+    const fields = { ...me(), deliveryId }
+    const saved = await post<SavedAddress | undefined>('/app/user/get/deliveryAddress', fields)
+    return saved && toAddress(saved)
+  }
+  const audited = store.get('auditNo') && store.json<Omit<Address, 'id' | 'province1'>>('audnoAddrObj')
+  return audited ? { id: '', province1: '', ...audited } : undefined
+}
+
+/** Why the user can't choose the address; an empty text when he can. */
+export function fixedAddress(draft: OrderDraft) {
+  if (draft.delivery.way === 'DELIVERY_STORE') return '配送到店收货地址由系统配置，暂不支持自定义！'
+  return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
+}
+
+const isOfLargeFirm = () => is('projectManager') && userHas('fitCompayType', 'MONTHLY')
+
+/** A forwarder brings the goods to whom the user writes down. Managers of large firms choose an address all the same. */
+export const namesRecipient = ({ delivery }: OrderDraft) =>
+  delivery.way === 'STOREHOUSE_LOGISTICS' && !isOfLargeFirm()
+
+/** Whether the order can't be placed without an address. */
+export function needsAddress(draft: OrderDraft) {
+  const { way } = draft.delivery
+  if (isGaoduan(draft)) return true
+  if (!way || buysCoupons(draft) || namesRecipient(draft)) return false
+  return (
+    !deliveryWays[way].isPickup ||
+    hasOrderAddress(way, draft.extras.customerType) ||
+    (way === 'STOREHOUSE_SELF' && isOfLargeFirm() && isCorvaleStore(draft))
+  )
+}
+
+/** The phones of another seller's customer are masked, those of a replenished order for all staff of the store. */
+export const seesPhones = (draft: OrderDraft) =>
+  draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isSeller() : is('seller'))

@@ -9,6 +9,7 @@ export interface InputDialogs {
   processPrices: { takes: ProcessQuestion; answers: { add: string; subtract: string } }
   notice: { takes: ImportantNotice; answers: string }
   visited: { takes: { person?: Partial<Person> }; answers: Person }
+  receiver: { takes: { person: Person }; answers: Person }
   customer: { takes: CustomerQuestion; answers: AddedCustomer }
   membership: { takes: MembershipQuestion; answers: { smsCode?: string } }
   visitCounts: {

@@ -1,0 +1,115 @@
+import { expect, test, vi } from 'vitest'
+import { inView, screen } from '../../test/app'
+import { openOrder } from '../../test/order'
+import { questions, toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+
+/** The text of the alert, which the user then closes. */
+async function readAlert() {
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  const { text, answer } = questions[0]!
+  answer('yes')
+  return text
+}
+
+const audited = { person: '吴师傅', phone: '13900000103', province: '', city: '成都市', country: '武侯区' }
+
+test.each([
+  ['a saved one before all others', { deliveryId: '1', auditNo: 'A1', audnoAddrObj: audited }, /天府花园/],
+  ['that of an audited list', { auditNo: 'A1', audnoAddrObj: audited }, /吴师傅/],
+])('the order proposes an address: %s', async (_, handedOn, shown) => {
+  const { order } = await openOrder({
+    prepare() {
+      for (const [key, value] of Object.entries(handedOn))
+        store.set(key, typeof value === 'string' ? value : JSON.stringify(value))
+    },
+  })
+  await order.findByText(shown)
+})
+
+test('a proposed address that is gone leaves the choice to the user', async () => {
+  const { order, user } = await openOrder({ prepare: () => store.set('deliveryId', '99') })
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('地址不存在'))
+  await user.click(await order.findByText(/^请选择收货地址/))
+  await user.click(await screen.findByText('李建国'))
+  await order.findByText('四川省成都市锦江区东大街12号附3号')
+})
+
+test('an order that adds to an earlier one goes to the same address, until the user says otherwise', async () => {
+  const { order, user } = await openOrder()
+  const add = () => order.findByRole('checkbox', { name: '补货' })
+  await user.click(await add())
+  await user.click(await screen.findByText('原单：XS2026010500012'))
+  await order.findByText('(原单：XS2026010500012)')
+
+  await user.click(order.getByText(/锦城花园/))
+  expect(await readAlert()).toMatch('只能选择“原单”地址')
+  await user.click(await add())
+  expect(order.queryByText(/原单/)).toBeNull()
+
+  await user.click(order.getByText(/锦城花园/))
+  await user.click(await screen.findByText('李建国'))
+  await order.findByText(/东大街/)
+})
+
+test('the phone of another seller’s customer is masked', async () => {
+  const { order, user } = await openOrder({
+    as: 'seller',
+    prepare: world =>
+      world.answer('/app/order/enter', {
+        body: {
+          code: 0,
+          content: {
+            totalGoodsInfo: [{ id: 1001, goodsLineType: 'GOODS', goodsQty: 1 }],
+            deliveryTypeList: ['HOUSE_DELIVERY'],
+            ascriptionSeller: false,
+          },
+        },
+      }),
+  })
+  await user.click(await order.findByText(/^请选择收货地址/))
+  await user.click(await screen.findByText('刘先生'))
+  expect(await order.findAllByText(/138\*\*\*\*0036/)).toHaveLength(2)
+  expect(order.queryByText(/13800000036/)).toBeNull()
+})
+
+test('the partner firm orders for a building project, within its credit, for a receiver whom it names', async () => {
+  const { order, user, sent } = await openOrder({ as: 'foreman', user: { storeId: 581 } })
+  const choose = async (project: string) => {
+    await user.click(await order.findByText(/请选择收货地址|四川省/))
+    const list = await inView('address')
+    await user.type(await list.findByPlaceholderText('请输入项目名称'), project)
+    await user.click(list.getByText('搜索'))
+    await user.click(await list.findByText(new RegExp(`^${project}`)))
+  }
+  await choose('东大街')
+  expect(await readAlert()).toMatch(/^此项目可用金额：35.5元，小于应付金额：\d+\.\d\d元/)
+  await order.findByText('（配置额度：¥20000）')
+  order.getByText('¥35.5')
+  await choose('光华家园')
+  expect(await readAlert()).toBe('此工地未配置使用金额，请联系Corvale项目负责人处理！')
+  await order.findByText('（未配置额度）')
+  await choose('天府花园')
+  await order.findByText('（配置额度：¥200000）')
+  expect(sent('/app/order/verificationCvItemManageCreditLimit').at(-1)).toEqual({
+    userId: '102',
+    identityType: '2',
+    itemNo: 'CV2026001',
+  })
+
+  await user.click(order.getByText('修改收货人'))
+  const editor = await inView('qdrCustomInputAlertView')
+  const rename = async (name: string) => {
+    const field = await editor.findByPlaceholderText('输入收货人姓名')
+    await user.clear(field)
+    if (name) await user.type(field, name)
+    await user.click(editor.getByText('确认'))
+  }
+  await rename('')
+  expect(toasts[0]?.text).toBe('收货人不能为空!')
+  await rename('工地现场材料签收负责人')
+  expect(toasts[0]?.text).toBe('收货人最多输入5个汉字或者10个字母')
+  await rename('现场材料签收负责人甲')
+  await order.findByText('现场材料签收负责人甲')
+  expect(questions).toEqual([])
+})

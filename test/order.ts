@@ -1,0 +1,44 @@
+import type { World } from '../backend/world'
+import type { HandOff } from '@/buying/hand-off'
+import type { GiftHandOff } from '@/checkout/gifts'
+import type { OrderExtras } from '@/checkout/order-draft'
+import type { User } from '@/core/user'
+import { store } from '@/platform/store'
+import { startTestApp } from './app'
+import { signInAs } from './sign-in'
+
+interface Order {
+  as?: string
+  /** Changes the record of whoever signs in. */
+  user?: Partial<User>
+  goods?: HandOff['goodlists']
+  coupons?: HandOff['productCouponList']
+  extras?: OrderExtras
+  /** Before the screen opens: what else the checkout has left, and how the back-end shall answer. */
+  prepare?: (world: World) => void
+}
+
+/** Opens the order confirmation as a checkout does. */
+export async function openOrder({
+  as = 'member',
+  user,
+  goods = [{ id: 1001, qty: 2 }],
+  coupons = [],
+  extras = {},
+  prepare,
+}: Order = {}) {
+  const app = await startTestApp()
+  await signInAs(as, user)
+  const justGoods = goods.map(line => ({ ...line, goodsLineType: 'GOODS' as const }))
+  const paidLines = coupons.map(line => ({ ...line, goodsLineType: 'PRODUCT_COUPON' as const }))
+  const handedOn: Partial<HandOff & GiftHandOff> = {
+    goodlists: goods,
+    justGoods,
+    productCouponList: coupons,
+    orderGoodsList: [...justGoods, ...paidLines],
+    giftList: [],
+  }
+  for (const [key, list] of Object.entries(handedOn)) store.setJson(key, list)
+  prepare?.(app.world)
+  return { ...app, order: await app.open({ view: 'page/order/order', extrasobj: extras }) }
+}
