@@ -166,7 +166,7 @@ const projects = [
   project('CV2026001', '天府花园精装一期', '武侯区', '成都市武侯区天府大道200号', '天府置业'),
   project('CV2026002', '东大街公寓翻新', '锦江区', '成都市锦江区东大街224号', '锦江地产'),
   project('CV2026003', '天府大厦样板间', '武侯区', '', '天府置业'),
-  project('CV2026004', '光华家园会所', '青羊区', '成都市青羊区光华大道31号', '光华置业'),
+  project('CV2026004', '东郊记忆会所', '成华区', '成都市成华区建设南支路4号', '东郊文旅'),
 ]
 
 /** What these projects may buy, by contract number. For the newest nobody has said it yet. */

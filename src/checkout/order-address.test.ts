@@ -1,8 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
+import { addressesOf } from '../../backend/addresses'
+import { toAddress } from '@/address/address'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import { projectProblem } from './project-credit'
+import { newDraft } from './use-order'
 
 /** The text of the alert, which the user then closes. */
 async function readAlert() {
@@ -12,13 +16,20 @@ async function readAlert() {
   return text
 }
 
+const warehouses = '/app/settlement/warehouse/list'
+const freight = '/app/order/deliveryFee'
+const credit = '/app/order/verificationCvItemManageCreditLimit'
+
+const coupons = [{ id: 1001, qty: 1, materialListType: 'COUPON_TRANSFORM' }]
 const audited = { person: '吴师傅', phone: '13900000103', province: '', city: '成都市', country: '武侯区' }
 
 test.each([
   ['a saved one before all others', { deliveryId: '1', auditNo: 'A1', audnoAddrObj: audited }, /天府花园/],
   ['that of an audited list', { auditNo: 'A1', audnoAddrObj: audited }, /吴师傅/],
+  ['that of the product coupons, without such a list', { audnoAddrObj: audited }, /李建国/],
 ])('the order proposes an address: %s', async (_, handedOn, shown) => {
   const { order } = await openOrder({
+    coupons,
     prepare() {
       for (const [key, value] of Object.entries(handedOn))
         store.set(key, typeof value === 'string' ? value : JSON.stringify(value))
@@ -35,8 +46,8 @@ test('a proposed address that is gone leaves the choice to the user', async () =
   await order.findByText('四川省成都市锦江区东大街12号附3号')
 })
 
-test('an order that adds to an earlier one goes to the same address, until the user says otherwise', async () => {
-  const { order, user } = await openOrder()
+test('an order that adds to an earlier one goes to the same address, for less freight', async () => {
+  const { order, user, sent } = await openOrder()
   const add = () => order.findByRole('checkbox', { name: '补货' })
   await user.click(await add())
   await user.click(await screen.findByText('原单：XS2026010500012'))
@@ -44,8 +55,11 @@ test('an order that adds to an earlier one goes to the same address, until the u
 
   await user.click(order.getByText(/锦城花园/))
   expect(await readAlert()).toMatch('只能选择“原单”地址')
+  await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
   await user.click(await add())
   expect(order.queryByText(/原单/)).toBeNull()
+  await vi.waitFor(() => expect(sent(freight)).toHaveLength(2))
+  expect(sent(freight).map(({ priRepmentOrdNo }) => priRepmentOrdNo)).toEqual(['XS2026010500012', undefined])
 
   await user.click(order.getByText(/锦城花园/))
   await user.click(await screen.findByText('李建国'))
@@ -76,7 +90,7 @@ test('the phone of another seller’s customer is masked', async () => {
 test('the partner firm orders for a building project, within its credit, for a receiver whom it names', async () => {
   const { order, user, sent } = await openOrder({ as: 'foreman', user: { storeId: 581 } })
   const choose = async (project: string) => {
-    await user.click(await order.findByText(/请选择收货地址|四川省/))
+    await user.click(await order.findByText(/^(请选择收货地址|合同编号)/))
     const list = await inView('address')
     await user.type(await list.findByPlaceholderText('请输入项目名称'), project)
     await user.click(list.getByText('搜索'))
@@ -86,12 +100,12 @@ test('the partner firm orders for a building project, within its credit, for a r
   expect(await readAlert()).toMatch(/^此项目可用金额：35.5元，小于应付金额：\d+\.\d\d元/)
   await order.findByText('（配置额度：¥20000）')
   order.getByText('¥35.5')
-  await choose('光华家园')
+  await choose('东郊记忆')
   expect(await readAlert()).toBe('此工地未配置使用金额，请联系Corvale项目负责人处理！')
   await order.findByText('（未配置额度）')
   await choose('天府花园')
   await order.findByText('（配置额度：¥200000）')
-  expect(sent('/app/order/verificationCvItemManageCreditLimit').at(-1)).toEqual({
+  expect(sent(credit).at(-1)).toEqual({
     userId: '102',
     identityType: '2',
     itemNo: 'CV2026001',
@@ -112,4 +126,44 @@ test('the partner firm orders for a building project, within its credit, for a r
   await rename('现场材料签收负责人甲')
   await order.findByText('现场材料签收负责人甲')
   expect(questions).toEqual([])
+})
+
+test('a credit that is not known is asked for again before the order is placed', async () => {
+  const { world } = await openOrder({ as: 'foreman', user: { storeId: 581 } })
+  const draft = newDraft({})
+  draft.order = { totalPrice: 35.6 }
+  draft.delivery.address = { ...toAddress(addressesOf(world, 102)[0]!), contractNo: 'CV2026002' }
+  world.answer(credit, { status: 500 })
+  await expect(projectProblem(draft)).rejects.toThrow()
+  expect(await projectProblem(draft)).toMatch('小于应付金额：35.60元')
+  draft.order = { totalPrice: 35.5 }
+  expect(await projectProblem(draft)).toBe('')
+})
+
+test('a forwarder brings the goods to somebody from the phone’s contacts', async () => {
+  const { order, user } = await openOrder({ prepare: () => store.set('permissionContacts', '1') })
+  await user.click(await order.findByText('物流发货'))
+  await user.click(await order.findByText('通讯录'))
+  await user.click(await screen.findByText('读取示例通讯录'))
+  await user.click(await screen.findByText('+86 139-0000-1002'))
+  await user.click(await screen.findByText('确定'))
+  await order.findByDisplayValue('重庆李工')
+})
+
+test('what is delivered to a store has the store’s address, also when it adds to an earlier order', async () => {
+  const { order, user } = await openOrder({ as: 'seller' })
+  await user.click(await order.findByText('配送到店'))
+  await user.click(await order.findByRole('checkbox', { name: '补货' }))
+  await user.click(await screen.findByText('原单：XS2026010500012'))
+  await user.click(await order.findByText(/天府大道中段88号/))
+  expect(await readAlert()).toBe('配送到店收货地址由系统配置，暂不支持自定义！')
+})
+
+test('the address of a coupon purchase needs no warehouse', async () => {
+  const { order, user, sent } = await openOrder({ extras: { orderType: 'COUPON' } })
+  await user.click(await order.findByText('请选择收货地址（选填）'))
+  await user.click(await screen.findByText('李建国'))
+  await order.findByText(/东大街/)
+  expect(order.queryByText('补货')).toBeNull()
+  expect(sent(warehouses)).toEqual([])
 })

@@ -1,9 +1,8 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
 import { post } from '@/core/request'
-import { userHas } from '@/core/rules'
 import { is, isSeller, me } from '@/core/user'
 import { store } from '@/platform/store'
-import { deliveryWays, hasOrderAddress } from './delivery/ways'
+import { deliveryWays, hasOrderAddress, isOfLargeFirm } from './delivery/ways'
 import { buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from './order-draft'
 
 /** Addresses that came with the order's product coupons. High-end goods go there only from some stores. */
@@ -44,8 +43,6 @@ export function fixedAddress(draft: OrderDraft) {
   if (draft.delivery.way === 'DELIVERY_STORE') return '配送到店收货地址由系统配置，暂不支持自定义！'
   return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
 }
-
-const isOfLargeFirm = () => is('projectManager') && userHas('fitCompayType', 'MONTHLY')
 
 /** A forwarder brings the goods to whom the user writes down. Managers of large firms choose an address all the same. */
 export const namesRecipient = ({ delivery }: OrderDraft) =>

@@ -16,7 +16,7 @@ export const deliveryWays = {
 export type DeliveryType = keyof typeof deliveryWays
 
 /** A large decoration firm's project manager. */
-const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
+export const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
 
 /** What there is to choose of the ways that the server allows for an order. */
 export function offeredWays(allowed: string[] = []): DeliveryType[] {
