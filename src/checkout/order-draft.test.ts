@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { balanceProblem } from './balance-limits'
+import { billRows, type BillRow } from './bill'
 import { balancesOf, totalsOf, type OrderDraft } from './order-draft'
 import { newDraft } from './use-order'
 
@@ -114,4 +115,41 @@ test.each<[string, Partial<User>, OrderDraft['extras'], string[]]>([
   const creditMoney = user.type === undefined ? undefined : order.creditMoney
   const draft = draftOf(user, { extras, order: { ...order, maxSubvention: 25, creditMoney } })
   expect(balancesOf(draft).map(({ label, balance, max }) => `${label} ${balance}/${max}`)).toEqual(rows)
+})
+
+const bargained = { goodsLineType: 'GOODS', goodsQty: 3, markPrice: 100, retailPrice: 90 }
+
+test.each<[string, Partial<User>, { [Key in keyof OrderDraft]?: object }, string]>([
+  [
+    'goods stand at their list price',
+    storeHead,
+    { order: { totalPrice: 270, totalGoodsInfo: [bargained] }, delivery: freight(8) },
+    '商品金额 300, 门店优惠 -30, 冲账户余额 0, 订单优惠 0, 运费 8 = 基础运费 8',
+  ],
+  [
+    'a price above the list price is no discount',
+    storeHead,
+    { order: { totalPrice: 360, totalGoodsInfo: [{ ...bargained, retailPrice: 120 }] } },
+    '商品金额 360, 冲账户余额 0, 订单优惠 0, 运费 0',
+  ],
+  [
+    'all that is taken off',
+    member,
+    {
+      coins,
+      order: { totalPrice: 100, memberDiscount: 1, orderDiscount: 2, proCouponDiscount: 3, upstairsFee: 7 },
+      coupons: { discount: 4, deposit: 6 },
+    },
+    '商品金额 100, 冲账户余额 -1, 订单优惠 -2, 产品券优惠 -3, 优惠券 -4, 优惠券定金 -6, Quencoin -5, 运费 0, 上楼费 7',
+  ],
+  [
+    'coupons are not delivered',
+    member,
+    { extras: { orderType: 'COUPON' }, order: { totalPrice: 100, upstairsFee: 7, proCouponDiscount: 3 } },
+    '商品金额 100, 冲账户余额 0, 订单优惠 0',
+  ],
+])('bill: %s', (_, user, settled, bill) => {
+  const text = ({ label, amount, parts = [] }: BillRow): string =>
+    [`${label} ${amount}`, ...parts.map(text)].join(' = ')
+  expect(billRows(draftOf(user, settled)).map(text).join(', ')).toBe(bill)
 })

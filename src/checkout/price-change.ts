@@ -40,6 +40,7 @@ export function changeableLines(order: PricedOrder, usual: UsualPrice) {
       const highest = line.markPrice || line.retailPrice || 0
       return {
         ...line,
+        purchasePrice: undefined,
         lineId: 2024 + place,
         minPrice: line[usual] ?? Infinity,
         maxPrice: isPaint(line) ? highest : 99999999,

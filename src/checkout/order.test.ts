@@ -1,0 +1,132 @@
+import { expect, test, vi } from 'vitest'
+import { inView } from '../../test/app'
+import { openOrder } from '../../test/order'
+import { openOpener } from '../../test/opener'
+import { isCovered, questions } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { findView, goBack } from '@/platform/views'
+import type { OrderExtras } from './order-draft'
+
+const entry = '/app/order/enter'
+const paint = { id: 1001, qty: 2 }
+const forMember = { customerId: 4001, customerType: 'MEMBER' } as const
+
+/** The text of the alert, which the user then closes. */
+async function readAlert() {
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  const { text, answer } = questions[0]!
+  answer('yes')
+  return text
+}
+
+test('coins and a balance pay a part, and an amount that the order has no room for is taken back', async () => {
+  const { order, user } = await openOrder({ goods: [paint] })
+  await order.findByText('共2件')
+  const total = () => order.getByText('订单金额小计').closest('.van-cell')!.textContent
+  expect(total()).toContain('¥536.00')
+  await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
+  expect(total()).toContain('¥532.40')
+
+  const balance = order.getByPlaceholderText('请输入金额')
+  await user.type(balance, '600')
+  await user.tab()
+  expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')
+  expect(balance).toHaveProperty('value', '')
+})
+
+test.each([
+  ['member', {}, { type: 'MEMBER' }],
+  ['seller', forMember, { type: 'MEMBER' }],
+  ['seller', { customerId: 102, customerType: 'COMPANY' }, { type: 'COMPANY', empId: 102 }],
+  ['seller', { orderType: 'COUPON' }, { type: '', productCouponSubjectType: 'CUSTOMER_PRODUCT_COUPON' }],
+  ['head', { ...forMember, orderType: 'COUPON' }, {}],
+  ['seller', { isUseProMoney: '1' }, { type: '', useUnCashBalance: true, promotionId: 12 }],
+] as const)('what the server prices for a %s with %o', async (as, extras, fields) => {
+  const { sent } = await openOrder({
+    as,
+    extras,
+    prepare: () => store.setJson('cusPreDepositPromotionList', [{ promotionId: 12 }]),
+  })
+  await vi.waitFor(() => expect(sent(entry)).toHaveLength(1))
+  const { userId, identityType, ...others } = sent(entry)[0]!
+  expect([userId, identityType]).toEqual([expect.anything(), expect.anything()])
+  const { customerId = '', orderType = '' } = extras as OrderExtras
+  const always = { goodsList: [paint], giftList: [], productCouponList: [], isGuobu: false }
+  expect(others).toEqual({ ...always, customerId, orderType, ...fields })
+})
+
+test('a seller changes a price: the order is priced anew, and the new price comes back to the list', async () => {
+  const { order, user, sent } = await openOrder({ as: 'subsidy', goods: [paint], extras: forMember })
+  const changePrice = async () => {
+    await user.click(await order.findByRole('button', { name: '修改单价' }))
+    return inView('changePriceList')
+  }
+  const list = await changePrice()
+  await user.type(await list.findByPlaceholderText('新单价'), '260')
+  await user.click(list.getByRole('button', { name: '确定' }))
+  await vi.waitFor(() => expect(sent(entry)).toHaveLength(2))
+  expect(sent(entry)[1]).toMatchObject({ goodsList: [{ ...paint, purchasePrice: '260' }] })
+  await order.findByText('¥520.00')
+  await (await changePrice()).findByDisplayValue('260')
+})
+
+test('staff say who brought a retail customer, unless the server knows', async () => {
+  const { order, user } = await openOrder({
+    as: 'seller',
+    extras: { customerId: 4002, customerType: 'MEMBER' },
+  })
+  await user.click(await order.findByText('请选择带客会员'))
+  const list = await inView('chooseDesigner')
+  await user.type(await list.findByPlaceholderText('请输入姓名或电话'), '王女士{Enter}')
+  await user.click(await list.findByText(/王女士/))
+  await order.findByText('王女士 13800004001')
+  await user.click(order.getByRole('button', { name: '清除带客会员' }))
+  await order.findByText('请选择带客会员')
+
+  const known = await openOrder({ as: 'seller', extras: { customerId: 4005, customerType: 'MEMBER' } })
+  await known.user.click(await known.order.findByText('王女士 13800004001'))
+  expect(findView('chooseDesigner')).toBeUndefined()
+  expect(known.order.queryByRole('button', { name: '清除带客会员' })).toBeNull()
+})
+
+/** A reload with another price, which the back-end answers in a way of its own. */
+async function reprice(how: Parameters<Awaited<ReturnType<typeof openOrder>>['world']['answer']>[1]) {
+  openOpener('chooseGift')
+  const app = await openOrder({ as: 'subsidy', extras: forMember })
+  const { order, user, world } = app
+  await user.click(await order.findByRole('button', { name: '修改单价' }))
+  const list = await inView('changePriceList')
+  await user.type(await list.findByPlaceholderText('新单价'), '260')
+  const release = world.answer(entry, how)
+  await user.click(list.getByRole('button', { name: '确定' }))
+  return { ...app, release }
+}
+
+test('without an answer to new prices there is nothing to order until the user asks again', async () => {
+  const { order, user } = await reprice({ status: 500 })
+  const retry = await order.findByRole('button', { name: '重试' })
+  expect(order.queryByText('订单金额小计')).toBeNull()
+  await user.click(retry)
+  await order.findByText('¥520.00')
+})
+
+test('a late answer covers the old prices', async () => {
+  const { order, release } = await reprice({ delay: Infinity })
+  await vi.waitFor(() => expect(isCovered.value).toBe(true))
+  release()
+  await order.findByText('¥520.00')
+  expect(isCovered.value).toBe(false)
+})
+
+test('a refusal leads back to where the checkout began', async () => {
+  await reprice({ body: { code: -1, message: '商品已下市', content: null } })
+  expect(await readAlert()).toBe('商品已下市')
+  await vi.waitFor(() => expect([findView('order'), findView('chooseGift')]).toEqual([undefined, undefined]))
+})
+
+test('leaving the order keeps the remark', async () => {
+  const { order, user, open } = await openOrder()
+  await user.type(await order.findByPlaceholderText(/如果您需要调色/), '5L "A-12"')
+  goBack()
+  await (await open({ view: 'page/order/order', extrasobj: {} })).findByDisplayValue('5L A-12')
+})

@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { loadStore, store } from '@/platform/store'
+import { keepRemark, proposedRemark } from './remark'
+
+beforeEach(loadStore)
+afterEach(() => void vi.useRealTimers())
+
+const wang = { customerId: 4001, customerType: 'MEMBER' } as const
+const audited = { auditNo: 'LD1', remark: '工人的' }
+
+test.each<[string, Record<string, string>, string | undefined, string]>([
+  ['the back office', { remark2: '后台的' }, undefined, '后台的'],
+  ['an audited list before it', { remark2: '后台的', ...audited }, undefined, '工人的'],
+  ['a list that is not audited', { remark: '工人的' }, undefined, ''],
+  ['what the user has typed before both', { remark2: '后台的', ...audited }, '自己的', '自己的'],
+])('a remark is proposed: %s', (_, handedOn, typed = '', proposed) => {
+  for (const [key, text] of Object.entries(handedOn)) store.set(key, text)
+  keepRemark({ remark: typed, extras: wang })
+  expect(proposedRemark(wang)).toBe(proposed)
+})
+
+test('typed words come back for the same customer on the same day, those of others with their order only', () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) })
+  store.set('remark2', '调色A-12')
+  keepRemark({ remark: '调色A-12', extras: wang })
+  store.remove('remark2')
+  expect(proposedRemark(wang)).toBe('')
+
+  keepRemark({ remark: '送到三楼', extras: wang })
+  expect(proposedRemark({ ...wang, customerId: 4003 })).toBe('')
+  expect(proposedRemark({ ...wang, customerType: 'COMPANY' })).toBe('')
+  expect(proposedRemark(wang)).toBe('送到三楼')
+  vi.setSystemTime(new Date(2026, 2, 6, 9))
+  expect(proposedRemark(wang)).toBe('')
+})
