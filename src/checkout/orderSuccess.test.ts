@@ -32,6 +32,14 @@ test('an ordinary order closes the screens that led to it; home shows the launch
   expect(findView('index')).not.toBe(launch)
 })
 
+test.each([
+  [0, '下单成功'],
+  ['0.01', '支付成功'],
+])('after a payment of %s the user reads "%s"', async (money, title) => {
+  const { success } = await openSuccess({ money })
+  expect(success.getAllByText(title)).toHaveLength(2)
+})
+
 test('a submitted last payment keeps its prepayment, and asks the owner for his rating', async () => {
   const extras = { fromView: 'artPaintSureOrder', resetTitle: '提交成功', orderType: 'TAIL_ORDER' }
   const { success } = await openSuccess(extras, 'artPaintDetail')
