@@ -8,8 +8,8 @@ import type { ReplenishmentExtras, ShippedOrder } from './replenishment'
 
 interface SuccessExtras {
   orderNo: string
-  /** What was paid just now; 0 when nothing was. */
-  money: number | string
+  /** What was paid just now: 0 when nothing was, and nothing when only the bank knows. */
+  money?: number | string
   /** The order confirmation that opened it. */
   fromView?: 'order' | 'artPaintSureOrder'
   /** Nothing was paid yet. */
