@@ -132,6 +132,7 @@ export const main: Area = server =>
         'STOREHOUSE_SELF',
         'STOREHOUSE_LOGISTICS',
         ...(isStaff ? ['DELIVERY_STORE'] : []),
+        ...(user.postType === 'SALES_POST_RETAIL' ? ['MARKET_DELIVERY'] : []),
       ],
       preDeposit: balanceOf(world, `member ${user.userId}`),
       storePreDeposit: balanceOf(world, `${isFirm ? 'firm' : 'store'} ${storeId ?? 0}`),

@@ -153,7 +153,7 @@ test.each(steps)('without an answer the order waits until the user tries again: 
 })
 
 test('a warehouse short of the goods is refused by its name, and the user chooses another', async () => {
-  const { tap } = await openOrder('member', { lines: [gypsum] })
+  const { tap, order } = await openOrder('member', { lines: [gypsum] })
   await tap('成华区')
   const reason = await readAlert()
   expect(reason).toMatch('该仓库(成华东区仓)库存不足')
@@ -166,9 +166,23 @@ test('a warehouse short of the goods is refused by its name, and the user choose
   await tap('仓库自提')
   await tap('成华东区仓')
   await readAlert()
-  await vi.waitFor(() => expect(draft.delivery.problem).toBe('正在加载...'))
-  goBack()
   await vi.waitFor(() => expect(draft.delivery.problem).toBe('您还未选择仓库哦！'))
+  goBack()
+  await order.findByText('请选择自提仓库')
+  expect(draft.delivery).toMatchObject({ warehouse: undefined, problem: '您还未选择仓库哦！' })
+})
+
+test('a list that is closed again goes back to what it has interrupted', async () => {
+  const { tap, world, order } = await openOrder('seller', { lines: [gypsum] })
+  await tap('仓库自提')
+  world.answer(discount, { status: 500 })
+  await tap('武侯中心仓')
+  await order.findByText('重试')
+  await vi.waitFor(() => expect(order.queryByRole('dialog')).toBeNull())
+  await tap('自提仓库')
+  await order.findByRole('dialog')
+  goBack()
+  await settled({ warehouse: { wareHouseNo: 101 }, discount: 20 })
 })
 
 test('the discount of a warehouse goes with it', async () => {

@@ -7,7 +7,7 @@ import { keptAddress } from '../order-address'
 import { buysCoupons, type OrderDraft } from '../order-draft'
 import { leaveCheckout } from '../use-order'
 import { askDiscount, askFreight, freightRefusal, noFreight } from './freight'
-import { findPlaces, findsItself, placeTexts, type Place } from './places'
+import { factsOf, findPlaces, findsItself, placeTexts, type Place } from './places'
 import { firstTime, loadDeliveryDays } from './slots'
 import { useSteps } from './steps'
 import { checkStock, isShort, stockRefusal, storeAddress } from './stock'
@@ -134,15 +134,16 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
     if (!place.value) delivery.problem = '正在加载...'
     const { places, reason, closes } = await ask(() => findPlaces(draft, contractId))
     if (!places.length) {
-      if (place.value) return alert(reason)
       await tell(reason)
       const isLast = closes === 'way' && !passed && delivery.ways.every(one => one === way)
       return isLast || closes === 'order' ? leave() : fallBack(closes === 'way')
     }
+    if (!place.value) delivery.problem = placeTexts[way].missing
     const chosen = places.length > 1 ? await still(letChoose(places)) : places[0]
     choice.value = undefined
     if (chosen) await take(chosen, places.length)
-    else if (!place.value) delivery.problem = placeTexts[way].missing
+    // The list may have come between.
+    else if (place.value && delivery.problem) await price()
   }
 
   const letChoose = (places: Place[]) =>
@@ -152,6 +153,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
   async function take(chosen: Place, candidates = 0) {
     clearPlace()
     const way = delivery.way!
+    if (way === 'STOREHOUSE_LOGISTICS' && !factsOf(chosen).address) return tell('请重新选择仓库信息！')
     delivery.problem = '正在核对库存...'
     const { code, message, content } = await ask(() => checkStock(draft, chosen, contractId))
     if (code !== 0) {
