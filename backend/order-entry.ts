@@ -1,4 +1,5 @@
 import type { EnteredLine, EnteredOrder, OrderPromotion } from '../src/checkout/order-draft'
+import { isEarmarked } from './activities'
 import { addressesOf } from './addresses'
 import { balanceOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
@@ -144,6 +145,7 @@ export const main: Area = server =>
       quenCoin: coins ? { quantity: coins, rebate: yuan(coins / 10) } : undefined,
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
+      isZKZY: sold.some(({ id }) => isEarmarked(findGoods(world, id))),
     }
     return order
   })

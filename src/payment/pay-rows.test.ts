@@ -72,6 +72,7 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
     `${online} 好友代付 货到付款 信用金5 装饰公司预存款3`,
     'orderList',
   ],
+  ['foreman', { storeId: 581 }, {}, `${online} 好友代付 货到付款 信用金7 装饰公司预存款****`],
   ['foreman', { number: 'ZOD001', sellerType: 'WORKING_GROUP' }, {}, `${online} 好友代付 货到付款`],
   ['foreman', {}, { isZKZY: true }, ''],
 

@@ -39,7 +39,7 @@ test('a refused receipt leaves the choice open, its activity explains why, anoth
   const { popup, answer } = await app.ask({ view, extrasobj: { receipts, amount: 800 } })
   await popup.findByText('预收款付款（应付：¥800）')
 
-  await app.user.click(popup.getByText('净味漆专供活动'))
+  await app.user.click(popup.getByText('真石漆专供活动'))
   const activity = await inView('qdrCommonView')
   await activity.findByText('¥3,000')
   await app.user.click(activity.getByLabelText('关闭'))
@@ -55,7 +55,7 @@ test('an activity that can’t be found leaves everything as it is', async () =>
   const receipts = receiptsOf(app.world, 301)
   const { popup } = await app.ask({ view, extrasobj: { receipts } })
   app.world.answer('/app/goodsCondition/paymentHead/detail', { status: 500 })
-  await app.user.click(await popup.findByText('净味漆专供活动'))
+  await app.user.click(await popup.findByText('真石漆专供活动'))
   await expect.poll(() => toasts[0]?.text).toBe('没有找到专款活动信息！')
   expect(findView('qdrYSKListView')).toBeDefined()
 })
