@@ -11,7 +11,7 @@ import { purses } from './home'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
 import { discountOf } from './promotions'
-import { refuse, type Area, type World } from './world'
+import { refuse, type Area, type Session, type World } from './world'
 
 /** What the app asks when an order is confirmed. */
 export interface Entry {
@@ -81,7 +81,19 @@ function customerOf(world: World, { customerId }: Entry) {
   }
 }
 
-export const main: Area = server =>
+/** A member's coins, of which ten are worth a yuan, as far as an order has room for them. */
+function coinsOf(world: World, { identityType, userId }: Session, amount: number) {
+  const quantity = (identityType === 6 && purses(world).get(userId)?.lb) || 0
+  return quantity ? { quantity, rebate: Math.min(yuan(quantity / 10), amount) } : undefined
+}
+
+export const main: Area = server => {
+  server.route(
+    '/app/paymentMethods/rebate/quencoin',
+    { fields: ['userId', 'identityType', 'goodsMoney'] },
+    ({ world, session, fields }) => coinsOf(world, session, Number(fields.goodsMoney)),
+  )
+
   server.route('/app/order/enter', { takes: 'json' }, call => {
     const { world, session } = call
     const entry = call.json as Entry
@@ -105,7 +117,6 @@ export const main: Area = server =>
     const isStaff = isStoreStaff(session)
     // To the others goods that coupons pay for cost nothing.
     const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
-    const coins = session.identityType === 6 ? purses(world).get(user.userId)?.lb : undefined
     const firm = isFirm ? storeId : companyOfManager(world, entry.customerId)?.storeId
     const rebate = firm && balanceOf(world, `rebate ${firm}`)
     const order: EnteredOrder = {
@@ -142,10 +153,11 @@ export const main: Area = server =>
       storeSubvention: rebate,
       // A rebate pays half of an order at most.
       maxSubvention: rebate && Math.min(rebate, yuan(worth(sold) / 2)),
-      quenCoin: coins ? { quantity: coins, rebate: yuan(coins / 10) } : undefined,
+      quenCoin: coinsOf(world, session, worth(sold)),
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
       isZKZY: sold.some(({ id }) => isEarmarked(findGoods(world, id))),
     }
     return order
   })
+}

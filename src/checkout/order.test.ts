@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { inView } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
+import { isShown } from '@/core/hidden'
 import { isCovered, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
@@ -122,6 +123,20 @@ test('a refusal leads back to where the checkout began', async () => {
   await reprice({ body: { code: -1, message: '商品已下市', content: null } })
   expect(await readAlert()).toBe('商品已下市')
   await vi.waitFor(() => expect([findView('order'), findView('chooseGift')]).toEqual([undefined, undefined]))
+})
+
+test('what is hidden at present works when it is shown', async () => {
+  isShown.paintProcess = isShown.coinQuery = true
+  onTestFinished(() => void (isShown.paintProcess = isShown.coinQuery = false))
+  const { order, user } = await openOrder({
+    prepare: world =>
+      world.answer('/app/paymentMethods/rebate/quencoin', {
+        body: { code: 0, content: { quantity: 20, rebate: 2 } },
+      }),
+  })
+  await order.findByText('共20个，可抵¥2.00')
+  await user.click(order.getByRole('button', { name: '原浆' }))
+  order.getByRole('button', { name: '原浆', pressed: true })
 })
 
 test('leaving the order keeps the remark', async () => {

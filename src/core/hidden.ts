@@ -54,6 +54,8 @@ export const isShown = {
   // Orders
   /** How the customer's painters will apply the paint. */
   paintProcess: false,
+  /** What coins take off is asked for by itself, not only told with the prices. */
+  coinQuery: false,
 
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
