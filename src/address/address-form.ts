@@ -27,6 +27,8 @@ export interface FormExtras extends OwnerExtras {
   /** The address to change; without it the form makes a new one. */
   addressInfo?: SavedAddress
   forArtPaint?: boolean
+  /** The user finds the place on the map first. */
+  startsOnMap?: boolean
 }
 
 export interface FormKind {

@@ -9,7 +9,10 @@ import { noStreet } from './address'
 import { withPlace, type AddressForm } from './address-form'
 
 /** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
-export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
+export function useRegion(
+  form: AddressForm,
+  { isNew, startsOnMap = false }: { isNew: boolean; startsOnMap?: boolean },
+) {
   const view = useView()
 
   function fill({ province, city, county }: Region, street?: string) {
@@ -51,7 +54,8 @@ export function useRegion(form: AddressForm, { isNew }: { isNew: boolean }) {
       Object.assign(form, { villageName: place.poi, detailedAddress: '', estateInfo: '' })
   }
 
-  if (isNew) void startWhereUserIs()
+  if (startsOnMap) void pickOnMap()
+  else if (isNew) void startWhereUserIs()
 
   return { region, pickOnMap }
 }

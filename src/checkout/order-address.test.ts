@@ -1,8 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { inView, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { addressesOf } from '../../backend/addresses'
 import { toAddress } from '@/address/address'
+import { isShown } from '@/core/hidden'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { projectProblem } from './project-credit'
@@ -166,4 +167,28 @@ test('the address of a coupon purchase needs no warehouse', async () => {
   await order.findByText(/东大街/)
   expect(order.queryByText('补货')).toBeNull()
   expect(sent(warehouses)).toEqual([])
+})
+
+test('switched on: the order leads to the map, and staff who sell coupons take the address back', async () => {
+  isShown.orderMap = true
+  onTestFinished(() => void (isShown.orderMap = false))
+  const { order, user } = await openOrder()
+  await user.click(await order.findByLabelText('地图选址'))
+  await user.click(await screen.findByText('禁止'))
+  const map = await inView('addressMap')
+  await user.type(await map.findByPlaceholderText('输入地址关键字'), '益州家园')
+  await user.click(map.getByText('搜索'))
+  await user.click(await map.findByText('益州家园'))
+  const form = await inView('add-address')
+  await form.findByDisplayValue('益州家园')
+  await user.type(form.getByPlaceholderText('收货人姓名'), '陈晓明')
+  await user.type(form.getAllByPlaceholderText('11位手机号码')[0]!, '13800001001')
+  await user.click(form.getByText('保存'))
+  await order.findByText(/益州大道益州家园/)
+
+  const sale = await openOrder({ as: 'seller', extras: { orderType: 'COUPON' } })
+  await sale.user.click(await sale.order.findByText(/^请选择收货地址/))
+  await sale.user.click(await screen.findByText('张女士'))
+  await sale.user.click(await sale.order.findByLabelText('清除地址'))
+  await sale.order.findByText(/^请选择收货地址/)
 })

@@ -51,8 +51,9 @@ export const namesRecipient = ({ delivery }: OrderDraft) =>
 /** Whether the order can't be placed without an address. */
 export function needsAddress(draft: OrderDraft) {
   const { way } = draft.delivery
+  if (namesRecipient(draft)) return false
   if (isGaoduan(draft)) return true
-  if (!way || buysCoupons(draft) || namesRecipient(draft)) return false
+  if (!way || buysCoupons(draft)) return false
   return (
     !deliveryWays[way].isPickup ||
     hasOrderAddress(way, draft.extras.customerType) ||

@@ -60,6 +60,8 @@ export const isShown = {
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
   artPaintStreets: false,
+  /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
+  orderMap: false,
 
   // Payment
   /** Orders can be paid by bank card, as top-ups and bills can. */
