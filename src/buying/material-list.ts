@@ -227,9 +227,9 @@ export async function addGoods(goodsId: number | string, quantity: number) {
   if (known) Object.assign(known, { saved: known.saved + quantity, asOf: changes })
 }
 
-/** Deletes lines by their own ids. */
-export const removeLines = (ids: (number | string)[]) =>
-  changeLines('/app/materialList/delete', { materialListIds: ids.join() })
+/** Deletes lines by their own ids, from the list shown or from that of the account given. */
+export const removeLines = (ids: (number | string)[], account: object = {}) =>
+  changeLines('/app/materialList/delete', { ...account, materialListIds: ids.join() })
 
 /** Adds goods by their codes. */
 export const addByCode = (goods: { sku: string; qty: number | string }[]) =>

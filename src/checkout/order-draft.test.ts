@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
+import { draftOf, type Settled } from '../../test/draft'
 import type { User } from '@/core/user'
-import { store } from '@/platform/store'
 import { balanceProblem } from './balance-limits'
 import { billRows, type BillRow } from './bill'
 import { balancesOf, totalsOf, type OrderDraft } from './order-draft'
-import { newDraft } from './use-order'
 
 const customerManager = { type: 0, number: 'PCC001', storeId: 510 } as const
 const storeHead = { ...customerManager, type: 4 }
@@ -12,22 +11,11 @@ const storeHead = { ...customerManager, type: 4 }
 const subsidyManager = { type: 0, number: 'ASC001', storeId: 297 } as const
 const member = {}
 
-/** An order of goods for 100 yuan; `settled` changes what stands in its draft. */
-function draftOf(user: Partial<User>, settled: { [Key in keyof OrderDraft]?: object } = {}) {
-  store.setJson('$identityType', { identityType: user.type ?? 6 })
-  store.setJson('userInfo', user)
-  const draft = newDraft((settled.extras ?? {}) as OrderDraft['extras'])
-  draft.order = { totalPrice: 100 }
-  for (const [key, value] of Object.entries(settled))
-    Object.assign(draft, { [key]: { ...(draft[key as keyof OrderDraft] as object), ...value } })
-  return draft
-}
-
 const freight = (changeAmount: number) => ({ freight: [{ changeType: 'BASIC_FREIGHT', changeAmount }] })
 const coins = { quantity: 50, rebate: 5, isUsed: true }
 const franchise = { totalPrice: 100, storeFitCompayType: 'ZYJM' }
 
-test.each<[string, Partial<User>, { [Key in keyof OrderDraft]?: object }, number, number]>([
+test.each<[string, Partial<User>, Settled, number, number]>([
   [
     'freight and another fee come on top, a balance pays',
     subsidyManager,
@@ -119,7 +107,7 @@ test.each<[string, Partial<User>, OrderDraft['extras'], string[]]>([
 
 const bargained = { goodsLineType: 'GOODS', goodsQty: 3, markPrice: 100, retailPrice: 90 }
 
-test.each<[string, Partial<User>, { [Key in keyof OrderDraft]?: object }, string]>([
+test.each<[string, Partial<User>, Settled, string]>([
   [
     'goods stand at their list price',
     storeHead,

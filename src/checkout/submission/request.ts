@@ -1,4 +1,20 @@
-import type { DeliveryType } from '../delivery/ways'
+import { money } from '@/buying/lines'
+import { is, me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import { store } from '@/platform/store'
+import { deliveryWays, hasDeliveryTime, type DeliveryType } from '../delivery/ways'
+import {
+  amountsOf,
+  buysCoupons,
+  isSelfTake,
+  offersCollection,
+  totalsOf,
+  usesCoins,
+  type OrderDraft,
+} from '../order-draft'
+import { namesRecipient } from '../order-address'
+import { buyerFields, withNewPrices } from '../use-order'
+import { salesNumberOf } from './problems'
 
 // The order as the server gets it. Some of its fields are records, written as JSON texts.
 
@@ -23,4 +39,159 @@ export interface DeliveryInfo {
   deliveryTime?: string
   estateInfo?: string
   wareHouseNo?: number | string
+}
+
+function deliveryInfo(draft: OrderDraft): DeliveryInfo {
+  const { way, address, store: pickup, warehouse, recipient, time } = draft.delivery
+  const from = way && deliveryWays[way].from
+  const place = {
+    deliveryType: way ?? '',
+    bookingStoreId: from === 'store' ? pickup?.storeId : undefined,
+    bookingStoreName: from === 'store' ? pickup?.storeName : undefined,
+    bookingStoreAddress: from === 'store' ? pickup?.detailedAddress : undefined,
+    wareHouseNo: from === 'warehouse' ? warehouse?.wareHouseNo : undefined,
+  } as const
+  if (namesRecipient(draft)) {
+    const { name, phone, address: detailedAddress } = recipient
+    return { ...place, receiver: name, receiverPhone: phone, detailedAddress }
+  }
+  const none = way && deliveryWays[way].isPickup ? '' : undefined
+  const owner = {
+    ownerName: address?.ownerName ?? '',
+    ownerPhone: address?.ownerPhone ?? '',
+    contractNo: address?.contractNo ?? '',
+    estateInfo: address?.estateInfo ?? none,
+  }
+  return {
+    ...place,
+    ...(isSelfTake(draft) ? {} : owner),
+    receiver: address?.person ?? none,
+    receiverPhone: address?.phone ?? none,
+    deliveryProvince: address?.province ?? none,
+    deliveryCity: address?.city ?? none,
+    deliveryCounty: address?.country ?? none,
+    deliveryStreet: address?.street ?? none,
+    residenceName: address?.villageName ?? none,
+    detailedAddress: address?.address ?? none,
+    deliveryTime: way && hasDeliveryTime(way) ? time : '',
+  }
+}
+
+/** What the order costs beside its goods, and what pays a part of it at once. The amounts are texts, or 0. */
+export interface BillingInfo {
+  orderDiscount: string
+  /** Loyalty coins. */
+  quenCoinQuantity: number | string
+  freight: string
+  /** Of the member who orders. */
+  cusPreDeposit: number | string
+  /** Of the store, or of the decoration company. */
+  stPreDeposit: number | string
+  empCreditMoney: number | string
+  storeCreditMoney: number | string
+  storeSubvention: number | string
+  /** What the driver takes from the customer. */
+  collectionAmount: number | string
+  extraCharge?: string
+  advOrderNo?: string
+  guobuAmount?: number
+}
+
+function billingInfo(draft: OrderDraft): BillingInfo {
+  const { order, coins, receipt } = draft
+  const typed = amountsOf(draft)
+  const preDeposit = typed.preDeposit ? String(typed.preDeposit) : ''
+  return {
+    // The server takes off the delivery's discount by itself.
+    orderDiscount: money(order.orderDiscount),
+    quenCoinQuantity: usesCoins(draft) ? String(coins.quantity) : 0,
+    freight: String(totalsOf(draft).freight),
+    cusPreDeposit: is('member') ? preDeposit : 0,
+    stPreDeposit: is('member') ? 0 : preDeposit,
+    empCreditMoney: typed.creditLimit && String(typed.creditLimit),
+    storeCreditMoney: typed.creditFund && String(typed.creditFund),
+    storeSubvention: typed.rebate && String(typed.rebate),
+    collectionAmount: offersCollection(draft) ? String(typed.collection || '') : 0,
+    extraCharge: typed.otherFee ? String(typed.otherFee) : undefined,
+    ...(receipt &&
+      !isSelfTake(draft) && { advOrderNo: receipt.advOrderNo, guobuAmount: receipt.guobuAmount }),
+  }
+}
+
+const sellerFields = [
+  'assistEmpId',
+  'assistEmpName',
+  'assistEmpPhone',
+  'assistStoreId',
+  'assistStoreName',
+] as const
+
+/** The service manager and who closed the deal share their fields. */
+function sellers({ seller, dealSeller }: OrderDraft) {
+  const chosen = [seller, dealSeller].flatMap(one => (one?.assistEmpId ? one : []))
+  return Object.fromEntries(sellerFields.map(field => [field, chosen.map(one => one[field] ?? '').join()]))
+}
+
+/** Who brought the customer. */
+function designer({ designer }: OrderDraft) {
+  const { designerId, designerName, designerPhone, designerStoreId = '' } = designer ?? {}
+  const isKnown = designerId && designerName && designerPhone
+  return isKnown ? { designerId, designerName, designerPhone, designerStoreId } : {}
+}
+
+const promotionMoney = ({ extras, order, depositPromotion }: OrderDraft) =>
+  extras.isUseProMoney
+    ? {
+        cusUnCashPreDeposit: order.cusUnCashPreDeposit,
+        cusDonationPreDeposit: order.cusDonationPreDeposit,
+        promotionId: depositPromotion || undefined,
+      }
+    : {}
+
+export interface Creation {
+  /** The addresses of the uploaded pictures, joined by commas. */
+  vouchers: string
+  /** What is paid now, when product coupons are bought for a deposit. */
+  deposit?: string
+}
+
+/** The request that creates the order. */
+export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
+  const { order, goods, coupons, delivery, process, subsidy, remark } = draft
+  const isChosen = ({ id }: { id: number }) => coupons.chosen.includes(id)
+  const fields = {
+    cityId: store.get('userCity') ?? '',
+    ...me(),
+    ...buyerFields(draft),
+    goodsInfo: writeJson(withNewPrices(goods.justGoods, draft)),
+    productCouponInfo: writeJson(goods.productCouponList),
+    promotionInfo: writeJson(order.promotionInfo ?? []),
+    deliveryInfo: JSON.stringify(deliveryInfo(draft)),
+    billingInfo: JSON.stringify(billingInfo(draft)),
+    cashCouponIds: JSON.stringify((order.cashCouponList ?? []).filter(isChosen).map(({ id }) => id)),
+    warrantCodes: coupons.warrantCode || undefined,
+    auditNo: store.get('auditNo') ?? '',
+    salesNumber: salesNumberOf(draft),
+    freightChangeList: JSON.stringify(delivery.freight),
+    priRepmentOrdNo: delivery.replenished?.ordNo,
+    decoration: [process, subsidy === '参加' ? '国补' : ''].filter(Boolean).join() || undefined,
+  }
+  if (isSelfTake(draft))
+    return {
+      path: '/app/order/create/JMSelfTake',
+      fields: { ...fields, ...sellers(draft), remark, voucherPicture: vouchers || undefined },
+    }
+  const whole = {
+    ...fields,
+    ...designer(draft),
+    ...promotionMoney(draft),
+    remark: remark.replace(/[\r\n]/g, ''),
+    voucherPicture: vouchers,
+  }
+  if (!buysCoupons(draft)) return { path: '/app/order/create', fields: { ...whole, ...sellers(draft) } }
+  const productCouponSubjectType = draft.extras.isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON'
+  return {
+    path: '/app/order/create/BuyCouponOrder',
+    fields: { ...whole, productCouponSubjectType, currentPayMoney: deposit },
+  }
 }

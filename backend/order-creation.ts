@@ -1,0 +1,144 @@
+import type { FreightLine } from '../src/checkout/order-draft'
+import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
+import { fundsOf, payFrom, receiptsOf } from './balances'
+import { yuan } from './catalogue'
+import { companyOfManager } from './decoration-companies'
+import { collectingDiscount } from './delivery'
+import { purses } from './home'
+import { materialListOf, storeIdOf } from './material-list'
+import { pricedLines, type Entry } from './order-entry'
+import { placeOrder, type Order } from './orders'
+import { callerOf } from './people'
+import { discountOf } from './promotions'
+import { refuse, type Area, type Call, type Session } from './world'
+
+// Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
+
+function readOrder({ fields }: Call) {
+  const read = <T>(name: string) => JSON.parse(fields[name]!) as T
+  return {
+    goodsList: read<NonNullable<Entry['goodsList']>>('goodsInfo'),
+    productCouponList: read<NonNullable<Entry['productCouponList']>>('productCouponInfo'),
+    delivery: read<DeliveryInfo>('deliveryInfo'),
+    billing: read<BillingInfo>('billingInfo'),
+    freightLines: read<FreightLine[]>('freightChangeList'),
+  }
+}
+
+type Confirmed = ReturnType<typeof readOrder>
+
+const sum = (amounts: (number | string | undefined)[]) =>
+  yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
+
+function count({ world, session }: Call, { billing, delivery, freightLines, ...goods }: Confirmed) {
+  const storeId = storeIdOf(world, session)
+  const lines = pricedLines(world, goods, storeId)
+  if (!lines.length) refuse('请选择要购买的商品！')
+  const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
+  const discount = discountOf(
+    world,
+    sold.map(({ goodsQty: qty, ...line }) => ({ ...line, qty })),
+    storeId,
+  )
+  const freight = sum(freightLines.map(({ changeAmount }) => changeAmount))
+  if (Number(billing.orderDiscount) !== discount || Number(billing.freight) !== freight)
+    refuse('订单金额有变化，请重新确认订单！')
+  const cost = sum(sold.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
+  const off = [
+    discount,
+    collectingDiscount(world, delivery.deliveryType || undefined, sold),
+    Number(billing.quenCoinQuantity) / 10,
+  ]
+  return { lines, freight, total: Math.max(0, sum([cost, freight, billing.extraCharge, -sum(off)])) }
+}
+
+/** Takes coins, balances and a receipt as the order has them; what is left to pay comes back. */
+function takeBalances(call: Call, billing: BillingInfo, total: number) {
+  const payer = callerOf(call)
+  const { advOrderNo } = billing
+  const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
+  const purse = purses(call.world).get(payer.user.userId)
+  if (purse) purse.lb -= Number(billing.quenCoinQuantity)
+  const payments = {
+    EMP_CREDIT: billing.empCreditMoney,
+    STORE_CREDIT_MONEY: billing.storeCreditMoney,
+    ST_PREPAY: billing.stPreDeposit,
+    CUS_PREPAY: billing.cusPreDeposit,
+    REBATE: billing.storeSubvention,
+    ADVORDER: receipt?.payAmount,
+  }
+  let left = total
+  for (const [payType, offered] of Object.entries(payments)) {
+    const amount = Math.min(left, Number(offered) || 0)
+    if (amount) payFrom(call.world, payer, call.fields, { payType, advOrderNo }, amount)
+    left = yuan(left - amount)
+  }
+  return left
+}
+
+/** The customer whom store staff serve. */
+function customerOf({ world, fields: { customerId } }: Call): Session | undefined {
+  if (!customerId) return undefined
+  return { userId: Number(customerId), identityType: companyOfManager(world, customerId) ? 2 : 6 }
+}
+
+/** What is ordered leaves the material list of whoever orders. */
+function clearList({ world, session }: Call, { goodsList, productCouponList }: Confirmed) {
+  const list = materialListOf(world, session)
+  const ordered = [...goodsList, ...productCouponList].map(({ id, qty }) => `${id} ${qty}`)
+  list.lines = list.lines.filter(({ goodsId, qty }) => !ordered.includes(`${goodsId} ${qty}`))
+}
+
+function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
+  const { world, session, fields } = call
+  const confirmed = readOrder(call)
+  const { billing, delivery } = confirmed
+  const { total, ...counted } = count(call, confirmed)
+  const left = takeBalances(call, billing, total)
+  clearList(call, confirmed)
+  return placeOrder(world, {
+    ...counted,
+    status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left ? 'UNPAID' : 'PENDING_SHIPMENT',
+    creator: session,
+    customer: customerOf(call),
+    delivery,
+    buysCoupons: kind.buysCoupons,
+    remark: fields.remark,
+    total,
+    amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
+  })
+}
+
+/** The answer leads to the payment, where one is due. */
+const answer = (call: Call, { orderNumber, amountPayable, status, delivery }: Order) => ({
+  orderNumber,
+  amountPayable,
+  amountPayable1: amountPayable,
+  isPayUp: status !== 'UNPAID',
+  isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
+  ...fundsOf(call.world, callerOf(call), call.fields),
+})
+
+export const main: Area = server => {
+  const order = (
+    'userId identityType cityId customerId type? empId? remark auditNo salesNumber goodsInfo productCouponInfo ' +
+    'promotionInfo deliveryInfo billingInfo freightChangeList cashCouponIds warrantCodes? decoration? priRepmentOrdNo?'
+  ).split(' ')
+  const sellers = ['assistEmpId', 'assistEmpName', 'assistEmpPhone', 'assistStoreId', 'assistStoreName']
+  const designer = ['designerId?', 'designerName?', 'designerPhone?', 'designerStoreId?']
+  const deposits = ['cusUnCashPreDeposit?', 'cusDonationPreDeposit?', 'promotionId?']
+  const whole = [...order, ...designer, ...deposits, 'voucherPicture']
+
+  server.route('/app/order/create', { fields: [...whole, ...sellers] }, call => answer(call, place(call)))
+
+  const coupons = ['productCouponSubjectType', 'currentPayMoney?']
+  server.route('/app/order/create/BuyCouponOrder', { fields: [...whole, ...coupons] }, call =>
+    answer(call, place(call, { buysCoupons: true })),
+  )
+
+  server.route(
+    '/app/order/create/JMSelfTake',
+    { fields: [...order, ...sellers, 'voucherPicture?'] },
+    call => ({ orderNumber: place(call, { isPaidAtStore: true }).orderNumber }),
+  )
+}

@@ -1,0 +1,33 @@
+import type { HandOff } from '@/buying/hand-off'
+import { materialListChanged, removeLines } from '@/buying/material-list'
+import { serveCustomer, servedCustomer, updateParams } from '@/core/staff'
+import { me } from '@/core/user'
+import { store } from '@/platform/store'
+import { fire } from '@/platform/views'
+import { forgetRemark } from '../remark'
+
+/**
+ * An order exists: the next one begins without the customer whom staff served, and without what was noted for this one.
+ * All screens are told.
+ */
+export function forgetOrdering() {
+  store.remove('jmsKeepAccounts', 'goodsWarrantCodeInfo', 'cashWarrantCodeInfo')
+  store.remove('remark2', 'remark', 'auditNo')
+  forgetRemark()
+  serveCustomer()
+}
+
+/** The same after goods or product coupons were ordered: they leave the material list, and the order is counted. */
+export function finishCheckout() {
+  const lines = store.json<NonNullable<HandOff['doneOrderDeleteGoodsList']>>('doneOrderDeleteGoodsList')
+  const firm = servedCustomer()?.identityType === '2' && updateParams(me())
+  forgetOrdering()
+  store.remove('cusPreDepositPromotionList')
+  // The server clears the list of whoever orders. That of the company served is left to the app; a line that stays does
+  // no harm.
+  if (firm && lines) void removeLines(lines, firm).catch(() => {})
+  void materialListChanged()
+  fire('center.html', 'OrderNumR')
+  for (const id of ['noDelivery', 'productCoupon', 'productCouponInfoList', 'productCouponGoodsList'])
+    fire(id, 'refresh')
+}

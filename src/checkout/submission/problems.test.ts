@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest'
+import { draftOf, type Settled } from '../../../test/draft'
+import type { User } from '@/core/user'
+import { store } from '@/platform/store'
+import { findProblem, salesNumberOf } from './problems'
+
+const member = {}
+const seller = { type: 0, number: 'PCC001', storeId: 510, storeType: 'ZY' } as const
+const franchise = { ...seller, storeId: 20011, storeType: 'JM' } as const
+const largeFirms = { type: 2, fitCompayType: 'MONTHLY', storeId: 30002 } as const
+const corvale = { ...largeFirms, storeId: 581 } as const
+
+const address = { person: '李业主', phone: '13800000006', contractNo: 'HT1' }
+/** Nothing speaks against this order. */
+const home = {
+  way: 'HOUSE_DELIVERY',
+  address,
+  warehouse: { wareHouseNo: 1 },
+  time: '07月26日(周二) 08:00-13:00',
+}
+const from = (way: string) => ({ ...home, way, address: undefined, time: '' })
+
+test.each<[string, Partial<User>, Settled, string | undefined]>([
+  ['nothing', member, {}, undefined],
+  ['a subsidy without its receipt', seller, { subsidy: '参加' }, '请勾选国补预收款充值金额！'],
+  [
+    'a subsidy without a proof of payment',
+    seller,
+    { subsidy: '参加', receipt: { advOrderNo: 'YS1' } },
+    '会员参加了国补政策，请上传付款凭证！',
+  ],
+  ['a store in debt', franchise, { order: { storePreDeposit: -1 } }, 'storeOwes'],
+  [
+    'a store in debt whose customer collects the goods',
+    franchise,
+    { order: { storePreDeposit: -1 }, delivery: { ...from('SELF_TAKE'), store: { storeId: 1 } } },
+    undefined,
+  ],
+  [
+    'a store in debt that buys coupons',
+    franchise,
+    { order: { storePreDeposit: -1 }, extras: { orderType: 'COUPON' }, delivery: from('') },
+    'storeOwes',
+  ],
+  ['freight that is being asked for', member, { delivery: { problem: '获取运费中...' } }, '获取运费中...'],
+  ['no way of delivery', member, { delivery: { way: undefined } }, '请先选择配送方式哦！'],
+  ['no address', member, { delivery: { address: undefined } }, '还未选择收货地址哦！'],
+  ['no time', member, { delivery: { time: '' } }, '还未选择配送日期哦！'],
+  [
+    'no warehouse',
+    member,
+    { delivery: { warehouse: undefined } },
+    '仓库信息没找到，请重新选择配送方式或仓库哦！',
+  ],
+  ['no store', member, { delivery: from('SELF_TAKE') }, '您还未选择门店哦！'],
+  [
+    'goods collected at a warehouse, without an address',
+    member,
+    { delivery: from('STOREHOUSE_SELF') },
+    undefined,
+  ],
+  [
+    'a recipient without a phone',
+    member,
+    { delivery: { ...from('STOREHOUSE_LOGISTICS'), recipient: { name: '王师傅' } } },
+    '请填写收货人电话！',
+  ],
+  [
+    'a forwarder for a large firm, which chooses an address',
+    largeFirms,
+    { delivery: from('STOREHOUSE_LOGISTICS') },
+    '还未选择收货地址哦！',
+  ],
+  [
+    'a project without a contract number',
+    corvale,
+    { delivery: { address: { ...address, contractNo: '' } } },
+    '该地址没有合同号，请编辑地址（添加合同号）或更换地址或联系客服人员！',
+  ],
+  [
+    'coupons, which are not delivered',
+    member,
+    { extras: { orderType: 'COUPON' }, delivery: from('') },
+    undefined,
+  ],
+  [
+    'high-end coupons for nobody',
+    { ...seller, storeId: 297 },
+    { order: { isGaoduan: true }, extras: { orderType: 'COUPON' }, delivery: from('') },
+    '下单高端产品时，请选择收货地址哦！',
+  ],
+  [
+    'another fee above 200 yuan',
+    { ...seller, number: 'ASC001', storeId: 297 },
+    { amounts: { otherFee: '200.01' } },
+    '辅料/其他运费/调色费不能超过200元哦！',
+  ],
+])('what speaks against an order: %s', (_, user, settled, text) => {
+  const delivery = { ...home, ...settled.delivery }
+  const problem = findProblem(draftOf(user, { ...settled, delivery }))
+  expect(typeof problem === 'object' ? problem.text : problem).toBe(text)
+})
+
+test.each([
+  ['12', 'XS2026', 'XS2026', undefined],
+  ['12', 'XS-2026', '', '请填写正确的纸质销货单号'],
+  ['1', 'XS-2026', '', undefined],
+])('in city %s the sales note %s counts as "%s"', (city, salesNumber, counted, text) => {
+  const draft = draftOf(member, { order: { isShowNumber: true }, salesNumber, delivery: home })
+  store.set('userCity', city)
+  expect(salesNumberOf(draft)).toBe(counted)
+  expect(findProblem(draft)).toEqual(text && { text, field: 'salesNumber' })
+})

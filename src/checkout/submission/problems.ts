@@ -1,0 +1,96 @@
+import { isJMSUser } from '@/core/rules'
+import { isSeller } from '@/core/user'
+import { store } from '@/platform/store'
+import { placeTexts } from '../delivery/places'
+import { deliveryWays, hasDeliveryTime, isOfLargeFirm } from '../delivery/ways'
+import { namesRecipient, needsAddress } from '../order-address'
+import { amountsOf, buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from '../order-draft'
+
+/** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
+export type Problem =
+  | 'storeOwes'
+  | {
+      text: string
+      /** The user closes it himself. */
+      isAlert?: boolean
+      /** The name of the field that he has to fill in. */
+      field?: string
+    }
+
+/** The first problem, in the order in which the user can solve them. */
+export const findProblem = (draft: OrderDraft): Problem | undefined =>
+  subsidyProblem(draft) ??
+  debtProblem(draft) ??
+  deliveryProblem(draft) ??
+  addressProblem(draft) ??
+  placeProblem(draft) ??
+  salesNumberProblem(draft) ??
+  feeProblem(draft)
+
+function subsidyProblem({ subsidy, receipt, vouchers }: OrderDraft): Problem | undefined {
+  if (subsidy !== '参加') return undefined
+  if (!receipt) return { text: '请勾选国补预收款充值金额！' }
+  return vouchers.length ? undefined : { text: '会员参加了国补政策，请上传付款凭证！' }
+}
+
+/** What the customer collects at a store costs it nothing at the company. */
+function debtProblem(draft: OrderDraft): Problem | undefined {
+  const { way } = draft.delivery
+  const isCollected = way ? way === 'SELF_TAKE' : !buysCoupons(draft)
+  const owes = isSeller() && isJMSUser() && Number(draft.order.storePreDeposit) < 0
+  return owes && !isCollected ? 'storeOwes' : undefined
+}
+
+function deliveryProblem(draft: OrderDraft): Problem | undefined {
+  const { problem, way } = draft.delivery
+  if (problem) return { text: problem, isAlert: true }
+  return way || buysCoupons(draft) ? undefined : { text: '请先选择配送方式哦！' }
+}
+
+function addressProblem(draft: OrderDraft): Problem | undefined {
+  const { address, recipient } = draft.delivery
+  if (namesRecipient(draft)) {
+    if (!recipient.name) return { text: '请填写收货人姓名！', field: 'recipientName' }
+    if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
+    if (!recipient.address) return { text: '请填写收货人详细地址！', field: 'recipientAddress' }
+  }
+  if (isGaoduan(draft) && !(address?.person && address.phone))
+    return { text: '下单高端产品时，请选择收货地址哦！' }
+  if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！' }
+  return lacksContract(draft)
+    ? { text: '该地址没有合同号，请编辑地址（添加合同号）或更换地址或联系客服人员！', isAlert: true }
+    : undefined
+}
+
+/** The partner firm knows its building projects by the contract numbers of their addresses. */
+function lacksContract(draft: OrderDraft) {
+  const { way, address } = draft.delivery
+  if (!isCorvaleStore(draft) || !address || address.contractNo) return false
+  if (way === 'STOREHOUSE_SELF' || way === 'STOREHOUSE_LOGISTICS') return isOfLargeFirm()
+  return way !== 'SELF_TAKE' && way !== 'DELIVERY_STORE'
+}
+
+function placeProblem({ delivery }: OrderDraft): Problem | undefined {
+  const { way, time, warehouse, store: pickup } = delivery
+  if (!way) return undefined
+  if (hasDeliveryTime(way) && !time) return { text: '还未选择配送日期哦！' }
+  const place = deliveryWays[way].from === 'store' ? pickup : warehouse
+  return place ? undefined : { text: placeTexts[way].missing }
+}
+
+/** The number of the paper sales note, where it is asked for and is one. */
+export const salesNumberOf = ({ order, salesNumber }: OrderDraft) =>
+  order.isShowNumber && /^[a-z\d]+$/i.test(salesNumber) ? salesNumber : ''
+
+/** Only in these cities the order can't do without it. */
+function salesNumberProblem(draft: OrderDraft): Problem | undefined {
+  const isNeeded = draft.order.isShowNumber && ['3', '12', '13'].includes(store.get('userCity') ?? '')
+  return isNeeded && !salesNumberOf(draft)
+    ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
+    : undefined
+}
+
+const feeProblem = (draft: OrderDraft): Problem | undefined =>
+  amountsOf(draft).otherFee > 200
+    ? { text: '辅料/其他运费/调色费不能超过200元哦！', isAlert: true }
+    : undefined

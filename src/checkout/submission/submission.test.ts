@@ -1,0 +1,87 @@
+import { expect, test, vi } from 'vitest'
+import { addLine, materialListOf } from '../../../backend/material-list'
+import { orders } from '../../../backend/orders'
+import { inView, screen } from '../../../test/app'
+import { openOrder } from '../../../test/order'
+import { store } from '@/platform/store'
+import { goBack, stack } from '@/platform/views'
+
+const create = '/app/order/create'
+
+/** Opens an order that goes to an address of the user's book, and gives what places it. */
+async function openDelivery(address: RegExp, how?: Parameters<typeof openOrder>[0]) {
+  const app = await openOrder(how)
+  const { order, user } = app
+  await user.click(await order.findByText('请选择收货地址'))
+  await user.click(await (await inView('address')).findByText(address))
+  await order.findByText('566.00')
+  return { ...app, button: order.getByRole('button', { name: '提交订单' }) }
+}
+
+test('one order, however often a member taps, and whatever he presses meanwhile', async () => {
+  const { button, sent, world } = await openDelivery(/天府花园/)
+  const answer = world.answer(create, { delay: Infinity })
+  button.click()
+  button.click()
+  await vi.waitFor(() => expect(sent(create)).toHaveLength(1))
+  goBack()
+  button.click()
+  answer()
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ amountPayable: 566, status: 'UNPAID' }))
+  expect(sent(create)).toHaveLength(1)
+})
+
+test('a refused order can be tried again; one without an answer may exist, and leads to the orders', async () => {
+  const { button, user, world, sent } = await openDelivery(/天府花园/)
+  world.answer(create, { body: { code: -1, message: '商品库存不足，请重新确认！' } })
+  await user.click(button)
+  await user.click(await screen.findByText('知道了'))
+
+  world.answer(create, { status: 504 })
+  await user.click(button)
+  await screen.findByText(/操作可能已经成功/)
+  expect(store.get('targetPage')).toBe('我的')
+  expect(sent(create)).toHaveLength(2)
+})
+
+test('goods that the customer of a franchise store collects are ordered without a payment', async () => {
+  const { order, user, sent } = await openOrder({
+    as: 'franchise',
+    extras: { customerId: 4003, customerType: 'MEMBER' },
+  })
+  await user.click(await order.findByText('门店自提'))
+  await order.findByText(/龙泉加盟店/)
+  await user.click(order.getByRole('button', { name: '提交订单' }))
+  await (await inView('orderSuccess')).findAllByText('下单成功')
+  expect(sent('/app/order/create/JMSelfTake')).toHaveLength(1)
+  expect(stack.map(({ id }) => id)).toEqual(['orderSuccess'])
+})
+
+test('staff sell product coupons for a deposit', async () => {
+  const { order, user, world } = await openOrder({
+    as: 'seller',
+    extras: { orderType: 'COUPON', customerId: 600, customerType: 'MEMBER' },
+  })
+  await user.click(await order.findByRole('button', { name: '付定金' }))
+  const dialog = await inView('qdrCustomInputAlertView')
+  await user.type(await dialog.findByRole('textbox'), '100')
+  await user.click(dialog.getByText('去支付'))
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ amountPayable: 100, buysCoupons: true }))
+})
+
+test('a decoration company’s list loses exactly what a seller has ordered for it', async () => {
+  const firm = { userId: 102, identityType: 2 }
+  const { button, user, world } = await openDelivery(/益州名邸/, {
+    as: 'seller',
+    extras: { customerId: 102, customerType: 'COMPANY' },
+    prepare(world) {
+      for (const goodsId of [1001, 1002, 1003]) addLine(world, firm, { goodsId, qty: 2 })
+      const [first, , third] = materialListOf(world, firm).lines
+      store.setJson('doneOrderDeleteGoodsList', [first!.id, third!.id])
+      store.setJson('customerInfo', { cusId: 102, identityType: '2', customerType: 'COMPANY' })
+    },
+  })
+  await user.click(button)
+  await vi.waitFor(() => expect(materialListOf(world, firm).lines).toMatchObject([{ goodsId: 1002 }]))
+  expect(store.get('customerInfo')).toBeUndefined()
+})

@@ -1,0 +1,114 @@
+import { shallowRef } from 'vue'
+import { minus } from '@/core/format'
+import { send } from '@/core/request'
+import { checkAndAlertViewWithZZ } from '@/core/rules'
+import { settings } from '@/core/settings'
+import { useAction } from '@/core/work'
+import type { Payable, PayOutcome } from '@/payment/payable'
+import { alert, toast } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import { showYearTipsAction } from '@/popups/holiday-notice'
+import { askInput } from '@/popups/input-dialogs'
+import { checkBalances } from '../balance-limits'
+import { amountsOf, buysCoupons, isSelfTake, onlySubmits, totalsOf, type OrderDraft } from '../order-draft'
+import { chooseServiceManager, namesServiceManager, serviceManagerTitle } from '../people'
+import { projectProblem } from '../project-credit'
+import { finishCheckout } from './clean-up'
+import { findProblem, type Problem } from './problems'
+import { creationOf, type Creation } from './request'
+import { showOrders } from './show-orders'
+
+/** What the server answers to a new order. `isPayUp` is false when it waits for its payment. */
+type CreatedOrder = Payable & { isPayUp?: boolean }
+
+/**
+ * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
+ * the user has to fill in.
+ */
+export function useSubmission(draft: OrderDraft, missing: (field: string) => void) {
+  const view = useView()
+  const payable = shallowRef<Payable>()
+
+  const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
+    const problem = findProblem(draft)
+    if (problem) return tell(problem)
+    if (!(await view.still(checkBalances(draft)))) return
+    const deposit = withDeposit ? await askDeposit() : undefined
+    if (withDeposit && !deposit) return
+    if (!(await isAllowed()) || !(await hasSeller())) return
+    await create({ vouchers: draft.vouchers.join(), deposit })
+  })
+
+  function tell(problem: Problem) {
+    if (problem === 'storeOwes')
+      return view.open({ view: 'consultTel', extrasobj: { itemType: 'storePreDeposit' } })
+    if (problem.field) missing(problem.field)
+    return problem.isAlert ? alert(problem.text) : toast(problem.text)
+  }
+
+  const askDeposit = () =>
+    askInput(view, 'amount', { for: 'deposit', title: '预付定金', max: totalsOf(draft).payable })
+
+  async function isAllowed() {
+    if (isSelfTake(draft)) return true
+    const refusal = await view.still(projectProblem(draft))
+    if (refusal) await alert(refusal)
+    return !refusal && (buysCoupons(draft) || showYearTipsAction(view))
+  }
+
+  /** Where orders name a service manager, the user can do without him. */
+  async function hasSeller() {
+    if (!namesServiceManager(draft) || draft.seller?.assistEmpId) return true
+    const answer = await view.still(checkAndAlertViewWithZZ(serviceManagerTitle))
+    if (answer === 'yes') await chooseServiceManager(view, draft)
+    return answer === 'no'
+  }
+
+  const { run: create } = useAction(
+    async (creation: Creation) => {
+      const { path, fields } = creationOf(draft, creation)
+      const { envelope } = await send<CreatedOrder>(path, fields, { timeout: settings.isLongTimeOut })
+      const { code, message, content } = envelope
+      if (code !== 0) return alert(message || '订单提交失败，请重试！')
+      finishCheckout()
+      if (!content) return showOrders()
+      if (content.isPayUp === false && !onlySubmits())
+        return (payable.value = toPayable(draft, content, creation))
+      toast('订单提交成功！！！')
+      showSuccess(content.orderNumber, 0, onlySubmits())
+    },
+    { reload: showOrders },
+  )
+
+  const showSuccess = (orderNo: string, money: number, isUnpaid: boolean) =>
+    view.open({
+      view: 'page/order/orderSuccess',
+      extrasobj: { orderNo, money, fromView: 'order', resetTitle: isUnpaid ? '提交成功' : undefined },
+    })
+
+  /** The user has left the pay sheet. */
+  function leave(outcome: PayOutcome) {
+    const { orderNumber, amountPayable } = payable.value!
+    if (outcome === 'paid' || outcome === 'onDelivery')
+      showSuccess(orderNumber, amountPayable, outcome === 'onDelivery')
+    else showOrders()
+  }
+
+  return { submit, payable, leave }
+}
+
+/** The order as the pay sheet takes it. The customer is served no longer: all that it must know of him stands here. */
+function toPayable(draft: OrderDraft, created: CreatedOrder, { deposit }: Creation): Payable {
+  const { order, extras, subsidy, receipt } = draft
+  const used = amountsOf(draft)
+  return {
+    ...created,
+    customerType: extras.customerType,
+    coupons: buysCoupons(draft) ? (deposit ? 'deposit' : 'whole') : undefined,
+    isZKZY: order.isZKZY,
+    advOrderList: order.advOrderList,
+    subsidyReceipt: subsidy === '参加' ? receipt?.advOrderNo : undefined,
+    creditMoney: minus(order.creditMoney, used.creditLimit),
+    storeCreditMoney: minus(order.storeCreditMoney, used.creditFund),
+  }
+}

@@ -1,0 +1,23 @@
+import type { OrderDraft } from '@/checkout/order-draft'
+import { newDraft } from '@/checkout/use-order'
+import type { User } from '@/core/user'
+import { store } from '@/platform/store'
+
+/** What a test settles in an order's draft. */
+export type Settled = {
+  [Key in keyof OrderDraft]?: NonNullable<OrderDraft[Key]> extends object ? object : OrderDraft[Key]
+}
+
+/** The draft of an order of goods for 100 yuan, as this user has settled it. */
+export function draftOf(user: Partial<User>, settled: Settled = {}) {
+  store.setJson('$identityType', { identityType: user.type ?? 6 })
+  store.setJson('userInfo', user)
+  const draft = newDraft((settled.extras ?? {}) as OrderDraft['extras'])
+  draft.order = { totalPrice: 100 }
+  for (const [key, value] of Object.entries(settled)) {
+    const known = draft[key as keyof OrderDraft]
+    const isRecord = typeof value === 'object' && !Array.isArray(value)
+    Object.assign(draft, { [key]: isRecord ? { ...(known as object), ...value } : value })
+  }
+  return draft
+}
