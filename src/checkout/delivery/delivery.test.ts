@@ -1,14 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import type { World } from '../../../backend/world'
-import { startTestApp } from '../../../test/app'
-import { signInAs } from '../../../test/sign-in'
+import { openOrder } from '../../../test/order'
 import type { Address } from '@/address/address'
-import type { User } from '@/core/user'
 import { questions } from '@/platform/dialogs'
-import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
-import type { OrderDraft, OrderExtras } from '../order-draft'
+import type { OrderDraft } from '../order-draft'
 import type { Delivery } from './use-delivery'
 import type { DeliveryType } from './ways'
 
@@ -51,29 +47,12 @@ const warehouseStock = '/app/settlement/warehouseInventory/verification/new'
 const freight = '/app/order/deliveryFee'
 const discount = '/app/order/calculationGdsPreferentialConfiguration'
 
-const paint = { id: 1001, qty: '1', goodsLineType: 'GOODS' }
-const gypsum = { id: 2003, qty: '20', goodsLineType: 'GOODS' }
+const gypsum = { id: 2003, qty: 20 }
 
-interface Case {
-  lines?: object[]
-  extras?: OrderExtras
-  fields?: Partial<User>
-  now?: () => Date
-  prepare?: (world: World) => void
-}
-
-async function openOrder(
-  account = 'member',
-  { lines = [paint], extras = {}, fields, now, prepare }: Case = {},
-) {
-  const app = await startTestApp({ now })
-  await signInAs(account, fields)
-  prepare?.(app.world)
-  for (const key of ['justGoods', 'goodlists', 'orderGoodsList']) store.setJson(key, lines)
-  const order = await app.open({ view: 'page/order/order', extrasobj: extras })
-  await order.findByText('武侯区')
-  const tap = async (text: string) => app.user.click(await order.findByText(text))
-  return { ...app, order, tap }
+async function open(options?: Parameters<typeof openOrder>[0]) {
+  const app = await openOrder(options)
+  await app.order.findByText('武侯区')
+  return { ...app, tap: async (text: string) => app.user.click(await app.order.findByText(text)) }
 }
 
 const settled = (facts: object) =>
@@ -91,22 +70,25 @@ const refusal = (message: string) => ({ body: { code: -1, message, content: null
 
 /** The order's entry, with these ways alone. */
 const offering = (...deliveryTypeList: DeliveryType[]) => ({
-  body: { code: 0, content: { totalGoodsInfo: [{ ...paint, goodsQty: 1 }], deliveryTypeList } },
+  body: {
+    code: 0,
+    content: { totalGoodsInfo: [{ id: 1001, goodsQty: 1, goodsLineType: 'GOODS' }], deliveryTypeList },
+  },
 })
 
 test('an address leads to its warehouse, which is checked before it counts, and to the freight', async () => {
-  const { tap, sent } = await openOrder()
+  const { tap, sent } = await open()
   expect(draft.delivery).toMatchObject({ way: 'HOUSE_DELIVERY', problem: '' })
   await tap('武侯区')
   await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
 
-  const goodsList = '[{"id":"1001","goodsQty":1,"goodsLineType":"GOODS","sku":"8001001"}]'
+  const goodsList = '[{"id":"1001","goodsQty":2,"goodsLineType":"GOODS","sku":"8001001"}]'
   const place = { deliveryType: 'HOUSE_DELIVERY', wareHouseNo: '101' }
   expect([warehouses, warehouseStock, discount, freight].map(path => sent(path))).toMatchObject([
     [{ deliveryType: 'HOUSE_DELIVERY', goodsIds: '1001', city: '成都市', area: '武侯区' }],
-    [{ ...place, goodsList: '[{"id":"1001","qty":"1"}]' }],
+    [{ ...place, goodsList: '[{"id":"1001","qty":2}]' }],
     [{ ...place, goodsList }],
-    [{ wareHouseNo: '101', cityName: '成都市', countyName: '武侯区', goodsList, totalOrderAmount: '268' }],
+    [{ wareHouseNo: '101', cityName: '成都市', countyName: '武侯区', goodsList, totalOrderAmount: '536' }],
   ])
 })
 
@@ -120,7 +102,7 @@ async function changesNothing(answer: () => void) {
 const steps = [warehouses, warehouseStock, discount, freight]
 
 test.each(steps)('a late answer for an earlier way changes nothing: %s', async path => {
-  const { tap, world, sent } = await openOrder('seller')
+  const { tap, world, sent } = await open({ as: 'seller' })
   const release = world.answer(path, { delay: Infinity })
   await tap('武侯区')
   await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
@@ -132,7 +114,7 @@ test.each(steps)('a late answer for an earlier way changes nothing: %s', async p
 })
 
 test('with addresses tapped one after the other, the last one counts', async () => {
-  const { tap, world, sent } = await openOrder()
+  const { tap, world, sent } = await open()
   const release = world.answer(freight, { delay: Infinity })
   await tap('武侯区')
   await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
@@ -142,7 +124,7 @@ test('with addresses tapped one after the other, the last one counts', async () 
 })
 
 test.each(steps)('without an answer the order waits until the user tries again: %s', async path => {
-  const { tap, world, order } = await openOrder()
+  const { tap, world, order } = await open()
   world.answer(path, { status: 500 })
   await tap('武侯区')
   await order.findByText('重试')
@@ -153,7 +135,7 @@ test.each(steps)('without an answer the order waits until the user tries again: 
 })
 
 test('a warehouse short of the goods is refused by its name, and the user chooses another', async () => {
-  const { tap, order } = await openOrder('member', { lines: [gypsum] })
+  const { tap, order } = await open({ goods: [gypsum] })
   await tap('成华区')
   const reason = await readAlert()
   expect(reason).toMatch('该仓库(成华东区仓)库存不足')
@@ -173,7 +155,7 @@ test('a warehouse short of the goods is refused by its name, and the user choose
 })
 
 test('a list that is closed again goes back to what it has interrupted', async () => {
-  const { tap, world, order } = await openOrder('seller', { lines: [gypsum] })
+  const { tap, world, order } = await open({ as: 'seller', goods: [gypsum] })
   await tap('仓库自提')
   world.answer(discount, { status: 500 })
   await tap('武侯中心仓')
@@ -186,7 +168,7 @@ test('a list that is closed again goes back to what it has interrupted', async (
 })
 
 test('the discount of a warehouse goes with it', async () => {
-  const { tap } = await openOrder('seller', { lines: [gypsum] })
+  const { tap } = await open({ as: 'seller', goods: [gypsum] })
   await tap('仓库自提')
   await tap('武侯中心仓')
   await settled({ discount: 20 })
@@ -195,7 +177,7 @@ test('the discount of a warehouse goes with it', async () => {
 })
 
 test('a way without another warehouse gives its place to the last one that worked', async () => {
-  const { tap, world, order } = await openOrder('seller')
+  const { tap, world, order } = await open({ as: 'seller' })
   await tap('门店自提')
   await settled({ way: 'SELF_TAKE', store: { storeId: 301 } })
   world.answer(warehouseStock, refusal(''))
@@ -210,7 +192,7 @@ test('a way without another warehouse gives its place to the last one that worke
 })
 
 test('each way is tried once when none finds a place', async () => {
-  const { order } = await openOrder('member', {
+  const { order } = await open({
     prepare(world) {
       world.answer(entry, offering('SELF_TAKE', 'STOREHOUSE_SELF'))
       world.answer(pickupStores, { body: { code: 0, content: { storeList: [], isSelfTakePermitted: true } } })
@@ -224,7 +206,7 @@ test('each way is tried once when none finds a place', async () => {
 })
 
 test('when the server closes the last way, the checkout ends', async () => {
-  await openOrder('member', {
+  await open({
     prepare(world) {
       world.answer(entry, offering('SELF_TAKE'))
       world.answer(pickupStores, refusal('门店已停业'))
@@ -235,8 +217,9 @@ test('when the server closes the last way, the checkout ends', async () => {
 })
 
 test('an order without a way can only be loaded anew or left', async () => {
-  const { sent } = await openOrder('foreman', {
-    fields: { fitCompayType: 'MONTHLY' },
+  const { sent } = await open({
+    as: 'foreman',
+    user: { fitCompayType: 'MONTHLY' },
     prepare: world => world.answer(entry, offering('SELF_TAKE')),
   })
   await vi.waitFor(() => expect(questions[0]?.text).toBe('当前商品无有效的配送方式，请重试！'))
@@ -245,7 +228,7 @@ test('an order without a way can only be loaded anew or left', async () => {
 })
 
 test('where nothing is sent, the warehouse is given up or the address', async () => {
-  const { tap } = await openOrder('seller', { fields: { storeId: 510 } })
+  const { tap } = await open({ as: 'seller', user: { storeId: 510 } })
   await tap('青羊区')
   expect(await readAlert()).toBe('青羊区的武侯中心仓暂不支持配送！')
   expect(draft.delivery).toMatchObject({ warehouse: undefined, address: { country: '青羊区' } })
@@ -260,7 +243,7 @@ test('where nothing is sent, the warehouse is given up or the address', async ()
 })
 
 test('goods for a store go to its own address', async () => {
-  const { tap } = await openOrder('seller')
+  const { tap } = await open({ as: 'seller' })
   await tap('配送到店')
   const store = { address: { person: '高新旗舰店', country: '武侯区', address: '天府大道中段88号' } }
   await settled({ ...store, warehouse: { wareHouseNo: 101 } })
@@ -271,7 +254,7 @@ test('goods for a store go to its own address', async () => {
 })
 
 test('new prices bring the first way back, and keep the address', async () => {
-  const { tap, sent } = await openOrder('seller')
+  const { tap, sent } = await open({ as: 'seller' })
   await tap('门店自提')
   await tap('武侯区')
   draft.amounts.creditFund = '5'
@@ -285,14 +268,14 @@ test('new prices bring the first way back, and keep the address', async () => {
 })
 
 test('product coupons are bought without a warehouse', async () => {
-  const { tap, sent } = await openOrder('member', { extras: { orderType: 'COUPON' } })
+  const { tap, sent } = await open({ extras: { orderType: 'COUPON' } })
   await tap('武侯区')
   expect(draft.delivery).toMatchObject({ address: { country: '武侯区' }, problem: '' })
   expect(sent(warehouses)).toEqual([])
 })
 
 test('the first time is proposed, and a day without one can’t be taken', async () => {
-  const { order, tap, user } = await openOrder('member', { now: () => new Date(2026, 0, 5, 20) })
+  const { order, tap, user } = await open({ prepare: world => (world.now = () => new Date(2026, 0, 5, 20)) })
   await tap('01月07日(周三) 08:00-13:00')
   await tap('01月06日(周二)')
   await user.click(await order.findByText('确认'))
