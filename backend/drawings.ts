@@ -1,5 +1,5 @@
 import { tryGetContext } from 'hono/context-storage'
-import { records, refuse, type Area } from './world'
+import { records, refuse, type Area, type World } from './world'
 
 // Drawn pictures in place of photos, a document, and the pictures that users upload.
 
@@ -61,6 +61,10 @@ export const documentOf = (sku: string) => addressOf(`documents/${sku}.pdf`)
 
 const uploads = records(() => [] as File[])
 
+/** Keeps a picture that a user sends, and gives its address. */
+export const keepUpload = (world: World, file?: File) =>
+  file?.type.startsWith('image/') ? addressOf(`uploads/${uploads(world).push(file)}`) : refuse('请上传图片')
+
 export const main: Area = server => {
   server.app.get('/pictures/:shape/:colour{[0-9a-f]{6}}/:file{.+\\.svg}', context => {
     const { shape, colour, file } = context.req.param()
@@ -74,13 +78,8 @@ export const main: Area = server => {
     context.body(pdf(context.req.param('file').slice(0, -4)), 200, { 'Content-Type': 'application/pdf' }),
   )
 
-  server.route(
-    '/app/goods/uploadImg',
-    { fields: ['type'], takes: 'upload' },
-    ({ world, files: { file } }) => {
-      if (!file?.type.startsWith('image/')) return refuse('请上传图片')
-      return addressOf(`uploads/${uploads(world).push(file)}`)
-    },
+  server.route('/app/goods/uploadImg', { fields: ['type'], takes: 'upload' }, ({ world, files }) =>
+    keepUpload(world, files.file),
   )
   server.app.get('/uploads/:number', async context => {
     const file = uploads(server.world)[Number(context.req.param('number')) - 1]

@@ -2,6 +2,7 @@ import { balanceOf } from './balances'
 import { cities } from './company'
 import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
+import { detailsOf } from './profile'
 import { alike, pageOf, records, refuse, type Area, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
@@ -18,15 +19,6 @@ export const purses = records(
 /** The day on which each member last signed in for a coin. */
 const coinDays = records(() => new Map<number, string>())
 const today = (world: World) => world.now().toDateString()
-
-/** Unread messages by user. */
-export const unreadMessages = records(
-  () =>
-    new Map([
-      [100, { logisticMsg: 0, notifyMsg: 2 }],
-      [600, { logisticMsg: 1, notifyMsg: 0 }],
-    ]),
-)
 
 /** The material lists that workers have sent to their project manager; status 1 waits for him. */
 export const audits = records(() => [
@@ -45,6 +37,7 @@ export const main: Area = server => {
       name: user.name,
       number: account ?? `HY${user.userId}`,
       mobile: user.mobile,
+      picUrl: detailsOf(call.world, user).picUrl,
       cityId: user.cityId,
       cityName: cities.find(({ id }) => id === user.cityId)?.name,
       guideName: guide?.name,
@@ -69,10 +62,6 @@ export const main: Area = server => {
     { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ', rankUrl: '' },
     { rankName: '专供A级', rankCode: 'A', rankUrl: '' },
   ])
-
-  server.route('/app/user/message/unread/number', { fields }, ({ world, session }) =>
-    unreadMessages(world).get(session.userId),
-  )
 
   const paged = ['userID', 'identityType', 'status', 'page', 'size']
   server.route('/app/material/audit/manager/list', { fields: paged }, ({ world, session, fields }) => {

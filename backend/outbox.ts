@@ -1,19 +1,31 @@
 import { records, type Area, type World } from './world'
 
-// What the company would send out, readable at /servers/main/outbox: text messages, simulated payments.
+// What the company would send out, readable at /servers/main/outbox: text messages, simulated payments. Where somebody at
+// the company has to decide, a link does it for him.
 
-const outbox = records((): { time: Date; text: string }[] => [])
+interface Letter {
+  id: number
+  time: Date
+  text: string
+  /** What follows from each decision, by the link's words. */
+  decisions: Record<string, () => void>
+}
 
-export const notify = (world: World, text: string) => void outbox(world).unshift({ time: world.now(), text })
+const outbox = records((): Letter[] => [])
+
+export const notify = (world: World, text: string, decisions: Letter['decisions'] = {}) =>
+  void outbox(world).unshift({ id: world.nextId(), time: world.now(), text, decisions })
 
 const plain = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
-export const main: Area = server =>
-  server.app.get('/outbox', context => {
-    const lines = outbox(server.world).map(
-      ({ time, text }) => `<li><time>${time.toLocaleTimeString('zh-CN')}</time> ${plain(text)}</li>`,
-    )
-    return context.html(`<!doctype html>
+const line = ({ id, time, text, decisions }: Letter) => {
+  const links = Object.keys(decisions).map(name => ` <a href="outbox/${id}/${name}">${name}</a>`)
+  return `<li><time>${time.toLocaleTimeString('zh-CN')}</time> ${plain(text)}${links.join('')}</li>`
+}
+
+export const main: Area = server => {
+  server.app.get('/outbox', context =>
+    context.html(`<!doctype html>
 <html lang="zh-CN">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
@@ -21,5 +33,16 @@ export const main: Area = server =>
 <title>发件箱</title>
 <style>body { font: 16px/2 sans-serif; margin: 24px } time { color: #888 }</style>
 <h1>发件箱</h1>
-<ul>${lines.join('') || '暂无消息'}</ul>`)
+<ul>${outbox(server.world).map(line).join('') || '暂无消息'}</ul>`),
+  )
+
+  server.app.get('/outbox/:id/:decision', context => {
+    const { id, decision } = context.req.param()
+    const letter = outbox(server.world).find(one => one.id === Number(id))
+    const decide = letter?.decisions[decision]
+    if (!letter || !decide) return context.notFound()
+    decide()
+    Object.assign(letter, { text: `${letter.text}：${decision}`, decisions: {} })
+    return context.redirect('../../outbox')
   })
+}

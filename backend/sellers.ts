@@ -38,13 +38,15 @@ function seller(empId: number, name: string, storeId: number, sellerType = 'SELL
   }
 }
 
+export const sellers = (world: World) => [
+  ...people(world).flatMap(({ user: { userId, name = '', storeId, sellerType } }) =>
+    sellerType ? seller(userId, name, storeId!, sellerType) : [],
+  ),
+  ...colleagues(world),
+]
+
 const sellersOf = (world: World, storeId = '') =>
-  [
-    ...people(world).flatMap(({ user: { userId, name = '', storeId, sellerType } }) =>
-      sellerType ? seller(userId, name, storeId!, sellerType) : [],
-    ),
-    ...colleagues(world),
-  ].filter(one => one.storeId === Number(storeId))
+  sellers(world).filter(one => one.storeId === Number(storeId))
 
 export const main: Area = server => {
   const person = ['userId', 'identityType']

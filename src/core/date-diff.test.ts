@@ -16,3 +16,8 @@ test.each([
 ])('%i milliseconds ago reads %s', (past, text) => {
   expect(getDateDiff(0, past)).toBe(text)
 })
+
+test('a moment can come as a text', () => {
+  expect(getDateDiff('2026-03-05 09:07:04', new Date(2026, 2, 5, 12).getTime())).toBe('2小时前')
+  expect(getDateDiff('unknown')).toBe('刚刚')
+})

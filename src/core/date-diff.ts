@@ -1,3 +1,5 @@
+import { stringToDate } from './dates'
+
 const minute = 60_000
 const day = 24 * 60 * minute
 
@@ -9,9 +11,10 @@ const units: [milliseconds: number, text: string][] = [
   [minute, '分钟前'],
 ]
 
-/** How long ago a moment was, in the largest whole unit; a month counts 30 days. */
-export function getDateDiff(milliseconds: number, now = Date.now()) {
-  const past = now - milliseconds
+/** How long ago a moment was, in the largest whole unit; a month counts 30 days. What can't be read was just now. */
+export function getDateDiff(moment: number | string | undefined, now = Date.now()) {
+  const time = typeof moment === 'string' ? stringToDate(moment)?.getTime() : moment
+  const past = now - (time ?? now)
   const [length = 0, text] = units.find(([unit]) => past >= unit) ?? []
   return text ? `${Math.floor(past / length)}${text}` : '刚刚'
 }

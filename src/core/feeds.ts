@@ -100,15 +100,15 @@ async function askProfile() {
   }
 }
 
-/** Unread messages: of deliveries, and notices. */
 const unread = feed(() =>
   post<{ logisticMsg?: number; notifyMsg?: number } | undefined>('/app/user/message/unread/number', me()),
 )
 export const refreshUnread = unread.refresh
-export const hasUnread = computed(() => {
+export const unreadMessages = computed(() => {
   const { logisticMsg, notifyMsg } = unread.data.value ?? {}
-  return Number(logisticMsg) > 0 || Number(notifyMsg) > 0
+  return { deliveries: Number(logisticMsg) || 0, notices: Number(notifyMsg) || 0 }
 })
+export const hasUnread = computed(() => Object.values(unreadMessages.value).some(count => count > 0))
 
 /** How many material lists of his workers wait for a project manager. */
 const audits = feed(() => {

@@ -4,6 +4,7 @@ import { simulation } from './simulation'
 /** The number on the app's icon. The system counts it up with each push message. */
 export interface BadgePlugin {
   get(): Promise<{ count: number }>
+  /** The push service's part on an iPhone goes on counting from here: the plugin tells it too. */
   set(options: { count: number }): Promise<void>
 }
 

@@ -1,0 +1,79 @@
+import { getDateDiff } from '@/core/date-diff'
+import type { Target } from '@/core/destinations'
+import { refreshUnread } from '@/core/feeds'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+
+/** A notice from the back office. */
+export interface Notice {
+  id: number
+  title?: string
+  messageType?: string
+  createTime?: number | string
+  /** HTML. */
+  detailed?: string
+}
+
+/** Something has happened to an order on its way. */
+interface DeliveryNews {
+  orderNo: string
+  createTime?: string
+}
+
+/** A message as its list shows it. */
+export interface Message {
+  id: number | string
+  title: string
+  kind?: string
+  time: string
+}
+
+interface MessageKind {
+  title: string
+  list: 'page/personal/infoList' | 'page/personal/deliveryInform'
+  icon: string
+  /** Said in place of an empty list. */
+  empty: string
+  load: () => Promise<Message[]>
+  /** Where a message leads. */
+  to: (id: Message['id']) => Target
+}
+
+/** The server takes the messages of a list for read, once it has sent them. */
+const read = async <T>(path: string, fields: object) =>
+  (await post<T[] | undefined>(path, fields).finally(refreshUnread)) ?? []
+
+export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
+  notices: {
+    title: '通知消息',
+    list: 'page/personal/infoList',
+    icon: 'volume-o',
+    empty: '暂无通知消息',
+    async load() {
+      const notices = await read<Notice>('/app/user/message/list', me())
+      return notices.map(({ id, title = '', messageType: kind, createTime }) => ({
+        id,
+        title,
+        kind,
+        time: getDateDiff(createTime),
+      }))
+    },
+    to: id => ({ view: 'page/personal/infoDetail', extrasobj: { infoid: id } }),
+  },
+  deliveries: {
+    title: '物流消息',
+    list: 'page/personal/deliveryInform',
+    icon: 'logistics',
+    empty: '暂无物流消息',
+    async load() {
+      const { userId: userID, identityType } = me()
+      const news = await read<DeliveryNews>('/app/delivery/message', { userID, identityType })
+      return news.map(({ orderNo, createTime }) => ({
+        id: orderNo,
+        title: `订单${orderNo}的物流有更新`,
+        time: createTime ? getDateDiff(createTime) : '',
+      }))
+    },
+    to: id => ({ view: 'page/personal/myOrderWL', extrasobj: { orderNo: id } }),
+  },
+}
