@@ -1,5 +1,5 @@
 import { minus, sum } from '@/core/format'
-import { alert } from '@/platform/dialogs'
+import { alert, questions } from '@/platform/dialogs'
 import { amountsOf, balancesOf, totalsOf, type BalanceField, type OrderDraft } from './order-draft'
 
 // How much of each balance an order takes: no more than there is, and no more than is left to pay.
@@ -24,8 +24,9 @@ export async function checkBalances(draft: OrderDraft, fields = balancesOf(draft
     const problem = balanceProblem(draft, field)
     if (!problem) continue
     isFine = false
+    // Whoever taps the order's button from within a field reads it once, and orders nothing.
+    if (!questions.some(({ text }) => text === problem)) await alert(problem)
     draft.amounts[field] = ''
-    await alert(problem)
   }
   return isFine
 }

@@ -32,7 +32,7 @@ test('coins and a balance pay a part, and an amount that the order has no room f
   await user.type(balance, '600')
   await user.tab()
   expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')
-  expect(balance).toHaveProperty('value', '')
+  await vi.waitFor(() => expect(balance).toHaveProperty('value', ''))
 })
 
 test.each([
