@@ -154,14 +154,14 @@ test('a warehouse short of the goods is refused by its name, and the user choose
   expect(draft.delivery).toMatchObject({ warehouse: undefined, problem: '您还未选择仓库哦！' })
 })
 
-test('a list that is closed again goes back to what it has interrupted', async () => {
-  const { tap, world, order } = await open({ as: 'seller', goods: [gypsum] })
+test('while another warehouse is sought, the order waits; without a choice the former one stays', async () => {
+  const { tap, order } = await open({ as: 'seller', goods: [gypsum] })
   await tap('仓库自提')
-  world.answer(discount, { status: 500 })
   await tap('武侯中心仓')
-  await order.findByText('重试')
+  await settled({ warehouse: { wareHouseNo: 101 }, discount: 20 })
   await vi.waitFor(() => expect(order.queryByRole('dialog')).toBeNull())
   await tap('自提仓库')
+  expect(draft.delivery.problem).not.toBe('')
   await order.findByRole('dialog')
   goBack()
   await settled({ warehouse: { wareHouseNo: 101 }, discount: 20 })

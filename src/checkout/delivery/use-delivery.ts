@@ -31,9 +31,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
 
   const { isBusy, failure, run, still, ask } = useSteps({
     begun: () => (choice.value = undefined),
-    failed(reason) {
-      if (delivery.problem) delivery.problem = place.value ? `${reason},${noFreight}` : reason
-    },
+    failed: reason => (delivery.problem = place.value ? `${reason},${noFreight}` : reason),
   })
 
   /** The way of the last place that was accepted, and those that have failed since the user's last choice. */
@@ -54,10 +52,12 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
     return run(() => switchTo(first, way === 'DELIVERY_STORE' ? undefined : address))
   }
 
+  /** Until it is known whether the former time still holds, there is none. */
   async function proposeTime() {
+    const former = delivery.time
+    delivery.time = ''
     await days.load()
-    if (!days.loading.value && !days.failure.value)
-      delivery.time = firstTime(days.data.value) ?? delivery.time
+    if (!days.loading.value) delivery.time ||= (!days.failure.value && firstTime(days.data.value)) || former
   }
 
   async function haveNoWay() {
@@ -128,22 +128,21 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
     else delivery.problem = placeTexts[way].missing
   }
 
-  /** The user chooses, unless there is a single place. What was taken before counts until then. */
+  /** The user chooses, unless there is a single place. If he chooses none, it stays at what was taken before. */
   async function choosePlace() {
     const way = delivery.way!
-    if (!place.value) delivery.problem = '正在加载...'
+    delivery.problem = '正在加载...'
     const { places, reason, closes } = await ask(() => findPlaces(draft, contractId))
     if (!places.length) {
       await tell(reason)
       const isLast = closes === 'way' && !passed && delivery.ways.every(one => one === way)
       return isLast || closes === 'order' ? leave() : fallBack(closes === 'way')
     }
-    if (!place.value) delivery.problem = placeTexts[way].missing
+    delivery.problem = placeTexts[way].missing
     const chosen = places.length > 1 ? await still(letChoose(places)) : places[0]
     choice.value = undefined
     if (chosen) await take(chosen, places.length)
-    // The list may have come between.
-    else if (place.value && delivery.problem) await price()
+    else if (place.value) await price()
   }
 
   const letChoose = (places: Place[]) =>
