@@ -5,6 +5,7 @@ import { orders, placeOrder, type Order } from '../../backend/orders'
 import { personOf } from '../../backend/people'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
@@ -197,4 +198,28 @@ test('a friend gets a link that names the order and who has placed it', async ()
   })
   await app.user.click(await sheet.findByText('取消'))
   await vi.waitFor(() => expect(outcomes).toEqual(['later']))
+})
+
+test('the bank is asked for its page, whose form leads to a payment', async () => {
+  isShown.bankCard = true
+  vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
+  await openSheet('member')
+  const path = '/app/unionpay/order/pay/html'
+  app.world.answer(path, { body: { code: -1, message: '银行系统维护中' } })
+  await tap('银联支付')
+  await read('银行系统维护中')
+
+  await tap('银联支付')
+  const frame = await screen.findByTitle('银联支付')
+  const form = frame.parentElement!.querySelector('form')!
+  expect(app.sent(path)[1]).toMatchObject({ orderNumber: placed.orderNumber, payableAmount: '300' })
+  const send = (address: string) =>
+    fetch(address, {
+      method: 'POST',
+      body: new URLSearchParams([...new FormData(form)] as [string, string][]),
+    })
+  expect(await (await send(form.action)).text()).toContain('应付 ¥300')
+  await send(form.action.replace(/pay$/, 'paid'))
+  expect(placed.status).toBe('PENDING_SHIPMENT')
+  isShown.bankCard = false
 })

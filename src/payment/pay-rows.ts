@@ -46,7 +46,7 @@ export function payRows(order: Payable, surface: PaySurface) {
     !isClosed && open.friend && { label: '好友代付', icon: 'friends-o', way: 'friend' },
     isShown.bankCard && { label: '银联支付', icon: 'card', way: 'bankCard' },
     !isClosed && onDelivery && { label: '货到付款', icon: 'logistics', way: 'onDelivery' },
-    ...(isClosed ? [] : balanceRows(order, surface)),
+    ...(isClosed ? [] : balanceRows(order, surface, open)),
     open.advanceReceipts && receiptRow(order),
     accountRow(order),
   ]
@@ -67,8 +67,7 @@ const balance = (label: string, payType: Balance, amount: number | string = 0): 
 })
 
 /** Money that the user, his store or his customer holds with the company. */
-function balanceRows(order: Payable, surface: PaySurface) {
-  const open = choicesFor(order, surface)
+function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeof payChoices>) {
   const hasLimit = userHas('storeType', 'ZY') && !isZOD() && !order.coupons
   const limit = hasLimit && balance('信用额度', 'EMP_CREDIT', order.creditMoney)
   const ofStore = open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit)
