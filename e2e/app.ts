@@ -44,7 +44,8 @@ export const test = plainTest
 /** From the first launch to the home of a customer manager, on the screens that he sees. */
 export async function signInAsSeller(page: Page) {
   await page.getByRole('button', { name: '立即体验' }).click()
-  await page.getByText('登录', { exact: true }).first().click()
+  await page.getByText('我的', { exact: true }).click()
+  await page.getByRole('button', { name: '登录 / 注册' }).click()
   await page.getByRole('button', { name: '员工登录' }).click()
   await page.getByPlaceholder('请输入用户名').fill('seller')
   await page.getByPlaceholder('请输入密码').fill('demo1234')

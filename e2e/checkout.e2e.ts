@@ -1,7 +1,9 @@
 import { expect } from 'vitest'
+import { materialListOf } from '../backend/material-list'
+import { orders } from '../backend/orders'
 import { signInAsSeller, test } from './app'
 
-test('a seller serves a decoration company, from the goods to the door of the order', async ({ page }) => {
+test('a seller serves a decoration company, from the goods to the paid order', async ({ page, backend }) => {
   await signInAsSeller(page)
 
   await page.getByText('切换门店').first().click()
@@ -23,7 +25,15 @@ test('a seller serves a decoration company, from the goods to the door of the or
   const cart = page.locator('[data-view=cart]')
   await cart.getByText(`¥${(first! + 3 * second!).toFixed(2)}`).waitFor()
   await cart.getByRole('button', { name: /下一步/ }).click()
-  // The order itself comes later: what it will read stands in the store.
-  const stored = () => page.evaluate(() => localStorage.getItem('CapacitorStorage.materialList') ?? '[]')
-  await expect.poll(async () => JSON.parse(await stored()).length).toBe(2)
+
+  const order = page.locator('[data-view=order]')
+  await order.getByText('请选择收货地址').click()
+  await page.locator('[data-view=address]').getByText('益州名邸').click()
+  await order.getByText('武侯中心仓').waitFor()
+  await order.getByRole('button', { name: '提交订单' }).click()
+  await order.getByText('装饰公司预存款').click()
+  await page.locator('[data-view=orderSuccess]').getByRole('heading', { name: '支付成功' }).waitFor()
+
+  expect(orders(backend.world)[0]).toMatchObject({ status: 'PENDING_SHIPMENT', customer: { userId: 102 } })
+  await expect.poll(() => materialListOf(backend.world, { userId: 102, identityType: 2 }).lines).toEqual([])
 })

@@ -2,14 +2,12 @@ import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { store } from '@/platform/store'
 import { findView, openBase, stack } from '@/platform/views'
 
 async function openSuccess(extras: object, ...others: string[]) {
   const app = await startTestApp()
   await signInAs('seller')
   openBase('opener', 'index')
-  store.set('guobu', '1')
   for (const id of others) openOpener(id)
   const success = await app.open({
     view: 'page/order/orderSuccess',
@@ -25,7 +23,6 @@ const open = () => stack.map(({ id }) => id)
 test('an ordinary order closes the screens that led to it; home shows the launch view anew', async () => {
   const { tap } = await openSuccess({ fromView: 'order' }, 'cart', 'chooseCustom', 'chooseGift', 'order')
   expect(open()).toEqual(['cart', 'orderSuccess'])
-  expect(store.get('guobu')).toBeUndefined()
   const launch = findView('index')
   await tap('返回首页')
   expect(open()).toEqual([])
@@ -40,11 +37,10 @@ test.each([
   expect(success.getAllByText(title)).toHaveLength(2)
 })
 
-test('a submitted last payment keeps its prepayment, and asks the owner for his rating', async () => {
+test('a last payment that others settle asks the owner for his rating', async () => {
   const extras = { fromView: 'artPaintSureOrder', resetTitle: '提交成功', orderType: 'TAIL_ORDER' }
   const { success } = await openSuccess(extras, 'artPaintDetail')
   expect(success.getAllByText('提交成功')).toHaveLength(2)
-  expect(store.get('guobu')).toBe('1')
   expect(open()).toEqual(['artPaintDetail', 'orderSuccess'])
   await vi.waitFor(() => expect(open().at(-1)).toBe('qdrShareView'), 5000)
   expect(findView('qdrShareView')?.extras.shareUrl).toMatch(/number=DD1$/)
