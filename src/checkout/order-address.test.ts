@@ -160,6 +160,17 @@ test('what is delivered to a store has the store’s address, also when it adds 
   expect(await readAlert()).toBe('配送到店收货地址由系统配置，暂不支持自定义！')
 })
 
+test('with product coupons the chosen address outlasts a delivery to the store', async () => {
+  const { order, user } = await openOrder({ as: 'seller', coupons })
+  await user.click(await order.findByText(/益州名邸/))
+  await user.click((await screen.findAllByText('张女士')).at(-1)!)
+  await order.findByText('张女士')
+  await user.click(order.getByText('配送到店'))
+  await order.findByText(/天府大道中段88号/)
+  await user.click(order.getByText('送货上门'))
+  await order.findByText('张女士')
+})
+
 test('the address of a coupon purchase needs no warehouse', async () => {
   const { order, user, sent } = await openOrder({ extras: { orderType: 'COUPON' } })
   await user.click(await order.findByText('请选择收货地址（选填）'))

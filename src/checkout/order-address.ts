@@ -17,13 +17,9 @@ export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
 
 /** The address that stays when the user takes another way; usually he chooses it anew. */
 export function keptAddress(draft: OrderDraft): Address | undefined {
-  const { way, address } = draft.delivery
-  const ofReplenished = replenishedAddress(draft)
-  if (ofReplenished) return ofReplenished
   const [first] = couponAddresses(draft)
-  // What is delivered to a store has the store's address.
-  const picked = way === 'DELIVERY_STORE' ? undefined : address
-  return first && (picked ?? toAddress(first))
+  const ofCoupons = first && (draft.delivery.chosenAddress ?? toAddress(first))
+  return replenishedAddress(draft) ?? ofCoupons
 }
 
 /** The address that the checkout has handed on: a saved one, or that of an audited material list. */

@@ -165,6 +165,8 @@ export interface OrderDraft {
     store?: PickupStore
     /** With the receiver as the user has corrected him. */
     address?: Address
+    /** The one chosen last, whatever the way has made of it since. */
+    chosenAddress?: Address
     /** Of goods that a forwarder brings. */
     recipient: { name: string; phone: string; address: string }
     /** Day and time, "07月26日(周二) 08:00-13:00". */

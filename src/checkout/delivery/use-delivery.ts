@@ -85,6 +85,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
 
   /** The goods go to another address from now on; without one the user has still to choose it. */
   function deliverTo(address?: Address) {
+    delivery.chosenAddress = address
     // Stores get their goods at their own address.
     if (delivery.way !== 'DELIVERY_STORE') delivery.address = address
     return delivery.way === 'HOUSE_DELIVERY' ? run(findLinkedPlace) : renewFreight()
