@@ -1,5 +1,6 @@
 import { balanceOf } from './balances'
 import { cities } from './company'
+import { couponsOf } from './coupons'
 import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
 import { detailsOf } from './profile'
@@ -7,12 +8,12 @@ import { alike, pageOf, records, refuse, type Area, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
 
-/** Coupons and coins by user. */
+/** Product coupons and coins by user. */
 export const purses = records(
   () =>
     new Map([
-      [600, { cashCouponQty: 3, productCouponQty: 2, lb: 36 }],
-      [102, { cashCouponQty: 1, productCouponQty: 4, lb: 0 }],
+      [600, { productCouponQty: 2, lb: 36 }],
+      [102, { productCouponQty: 4, lb: 0 }],
     ]),
 )
 
@@ -47,6 +48,7 @@ export const main: Area = server => {
       levelName: '白银',
       sendQty: user.type === 1 ? 12 : 0,
       balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
+      cashCouponQty: couponsOf(call.world, call.session).length,
       ...purse,
     }
   })

@@ -1,9 +1,10 @@
 import type { EnteredLine, EnteredOrder, OrderPromotion } from '../src/checkout/order-draft'
 import { isEarmarked } from './activities'
 import { addressesOf } from './addresses'
-import { balanceOf } from './balances'
+import { balanceOf, receiptsOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { storeOf } from './company'
+import { buyerOf, couponsOf } from './coupons'
 import { walkInCustomers } from './customer-search'
 import { addedCustomers } from './customers'
 import { companyOfManager } from './decoration-companies'
@@ -154,6 +155,8 @@ export const main: Area = server => {
       // A rebate pays half of an order at most.
       maxSubvention: rebate && Math.min(rebate, yuan(worth(sold) / 2)),
       quenCoin: coinsOf(world, session, worth(sold)),
+      cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId)),
+      advOrderList: isStaff ? receiptsOf(world, storeId) : undefined,
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
       isZKZY: sold.some(({ id }) => isEarmarked(findGoods(world, id))),

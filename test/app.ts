@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import type { App as VueApp } from 'vue'
 import { afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
+import { questions } from '@/platform/dialogs'
 import { loadStore } from '@/platform/store'
 import { ask, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
@@ -50,6 +51,13 @@ export async function inView(id: string) {
     return found
   })
   return within(element)
+}
+
+/** The text of the alert, which the user then closes. */
+export async function readAlert() {
+  const { text, answer } = await vi.waitFor(() => questions[0] ?? Promise.reject(new Error('No alert')))
+  answer('yes')
+  return text
 }
 
 /** The foot of every list on the screen comes into sight, as after scrolling down. */

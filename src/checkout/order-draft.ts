@@ -99,16 +99,23 @@ export interface OrderPromotion {
 
 export interface CashCoupon {
   id: number
+  title?: string
+  /** What must be so before it can be used. */
+  description?: string
+  /** "FREIGHT": it pays for nothing else. */
+  type?: string
+  /** "GRATIS_FREIGHT": it pays for all of the freight. */
+  typeValue?: string
+  /** What it is worth. */
+  denomination?: number
+  /** What the customer paid for it. */
+  price?: number
   /** False before its time of use. */
   enable?: boolean
   /** Store staff use it only with the customer's code. */
   isWarrant?: boolean
-  /** "FREIGHT": it pays for nothing else. */
-  couponType?: string
-  /** What it is worth. */
-  faceValue?: number
-  /** What the customer paid for it. */
-  price?: number
+  /** A concession on the price. */
+  isRebate?: boolean
   /** Why it was issued. */
   optReson?: string
   effectiveStartTime?: number
@@ -183,6 +190,8 @@ export interface OrderDraft {
   coupons: {
     /** In the order in which they were chosen. */
     chosen: number[]
+    /** What the user wants in place of them, while the server counts what that takes off. */
+    asked?: number[]
     discount: number
     /** What the customer paid for those chosen. */
     deposit: number
@@ -240,9 +249,11 @@ export const promotionIds = ({ gifts, order }: OrderDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),
 ]
 
-/** No cash coupon stays chosen: whatever changes the order changes what they take off. */
-export const dropCoupons = ({ coupons }: OrderDraft) =>
-  void Object.assign(coupons, { chosen: [], discount: 0, deposit: 0 })
+/** No cash coupon stays chosen: whatever changes the order changes what they take off, and what coins do beside them. */
+export function dropCoupons({ coupons, coins, order }: OrderDraft) {
+  Object.assign(coupons, { chosen: [], asked: undefined, discount: 0, deposit: 0 })
+  coins.rebate = order.quenCoin?.rebate
+}
 
 // What it costs
 

@@ -72,6 +72,13 @@ export const isShowVerifCode = (customer?: { acctId?: number | string }) =>
 export const isSendMessageWithWarrantCodeAuth = () =>
   isSeller() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
 
+/** Whether store staff need a customer's code to use his coupons. */
+export function isVerifiWarrantCode() {
+  if (!isSeller()) return false
+  if (userHas('number', 'PCC001')) return !userHas('storeId', 69, 510)
+  return userHas('number', 'ASC001') || (userHas('number', 'QDRC01') && userHas('storeId', 14198))
+}
+
 /** Points are open to everybody who has signed in. */
 export const hasShowIntegralFunction = () => currentUser() !== undefined
 

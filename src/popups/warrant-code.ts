@@ -1,5 +1,7 @@
-import { post } from '@/core/request'
+import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
+import { useAction } from '@/core/work'
+import { alert } from '@/platform/dialogs'
 
 /** What a verification code is for: cash coupons or product coupons. */
 export type WarrantCodeType = 'CASH_COUPONS_CODE' | 'GOODS_COUPONS_CODE'
@@ -14,3 +16,31 @@ interface Check {
 /** Whether a customer's code is valid. Throws a `Refusal` when the server says why it is not. */
 export const isWarrantCodeValid = async (check: Check) =>
   Boolean(await post<unknown>('/app/cusWarrantRecord/getCusWarrant', { ...me(), ...check }))
+
+interface Receiver {
+  userId: number | string
+  /** 6 a member, 2 a project manager of a decoration company. */
+  identityType?: number | string
+}
+
+const receiverKinds: Record<string, string> = { 6: 'CUSTOMER', 2: 'DECORATE_MANAGER' }
+
+/** `run` has a code for his cash coupons sent to a customer's phone; he tells it to the store staff. */
+export const useCodeSending = () =>
+  useAction(
+    async ({ userId, identityType = '' }: Receiver) => {
+      const code = await post<unknown>('/app/cusWarrantRecord/generate', {
+        userId,
+        identityType,
+        type: 'CASH_COUPONS_CODE',
+        source: 'App',
+        cusIdentityType: receiverKinds[identityType],
+      })
+      if (!code) throw new Refusal({ code: 0 })
+      await alert(
+        '客户优惠券核销码短信已发送，请稍后联系客户获取吧！（短信核销码24小时有效，失效后需要重新获取！）',
+        { title: '提示' },
+      )
+    },
+    { fallback: '获取核销码失败，请稍后重试！' },
+  )

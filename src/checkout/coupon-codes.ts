@@ -1,0 +1,45 @@
+import { withFreshToken } from '@/core/request'
+import { isVerifiWarrantCode } from '@/core/rules'
+import { servedCustomer } from '@/core/staff'
+import { store } from '@/platform/store'
+import type { Asker } from '@/platform/use-view'
+import { isWarrantCodeValid } from '@/popups/warrant-code'
+import type { CashCoupon, OrderDraft } from './order-draft'
+
+// Store staff use some of a customer's coupons only with a code that he has given them.
+
+const type = 'CASH_COUPONS_CODE'
+
+const customerOf = ({ extras }: OrderDraft) =>
+  servedCustomer() ?? { cusId: extras.customerId ?? '', cusName: '' }
+
+export function needsCode({ isWarrant }: CashCoupon, { extras }: OrderDraft) {
+  const isForCustomer =
+    servedCustomer()?.identityType !== undefined || Boolean(extras.customerType && extras.customerId)
+  return isWarrant === true && isForCustomer && isVerifiWarrantCode()
+}
+
+/** Has the user enter the customer's code, or another one; false when he turns back. */
+export async function askCode(view: Asker, draft: OrderDraft) {
+  const { coupons } = draft
+  const cusInfo = customerOf(draft)
+  const extrasobj = { type, cusInfo, warrantCode: coupons.warrantCode } as const
+  const warrantCode = await view.ask({ view: 'qdrWarrantCodeView', extrasobj })
+  if (!warrantCode) return false
+  coupons.warrantCode = warrantCode
+  store.setJson('cashWarrantCodeInfo', { ...cusInfo, warrantCode })
+  return true
+}
+
+/** The code that the same customer gave for an order that was not placed, if it still holds. */
+export async function findKeptCode(draft: OrderDraft) {
+  const { cusId } = customerOf(draft)
+  const kept = store.json<{ cusId: number | string; warrantCode: string }>('cashWarrantCodeInfo')
+  if (!kept || String(kept.cusId) !== String(cusId)) return ''
+  const { warrantCode } = kept
+  // Nobody has asked for it: the user can enter one at any time.
+  const isValid = await withFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId })).catch(
+    () => false,
+  )
+  return isValid ? warrantCode : ''
+}

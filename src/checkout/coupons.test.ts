@@ -1,0 +1,152 @@
+import { expect, test, vi } from 'vitest'
+import { inView, readAlert, screen } from '../../test/app'
+import { openOrder } from '../../test/order'
+import { store } from '@/platform/store'
+import { discountOf, freightProblem, suiting } from './coupons'
+import type { CashCoupon } from './order-draft'
+
+const freight = (denomination: number) => ({ id: denomination, type: 'FREIGHT', denomination })
+const cash: CashCoupon = { id: 1, denomination: 100 }
+
+test.each<[number, CashCoupon[], CashCoupon, string]>([
+  [0, [], freight(5), '运费为0时'],
+  [0, [], cash, ''],
+  [10, [freight(5)], freight(3), ''],
+  [10, [freight(5)], freight(10), '直接选择10元运费券吧！'],
+  [10, [freight(5), cash], freight(9), ''],
+  [10, [freight(5), freight(6)], freight(3), '运费已抵扣完了'],
+  [10, [cash], freight(30), ''],
+])('freight of %d yuan, %j chosen, and now %j: "%s"', (yuan, others, coupon, problem) => {
+  const text = freightProblem(coupon, others, yuan)
+  expect(text).toContain(problem)
+  expect(text === '').toBe(problem === '')
+})
+
+test('freight coupons that another freight leaves without use are given up', () => {
+  const chosen = [freight(15), cash, freight(20)]
+  expect(suiting(30, chosen)).toEqual(chosen)
+  expect(suiting(15, chosen)).toEqual([freight(15), cash])
+  expect(suiting(0, chosen)).toEqual([cash])
+})
+
+test.each([
+  [10, 8, 8],
+  [40, 12, 40],
+  ['0', 8, 0],
+])(
+  'counted as %s yuan with freight coupons for 10: a freight of %d makes it %d',
+  (counted, yuan, discount) => {
+    expect(discountOf(counted, [freight(4), freight(6), cash], yuan)).toBe(discount)
+  },
+)
+
+const path = '/app/order/reEnter/ccp'
+
+async function openCoupons(how?: Parameters<typeof openOrder>[0]) {
+  const app = await openOrder(how)
+  const { order, user } = app
+  const tap = async (text: string | RegExp) => user.click(await order.findByText(text))
+  await tap('优惠券')
+  const chosen = () =>
+    order
+      .queryAllByRole('checkbox', { checked: true })
+      .map(coupon => coupon.textContent!.replace(/使用条件.*/, '').trim())
+  return { ...app, tap, chosen }
+}
+
+test('a member uses his coupons, those for the freight once there is any', async () => {
+  const { order, tap, sent, chosen } = await openCoupons()
+  await tap('满500元减50元')
+  await screen.findByText('该优惠券还没到使用时间，暂不可用哦！')
+  await tap('运费抵扣券')
+  expect(await readAlert()).toMatch('运费为0时')
+
+  await tap('物流发货')
+  await order.findByText('¥566.00')
+  // The second tap does not wait for the server.
+  await Promise.all([tap('运费抵扣券'), tap('满200元减20元')])
+  await order.findByText('¥531.00')
+  expect(sent(path).at(-1)).toMatchObject({
+    totalOrderAmount: 536,
+    quenCoin: { id: '600', quantity: 36, rebate: 3.6 },
+    freight: 30,
+    couponsList: [
+      { id: 7002, qty: 1 },
+      { id: 7001, qty: 1 },
+    ],
+    goodsList: [{ id: 1001, qty: 2 }],
+    countyName: '武侯区',
+  })
+
+  await tap('运费抵扣券')
+  await order.findByText('¥546.00')
+  expect(chosen()).toEqual([expect.stringContaining('满200元减20元')])
+})
+
+test('what the server refuses or leaves unanswered is not chosen; what it accepts makes amounts be typed anew', async () => {
+  const { order, user, tap, world, chosen } = await openCoupons()
+  const balance = await order.findByPlaceholderText('请输入金额')
+  await user.type(balance, '100')
+  const refusal = { body: { code: -1, message: '优惠券不能同时使用！', content: null } }
+  for (const [answer, text] of [
+    [refusal, '优惠券不能同时使用！'],
+    [{ status: 500 }, /网络链接异常/],
+  ] as const) {
+    world.answer(path, answer)
+    await tap('满200元减20元')
+    await screen.findByText(text)
+    await vi.waitFor(() => expect(chosen()).toEqual([]))
+  }
+  expect(balance).toHaveProperty('value', '100')
+
+  await tap('满200元减20元')
+  expect(await readAlert()).toBe('请重新填写：预存款 金额吧！')
+  expect(balance).toHaveProperty('value', '')
+  await order.findByText('已选1张，抵扣¥20.00')
+})
+
+test('a discount counted for another way of delivery comes too late', async () => {
+  const { order, tap, world, sent, chosen } = await openCoupons()
+  const answer = world.answer(path, { delay: Infinity })
+  await tap('满200元减20元')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
+  await tap('物流发货')
+  await order.findByText('¥566.00')
+  answer()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  order.getByText('¥566.00')
+  expect(chosen()).toEqual([])
+})
+
+test('a seller needs the customer’s code for some coupons: it is sent, and holds until an order is placed', async () => {
+  const customer = { cusId: 600, cusName: '李业主', identityType: '6', customerType: 'MEMBER' }
+  const extras = { customerId: 600, customerType: 'MEMBER' } as const
+  const { order, user, tap, sent, open } = await openCoupons({
+    as: 'seller',
+    extras,
+    prepare: () => store.setJson('customerInfo', customer),
+  })
+  await tap('发送核销码')
+  expect(await readAlert()).toMatch('客户优惠券核销码短信已发送')
+  expect(sent('/app/cusWarrantRecord/generate')).toEqual([
+    {
+      userId: '600',
+      identityType: '6',
+      type: 'CASH_COUPONS_CODE',
+      source: 'App',
+      cusIdentityType: 'CUSTOMER',
+    },
+  ])
+  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
+  const code = /核销码：(\d{8})/.exec(outbox)![1]!
+
+  await tap('满200元减20元')
+  const dialog = await inView('qdrWarrantCodeView')
+  await user.type(await dialog.findByPlaceholderText('请输入核销码'), code)
+  await user.click(dialog.getByRole('button', { name: '确认' }))
+  await order.findByText('¥516.00')
+
+  const next = await open({ view: 'page/order/order', id: 'next', extrasobj: extras })
+  await user.click(await next.findByText('优惠券'))
+  await next.findByText(`(核销码：${code})`)
+})

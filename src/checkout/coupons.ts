@@ -1,0 +1,64 @@
+import { minus, sum, type Amount } from '@/core/format'
+import { post, Refusal } from '@/core/request'
+import { alert } from '@/platform/dialogs'
+import type { AmountField, CashCoupon, Coins } from './order-draft'
+
+// Cash coupons: which go together, and what the server takes off for them.
+
+export const isFreightCoupon = ({ type }: CashCoupon) => type === 'FREIGHT'
+
+/** What the freight coupons among these are worth. */
+const freightWorth = (coupons: CashCoupon[]) =>
+  sum(coupons.filter(isFreightCoupon).map(({ denomination }) => denomination))
+
+/** What speaks against choosing a coupon besides the others; an empty text when nothing does. */
+export function freightProblem(coupon: CashCoupon, others: CashCoupon[], freight: number) {
+  if (!isFreightCoupon(coupon)) return ''
+  const paid = freightWorth(others)
+  const worth = freightWorth([coupon])
+  if (freight <= 0) return '运费为0时，不能使用运费券哦！'
+  if (freight <= paid) return '运费已抵扣完了，不能再选了哦！'
+  return paid > 0 && freight <= worth
+    ? `您选择的运费券不是最佳方案哦，建议您取消已选中的运费券后直接选择${worth}元运费券吧！`
+    : ''
+}
+
+/** Those that still go together now that the freight is another. */
+export const suiting = (freight: number, chosen: CashCoupon[]) =>
+  chosen.reduce<CashCoupon[]>(
+    (kept, coupon) => (freightProblem(coupon, kept, freight) ? kept : [...kept, coupon]),
+    [],
+  )
+
+export interface Recount {
+  couponDiscount?: number | string
+  /** What loyalty coins can still take off. */
+  quencoin?: Coins
+}
+
+/** Has the server count what an order's coupons take off. */
+export async function recount(fields: object) {
+  const counted = await post<Recount | undefined>('/app/order/reEnter/ccp', fields, { as: 'json' })
+  return counted ?? Promise.reject(new Refusal({ code: 0 }))
+}
+
+/** What these coupons take off: the server does not mind when freight coupons are worth more than the freight. */
+export function discountOf(counted: Amount, chosen: CashCoupon[], freight: number) {
+  const unused = Math.max(0, minus(freightWorth(chosen), freight))
+  return Math.max(0, minus(counted, unused))
+}
+
+const amountNames = [
+  ['creditFund', '信用金'],
+  ['creditLimit', '信用额度'],
+  ['collection', '代收金额'],
+  ['preDeposit', '预存款'],
+  ['rebate', '现金返利'],
+] as const
+
+/** After another discount the user types anew how much his balances pay. */
+export function emptyAmounts(amounts: Partial<Record<AmountField, string>>) {
+  const typed = amountNames.filter(([field]) => amounts[field])
+  for (const [field] of typed) amounts[field] = ''
+  if (typed.length) void alert(`请重新填写：${typed.map(([, name]) => `${name} `).join('')}金额吧！`)
+}
