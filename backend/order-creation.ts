@@ -2,7 +2,7 @@ import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
 import { fundsOf, payFrom, receiptsOf } from './balances'
 import { yuan } from './catalogue'
-import { companyOfManager } from './decoration-companies'
+import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
 import { purses } from './home'
 import { materialListOf, storeIdOf } from './material-list'
@@ -10,7 +10,7 @@ import { pricedLines, type Entry } from './order-entry'
 import { placeOrder, type Order } from './orders'
 import { callerOf } from './people'
 import { discountOf } from './promotions'
-import { refuse, type Area, type Call, type Session } from './world'
+import { refuse, type Area, type Call } from './world'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
 
@@ -22,6 +22,7 @@ function readOrder({ fields }: Call) {
     delivery: read<DeliveryInfo>('deliveryInfo'),
     billing: read<BillingInfo>('billingInfo'),
     freightLines: read<FreightLine[]>('freightChangeList'),
+    couponIds: read<number[]>('cashCouponIds'),
   }
 }
 
@@ -30,7 +31,8 @@ type Confirmed = ReturnType<typeof readOrder>
 const sum = (amounts: (number | string | undefined)[]) =>
   yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
 
-function count({ world, session }: Call, { billing, delivery, freightLines, ...goods }: Confirmed) {
+function count(call: Call, { billing, delivery, freightLines, couponIds, ...goods }: Confirmed) {
+  const { world, session, fields } = call
   const storeId = storeIdOf(world, session)
   const lines = pricedLines(world, goods, storeId)
   if (!lines.length) refuse('请选择要购买的商品！')
@@ -44,10 +46,14 @@ function count({ world, session }: Call, { billing, delivery, freightLines, ...g
   if (Number(billing.orderDiscount) !== discount || Number(billing.freight) !== freight)
     refuse('订单金额有变化，请重新确认订单！')
   const cost = sum(sold.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
+  const coupons = countCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
   const off = [
     discount,
     collectingDiscount(world, delivery.deliveryType || undefined, sold),
     Number(billing.quenCoinQuantity) / 10,
+    coupons.goods,
+    Math.min(coupons.freight, freight),
+    coupons.deposit,
   ]
   return { lines, freight, total: Math.max(0, sum([cost, freight, billing.extraCharge, -sum(off)])) }
 }
@@ -76,12 +82,6 @@ function takeBalances(call: Call, billing: BillingInfo, total: number) {
   return left
 }
 
-/** The customer whom store staff serve. */
-function customerOf({ world, fields: { customerId } }: Call): Session | undefined {
-  if (!customerId) return undefined
-  return { userId: Number(customerId), identityType: companyOfManager(world, customerId) ? 2 : 6 }
-}
-
 /** What is ordered leaves the material list of whoever orders. */
 function clearList({ world, session }: Call, { goodsList, productCouponList }: Confirmed) {
   const list = materialListOf(world, session)
@@ -96,11 +96,12 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
   const { total, ...counted } = count(call, confirmed)
   const left = takeBalances(call, billing, total)
   clearList(call, confirmed)
+  useUp(world, confirmed.couponIds)
   return placeOrder(world, {
     ...counted,
     status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left ? 'UNPAID' : 'PENDING_SHIPMENT',
     creator: session,
-    customer: customerOf(call),
+    customer: fields.customerId ? buyerOf(world, session, fields.customerId) : undefined,
     delivery,
     buysCoupons: kind.buysCoupons,
     remark: fields.remark,

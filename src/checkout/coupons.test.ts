@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { couponsOf } from '../../backend/coupons'
+import { orders } from '../../backend/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { store } from '@/platform/store'
@@ -51,7 +53,11 @@ async function openCoupons(how?: Parameters<typeof openOrder>[0]) {
     order
       .queryAllByRole('checkbox', { checked: true })
       .map(coupon => coupon.textContent!.replace(/使用条件.*/, '').trim())
-  return { ...app, tap, chosen }
+  const deliverTo = async (now: string | RegExp, next: RegExp) => {
+    await tap(now)
+    await user.click(await (await inView('address')).findByText(next))
+  }
+  return { ...app, tap, chosen, deliverTo }
 }
 
 test('a member uses his coupons, those for the freight once there is any', async () => {
@@ -116,6 +122,38 @@ test('a discount counted for another way of delivery comes too late', async () =
   await new Promise(resolve => setTimeout(resolve, 50))
   order.getByText('¥566.00')
   expect(chosen()).toEqual([])
+})
+
+test('another freight has its coupons counted anew, and an unanswered count gives them up', async () => {
+  const { order, tap, deliverTo, world, sent, chosen } = await openCoupons()
+  await deliverTo('请选择收货地址', /天府花园/)
+  await order.findByText('¥566.00')
+  await tap('运费抵扣券')
+  await order.findByText('¥551.00')
+
+  world.answer('/app/order/deliveryFee', {
+    body: { code: 0, content: [{ changeType: 'BASIC_FREIGHT', changeAmount: 10 }] },
+  })
+  await deliverTo(/天府花园/, /东大街/)
+  await order.findByText('已选1张，抵扣¥10.00')
+  expect(sent(path).at(-1)).toMatchObject({ freight: 10, countyName: '锦江区' })
+
+  world.answer(path, { status: 500 })
+  await deliverTo(/东大街/, /天府花园/)
+  await order.findByText('¥566.00')
+  await vi.waitFor(() => expect(chosen()).toEqual([]))
+})
+
+test('an order costs what was shown, and uses its coupons up', async () => {
+  const { order, tap, deliverTo, world } = await openCoupons()
+  await deliverTo('请选择收货地址', /天府花园/)
+  await order.findByText('¥566.00')
+  await Promise.all([tap('运费抵扣券'), tap('满200元减20元')])
+  await order.findByText('¥531.00')
+  await tap('提交订单')
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ amountPayable: 531 }))
+  const left = couponsOf(world, { userId: 600, identityType: 6 })
+  expect(left.map(({ title }) => title)).toEqual(['满500元减50元'])
 })
 
 test('a seller needs the customer’s code for some coupons: it is sent, and holds until an order is placed', async () => {

@@ -12,6 +12,7 @@ import type { GiftHandOff } from './gifts'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
 import { fixedDesigner, hasFixedDesigner } from './people'
 import { keepRemark, proposedRemark } from './remark'
+import { newPrices } from './subsidy'
 
 /** An order that nothing is settled of yet. */
 export function newDraft(extras: OrderExtras): OrderDraft {
@@ -53,11 +54,13 @@ export function newDraft(extras: OrderExtras): OrderDraft {
 }
 
 /** Goods with the prices that staff have changed. */
-export const withNewPrices = <Line extends { id: number | string }>(lines: Line[], { prices }: OrderDraft) =>
-  lines.map(line => {
+export function withNewPrices<Line extends { id: number | string }>(lines: Line[], draft: OrderDraft) {
+  const prices = newPrices(draft)
+  return lines.map(line => {
     const changed = prices.find(({ id, purchasePrice }) => String(id) === String(line.id) && purchasePrice)
     return changed ? { ...line, purchasePrice: changed.purchasePrice } : line
   })
+}
 
 /** For whom the order is, as its requests name him. */
 export function buyerFields({ extras: { customerId = '', customerType = '' } }: OrderDraft) {

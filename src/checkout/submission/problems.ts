@@ -22,6 +22,7 @@ export const findProblem = (draft: OrderDraft): Problem | undefined =>
   subsidyProblem(draft) ??
   debtProblem(draft) ??
   deliveryProblem(draft) ??
+  couponProblem(draft) ??
   addressProblem(draft) ??
   placeProblem(draft) ??
   salesNumberProblem(draft) ??
@@ -46,6 +47,10 @@ function deliveryProblem(draft: OrderDraft): Problem | undefined {
   if (problem) return { text: problem, isAlert: true }
   return way || buysCoupons(draft) ? undefined : { text: '请先选择配送方式哦！' }
 }
+
+/** The total is not known before that. */
+const couponProblem = ({ coupons }: OrderDraft): Problem | undefined =>
+  coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
 function addressProblem(draft: OrderDraft): Problem | undefined {
   const { address, recipient } = draft.delivery

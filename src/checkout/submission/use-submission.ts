@@ -13,6 +13,8 @@ import { checkBalances } from '../balance-limits'
 import { amountsOf, buysCoupons, isSelfTake, onlySubmits, totalsOf, type OrderDraft } from '../order-draft'
 import { chooseServiceManager, namesServiceManager, serviceManagerTitle } from '../people'
 import { projectProblem } from '../project-credit'
+import { usableReceipts } from '../receipt-choice'
+import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
@@ -36,7 +38,8 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
     if (!(await isAllowed()) || !(await hasSeller())) return
-    await create({ vouchers: draft.vouchers.join(), deposit })
+    const vouchers = draft.subsidy === '参加' ? await view.still(uploadVouchers(draft.vouchers)) : ''
+    await create({ vouchers, deposit })
   })
 
   function tell(problem: Problem) {
@@ -106,7 +109,7 @@ function toPayable(draft: OrderDraft, created: CreatedOrder, { deposit }: Creati
     customerType: extras.customerType,
     coupons: buysCoupons(draft) ? (deposit ? 'deposit' : 'whole') : undefined,
     isZKZY: order.isZKZY,
-    advOrderList: order.advOrderList,
+    advOrderList: usableReceipts(draft),
     subsidyReceipt: subsidy === '参加' ? receipt?.advOrderNo : undefined,
     creditMoney: minus(order.creditMoney, used.creditLimit),
     storeCreditMoney: minus(order.storeCreditMoney, used.creditFund),

@@ -1,0 +1,47 @@
+import { configYSKWithUserInfo, isWhoPayWhoUse } from '@/core/rules'
+import { isSeller } from '@/core/user'
+import type { AdvanceReceipt } from '@/payment/receipts'
+import { alert } from '@/platform/dialogs'
+import { buysCoupons, type OrderDraft } from './order-draft'
+
+// Money that a customer has paid in before can pay his order as soon as it is created.
+
+/** The receipts that may pay this order: what a decoration company has paid in pays for nobody else. */
+export function usableReceipts({ order, extras }: OrderDraft) {
+  const receipts = order.advOrderList ?? []
+  const isOfCompany = isWhoPayWhoUse && isSeller() && extras.customerType === 'COMPANY'
+  return isOfCompany
+    ? receipts.filter(({ customerId }) => String(customerId) === String(extras.customerId))
+    : receipts
+}
+
+export const offersReceipts = (draft: OrderDraft) =>
+  !buysCoupons(draft) && Boolean(draft.order.advOrderList?.length) && configYSKWithUserInfo()
+
+/** What speaks against tapping a receipt; an empty text when nothing does. */
+export function choiceProblem({ id, actNumber, guobuAmount }: AdvanceReceipt, draft: OrderDraft) {
+  const { order, subsidy, subsidyReceipts, receipt: chosen } = draft
+  if (order.isZKZY) return '“专供商品订单”，请联系收银处理哦！'
+  if (actNumber) return '请选择不含“专款专用”的预收款哦！'
+  if (subsidy !== '参加')
+    return Number(guobuAmount) > 0
+      ? '您未参加【国补】，不能选择含“国补”的预收款哦。请参加【国补】或选择其他预收款！'
+      : ''
+  if (chosen)
+    return chosen.id === id
+      ? '您已勾选预收款（含国补），不用再选择预收款了。'
+      : '您已勾选预收款（含国补），不能再选择其他预收款了。'
+  // No other one would bring the subsidy.
+  return subsidyReceipts.some(one => one.id === id) ? '' : '请勾选国补预收款充值金额！'
+}
+
+/** The user taps a receipt: it pays the order, or no longer. */
+export function chooseReceipt(draft: OrderDraft, receipt: AdvanceReceipt) {
+  const problem = choiceProblem(receipt, draft)
+  if (problem) return alert(problem, { title: '提示' })
+  draft.receipt = draft.receipt?.id === receipt.id ? undefined : receipt
+}
+
+/** The prices are new: what has been chosen stands as the server knows it now. */
+export const renewReceipt = (draft: OrderDraft) =>
+  void (draft.receipt = usableReceipts(draft).find(({ id }) => id === draft.receipt?.id))
