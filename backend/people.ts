@@ -10,7 +10,7 @@ export interface Person {
   /** The staff account's name. */
   account?: string
   password: string
-  /** The WeChat identity. */
+  /** The WeChat identity; an empty text for none. */
   openId: string
   /** The store was closed: nobody signs in there any more. */
   storeClosed?: boolean
@@ -30,7 +30,8 @@ export const people = records((): Person[] => [
   staff('driver', 101, 301, '赵师傅', { type: 1 }),
   staff('foreman', 102, 30001, '周工长', { type: 2, sellerType: 'COMPANY_BOSS', ...firm }),
   staff('worker', 103, 30001, '吴师傅', { type: 3, sellerType: 'WORKING_GROUP', ...firm }),
-  staff('head', 104, 301, '陈店长', { ...seller, type: 4, sellerType: 'SUPERVISOR' }),
+  // Has bound no WeChat identity yet.
+  { ...staff('head', 104, 301, '陈店长', { ...seller, type: 4, sellerType: 'SUPERVISOR' }), openId: '' },
   staff('manager', 105, 301, '何经理', { ...seller, type: 5, sellerType: 'MANAGER' }),
   staff('admin', 107, 301, '管理员', { type: 7 }),
   staff('artcentre', 108, 301, '孙调度', { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_DDY' }),

@@ -101,6 +101,9 @@ export const main: Area = server => {
       const { phone = '', openId = '', name, guidePhone, cityId } = fields
       checkCode(world, phone, fields.verificationCode)
       const members = people(world).filter(({ account }) => !account)
+      // A member whose WeChat identity was unbound registers again to bind one.
+      const unbound = members.find(one => !one.openId && one.user.mobile === phone)
+      if (unbound) return void (unbound.openId = openId)
       if (members.some(one => one.openId === openId || one.user.mobile === phone)) refuse('该手机号已注册！')
       const named = managerOf(world, guidePhone)?.user
       const manager = named?.cityId === Number(cityId) ? named : undefined

@@ -24,7 +24,7 @@ function signIn({ world, header }: Call, person: Person) {
   world.sessions.set(token, { userId: person.user.userId, identityType: Number(person.user.type ?? 6) })
   header('token', token)
   const [user] = alike([person.user, ...people(world).map(one => one.user)])
-  return user
+  return { ...user, openId: person.openId }
 }
 
 const isStaff = (person: Person) => person.account !== undefined
@@ -40,13 +40,26 @@ export const main: Area = server => {
     return signIn(call, person)
   })
 
-  server.route('/app/employee/quick/login', path(['openId']), call => {
-    const person = people(call.world).find(one => isStaff(one) && one.openId === call.fields.openId)
-    return person ? signIn(call, person) : refuse('该微信未绑定员工账号，请先绑定！', 10400)
+  // With a phone number and its code, the identity is bound to the account that has this number.
+  const binding = ['phone?', 'verificationCode?', 'userId?']
+  server.route('/app/employee/quick/login', path(['openId', ...binding]), call => {
+    const { openId = '', phone, verificationCode = '', userId } = call.fields
+    const staff = people(call.world).filter(isStaff)
+    const holder = staff.find(one => openId && one.openId === openId)
+    if (phone === undefined)
+      return holder ? signIn(call, holder) : refuse('该微信未绑定员工账号，请先绑定！', 10400)
+    if (!isCode(call.world, phone, verificationCode)) refuse('验证码错误，请重新输入！')
+    const person = staff.find(({ user }) => user.mobile === phone)
+    if (!openId || !person || (userId && userId !== String(person.user.userId)))
+      return refuse('该手机号不是您的员工账号！')
+    if (holder && holder !== person) refuse('该微信已绑定其他员工账号！')
+    person.openId = openId
+    return signIn(call, person)
   })
 
   server.route('/app/customer/login', path(['openId']), call => {
-    const person = people(call.world).find(one => !isStaff(one) && one.openId === call.fields.openId)
+    const { openId } = call.fields
+    const person = people(call.world).find(one => !isStaff(one) && openId && one.openId === openId)
     return person ? signIn(call, person) : refuse('您还没有注册账号，请先注册！')
   })
 

@@ -23,7 +23,7 @@ const floating: Row[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
 
 const videos = (): Row => ({ title: '我的视频', icon: 'video-o', shown: isShown.videos })
 
-const visible = (rows: Row[]) => rows.filter(({ shown }) => shown !== false)
+export const visible = (rows: Row[]) => rows.filter(({ shown }) => shown !== false)
 
 const icons = (rights: Rights): Row[] => [
   {

@@ -1,4 +1,22 @@
+import type { Hotline } from '@/core/user'
 import { page, popup } from '@/platform/screens'
+
+interface BindingExtras {
+  /** The WeChat identity to bind. */
+  openId: string
+  /** The user binds it to his own account, or signs in with it. */
+  fromView: 'accountSafe' | 'login'
+  /** The phone of his own account. */
+  mobile?: string
+  hotlineList?: Hotline[]
+}
+
+interface OldPasswordExtras {
+  /** Why the password must be changed. */
+  info?: string
+  /** A login screen lies beneath, or none does. */
+  fromVC?: 'loginVC' | 'indexVC'
+}
 
 const screens = {
   center: page(() => import('./center.vue')),
@@ -12,6 +30,18 @@ const screens = {
     kind: 'deliveries',
   }),
   'page/personal/infoDetail': page<{ infoid: number | string }>(() => import('./messages/infoDetail.vue')),
+
+  'page/personal/shezhi': page(() => import('./settings/shezhi.vue')),
+  'page/about': page(() => import('./settings/about.vue')),
+  'page/personal/qdrDelegate': page(() => import('./settings/qdrDelegate.vue')),
+  'page/personal/qdrTips': page<{ type: string }>(() => import('./settings/qdrTips.vue')),
+
+  'page/personal/accountSafe': page(() => import('./security/accountSafe.vue')),
+  'page/personal/accountWeixin': page<BindingExtras>(() => import('./security/accountWeixin.vue')),
+  'page/personal/changeAccount': popup<{ titleName: string }>(() => import('./security/changeAccount.vue')),
+  'page/personal/editPhone': page(() => import('./security/editPhone.vue')),
+  'page/personal/edit_password': page(() => import('./security/edit_password.vue')),
+  'page/personal/fix_password': page<OldPasswordExtras>(() => import('./security/fix_password.vue')),
 }
 export default screens
 

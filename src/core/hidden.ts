@@ -38,6 +38,10 @@ export const isShown = {
   bills: false,
   videos: false,
 
+  // The settings
+  /** The rules of the members' points, as a web page. */
+  pointsPolicy: false,
+
   // The login
   /**
    * Staff sign in with a finger once they have allowed it in the settings. The iPhone project needs

@@ -253,12 +253,11 @@ test('signing out removes the user and what he was working on, and keeps what be
     SURL: 'x',
     lauchFlag: 'true',
     fingerprint: 'x',
-    mobile: '1',
     goodlists: '[]',
-    configArtInfo: '{}',
   }
   for (const [key, value] of Object.entries(kept)) store.set(key, value)
-  for (const key of ['customerInfo', 'cartNums', 'materialList', '$addressStorage']) store.set(key, '1')
+  const own = ['customerInfo', 'cartNums', 'materialList', '$addressStorage', 'mobile', 'cooperateSignInfo']
+  for (const key of own) store.set(key, '1')
   removeStorageItemAfterLogout()
   await store.written()
   const left = Object.keys(localStorage).map(key => key.replace('CapacitorStorage.', ''))

@@ -9,6 +9,8 @@ export interface User {
   userName?: string
   name?: string
   mobile?: string
+  /** The WeChat identity bound to the account. */
+  openId?: string
   cityId?: number
   storeId?: number
   storeName?: string
@@ -83,6 +85,12 @@ export function currentUser(): User | undefined {
     user.empStructureList = store.json<Position[]>('empStructureList') ?? []
   parsed = { text, positions, user }
   return user
+}
+
+/** Notes what the user has changed of his own record, until the next login brings it. */
+export function changeUser(fields: Partial<User>) {
+  const user = store.json<User>('userInfo')
+  if (user) store.setJson('userInfo', { ...user, ...fields })
 }
 
 /** The identity type of the login, whether it was stored as a number or as its digit. */

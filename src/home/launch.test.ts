@@ -14,13 +14,7 @@ import { findView, fire, goBack, openBase, reload, showBase, stack } from '@/pla
 import './LaunchView.vue'
 
 // The screens that a sign-in leads to, as far as they are not there yet.
-for (const path of [
-  'identify',
-  'login',
-  'center',
-  'page/dispatching/dispatching',
-  'page/personal/fix_password',
-])
+for (const path of ['identify', 'login', 'center', 'page/dispatching/dispatching'])
   if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
 
 function launch() {

@@ -16,12 +16,7 @@ import { closeView, goBack, stack } from '@/platform/views'
 import { allowFingerprintLogin } from './fingerprint'
 
 // The screens that a login leads to, as far as they are not there yet.
-for (const path of [
-  'center',
-  'page/dispatching/dispatching',
-  'page/personal/accountWeixin',
-  'page/personal/fix_password',
-])
+for (const path of ['center', 'page/dispatching/dispatching'])
   if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
 
 type Form = Awaited<ReturnType<typeof inView>>

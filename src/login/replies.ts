@@ -43,7 +43,12 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
   if (!user) return
   // Through WeChat, the rights of the post come with the new password.
   if (isWeChat && user.info) store.remove('sellerType', 'empStructureList')
-  if (await demandNewPassword(user, 'loginVC')) return
+  const isOnLogin = view.id === 'login' || view.id === 'loginSMSCode'
+  if (await demandNewPassword(user, isOnLogin ? 'loginVC' : 'indexVC')) {
+    // Back leads to the logins, never to what lies beneath another screen.
+    if (!isOnLogin) view.close()
+    return
+  }
   toast('登录成功!')
   if (leadStaffOn(user)) reload('index')
   view.close()
@@ -75,6 +80,7 @@ export function showRefusal(envelope: Envelope<User>, hotlines = envelope.conten
 const loginScreens = [
   'shezhi',
   'changeAccount',
+  'accountWeixin',
   'identify',
   'login',
   'loginSMSCode',

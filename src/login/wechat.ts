@@ -1,7 +1,7 @@
 import type { Credential } from '@/core/credential'
-import { send } from '@/core/request'
+import { send, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
-import { systemName } from '@/platform/device'
+import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { openview } from '@/platform/views'
 import { signInWithWeChat, type WeChatProfile } from '@/platform/wechat'
@@ -26,23 +26,19 @@ export async function logInStaffWithWeChat(view: LoginView) {
   const login: Credential = { kind: 'staffWeChat', fields: { openId } }
   const reply = await logIn(login)
   if (!reply) return
-  const { code, message, content } = reply.envelope
-  const hotlines = content?.supportHotlineResponses ?? []
-  if (code === 0) await finishStaffLogin(login, reply, view)
-  else if (code === 10500) showRefusal(reply.envelope, hotlines)
-  else if (code !== 10400) toast(message || '微信登录异常，请稍后再试！')
-  else {
-    toast('您的微信该没有绑定员工帐号，请先绑定哦！')
-    openview({
-      view: 'page/personal/accountWeixin',
-      extrasobj: {
-        openId,
-        systemType: systemName(),
-        hotlineList: JSON.stringify(hotlines),
-        fromView: 'login',
-      },
-    })
-  }
+  const { code, content } = reply.envelope
+  if (code === 0) return finishStaffLogin(login, reply, view)
+  if (code !== 10400) return showWeChatRefusal(reply.envelope)
+  toast('您的微信该没有绑定员工帐号，请先绑定哦！')
+  const hotlineList = content?.supportHotlineResponses
+  openview({ view: 'page/personal/accountWeixin', extrasobj: { openId, hotlineList, fromView: 'login' } })
+}
+
+/** Staff read why their WeChat identity was refused, and whom to call when their store is no longer valid. */
+export function showWeChatRefusal(envelope: Envelope<User>) {
+  const { code, message, content } = envelope
+  if (code === 10500) showRefusal(envelope, content?.supportHotlineResponses ?? [])
+  else toast(message || '微信登录异常，请稍后再试！')
 }
 
 export async function logInMemberWithWeChat(view: LoginView) {

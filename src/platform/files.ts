@@ -10,7 +10,7 @@ const pictures = '_doc/pictures/'
 const addresses = new Map<string, string>()
 const inMemory = new Map<string, Blob>()
 
-const isOwn = (path: string) => /^_(doc|downloads)\//.test(path) && !path.split('/').includes('..')
+const isOwn = (path: string) => /^_(doc|downloads)(\/|$)/.test(path) && !path.split('/').includes('..')
 
 /** Keeps a picture until it is sent, and gives its path. A name may be chosen where the server reads it. */
 export function savePicture(picture: Blob, name = Math.random().toString(36).slice(2)) {
@@ -54,21 +54,45 @@ export async function fileUri(path: string) {
   return (await Filesystem.getUri({ path, directory: Directory.Data })).uri
 }
 
-/** Deletes a file, or a folder with all it holds. What is not there needs no deletion. */
-export async function deleteLocalFileOrDirectory(path: string) {
+/** Deletes a file, or a folder with all it holds. Nobody hears of a failure. */
+export const deleteLocalFileOrDirectory = (path: string) => deleteFiles(path).catch(() => {})
+
+/** The same for a user who waits for it. What is not there needs no deletion. */
+export async function deleteFiles(path: string) {
   if (!isOwn(path)) return
-  const folder = path.endsWith('/') ? path : `${path}/`
-  for (const known of addresses.keys()) if (known === path || known.startsWith(folder)) forget(known)
+  for (const known of filesIn(path)) forget(known)
   if (!Capacitor.isNativePlatform()) return
+  const { Filesystem, file, type } = await findOnPhone(path)
+  if (type === 'directory') await Filesystem.rmdir({ ...file, recursive: true })
+  else if (type) await Filesystem.deleteFile(file)
+}
+
+/** How many bytes a folder of the app's own holds. */
+export async function folderSize(path: string): Promise<number> {
+  if (!Capacitor.isNativePlatform()) return total(filesIn(path).map(known => inMemory.get(known)!.size))
+  const { Filesystem, file, type } = await findOnPhone(path)
+  if (!type) return 0
+  const { files } = await Filesystem.readdir(file)
+  const sizes = files.map(entry =>
+    entry.type === 'directory' ? folderSize(`${path}/${entry.name}`) : entry.size,
+  )
+  return total(await Promise.all(sizes))
+}
+
+const total = (sizes: number[]) => sizes.reduce((sum, size) => sum + size, 0)
+
+/** The type is missing when nothing stands there. */
+async function findOnPhone(path: string) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   const file = { path, directory: Directory.Data }
-  try {
-    if ((await Filesystem.stat(file)).type === 'directory')
-      await Filesystem.rmdir({ ...file, recursive: true })
-    else await Filesystem.deleteFile(file)
-  } catch {
-    // It was not there.
-  }
+  const found = await Filesystem.stat(file).catch(() => undefined)
+  return { Filesystem, file, type: found?.type }
+}
+
+/** The known files under a path, which is one of them or a folder. */
+const filesIn = (path: string) => {
+  const folder = path.endsWith('/') ? path : `${path}/`
+  return [...addresses.keys()].filter(known => known === path || known.startsWith(folder))
 }
 
 /** Once, when the app starts: pictures that the last run took and never sent. */

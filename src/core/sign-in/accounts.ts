@@ -2,7 +2,7 @@ import { protect, reveal } from '@/platform/secrets'
 import { store } from '@/platform/store'
 import type { LoginFields } from '../credential'
 import { presentAddress, settings } from '../settings'
-import { identities, type User } from '../user'
+import { identities, userId, type User } from '../user'
 
 /** A staff account that was signed in with its password on this phone, offered for the next login. */
 export interface SavedAccount {
@@ -55,6 +55,16 @@ export async function saveLoginInfoToLocation({ name, password }: LoginFields['s
   const at = accounts.findIndex(isOf(name))
   accounts.splice(at < 0 ? accounts.length : at, 1, entry)
   store.setJson(key, accounts)
+}
+
+/** The user has a new password: the next login with his saved account takes it. */
+export async function savePassword(typed: string) {
+  const password = await protect(typed)
+  const isOwn = (saved: SavedAccount) => isKnownHere(saved) && String(saved.userId) === userId()
+  store.setJson(
+    key,
+    allAccounts().map(saved => (isOwn(saved) ? { ...saved, password } : saved)),
+  )
 }
 
 /** Puts the holder's name, learnt after the login, to the saved account. */

@@ -37,14 +37,25 @@ export interface LoginReply {
 
 export const isMemberLogin = (kind: LoginKind) => kind === 'memberWeChat' || kind === 'memberCode'
 
+/** By these a WeChat login also binds the identity to the account with this phone number. */
+export interface WeChatBinding {
+  phone: string
+  verificationCode: string
+  /** Who binds it to his own account. */
+  userId?: string
+}
+
 /**
  * Logs in and gives the reply, whatever its code. Nothing is stored yet. A success that names no user, or brings no token
  * for him, counts as no answer.
  */
-export async function requestLogin({ kind, fields }: Credential): Promise<LoginReply> {
+export async function requestLogin(
+  { kind, fields }: Credential,
+  binding?: WeChatBinding,
+): Promise<LoginReply> {
   const { deviceId, clientId } = settings
   const device = { deviceId, clientId, systemType: systemName() }
-  const sent = { ...fields, type: codeTypes[kind], ...device }
+  const sent = { ...fields, ...binding, type: codeTypes[kind], ...device }
   const reply = await send<User>(paths[kind], sent, { token: false })
   const { code, content } = reply.envelope
   const isSomebody = content?.userId !== undefined && (!isMemberLogin(kind) || content.isExist)

@@ -52,6 +52,8 @@ export const removeWork = () =>
     'showRightButtonCount',
     'huevraAccountApply',
     'jmsKeepAccounts',
+    'configArtInfo',
+    'mobile',
   )
 
 /** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
@@ -59,4 +61,6 @@ export function removeStorageItemAfterLogout() {
   removeCredential()
   removeLoginState()
   removeWork()
+  // Who registers signs before he has a login: only his sign-out can take that along.
+  store.remove('cooperateDelegate', 'cooperateSignInfo')
 }

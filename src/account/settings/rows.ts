@@ -1,0 +1,55 @@
+import type { Target } from '@/core/destinations'
+import { isShown } from '@/core/hidden'
+import { settings } from '@/core/settings'
+import { currentUser, is } from '@/core/user'
+import { visible } from '../blocks'
+import type { Row } from '../groups'
+import { notes } from './notes'
+
+// What the settings and their agreements lead to, each row with the users who see it.
+
+export const settingsRows = () => ownRows().map(visible)
+export const agreementRows = () => [visible(agreements()), notesRows]
+
+const ownRows = (): Row[][] => [
+  [
+    { title: '个人资料', icon: 'contact-o', to: { view: 'page/personal/oneSetup' } },
+    { title: '账号与安全', icon: 'shield-o', to: { view: 'page/personal/accountSafe' } },
+    { title: '地址管理', icon: 'location-o', shown: !is('deliveryMan', 'artCentre') },
+    {
+      title: '切换账号',
+      icon: 'exchange',
+      to: { view: 'page/personal/changeAccount', extrasobj: { titleName: '切换账号' } },
+    },
+  ],
+  [
+    { title: '意见反馈', icon: 'comment-o', to: { view: 'page/personal/teasing' } },
+    { title: '协议与说明', icon: 'description-o', to: { view: 'page/personal/qdrDelegate' } },
+    { title: '用户协议', icon: 'orders-o', to: { view: 'page/agreement' } },
+    { title: '关于Quendry', icon: 'info-o', to: { view: 'page/about', id: 'aboutme' } },
+  ],
+]
+
+const agreements = (): Row[] => [
+  { title: '用户注册协议', to: { view: 'page/agreement', extrasobj: { page: 'agreement' } } },
+  { title: '门店推广协议', to: { view: 'page/cooperateDelegate' } },
+  { title: '隐私政策', to: webPage('隐私政策', settings.qdrPrivacyPolicy) },
+  {
+    title: '会员积分政策',
+    to: webPage('Quendry会员积分政策', pointsPolicy()),
+    shown: isShown.pointsPolicy,
+  },
+]
+
+const webPage = (title: string, apiUrl: string): Target => ({ view: 'qdrWeb', extrasobj: { apiUrl, title } })
+
+/** Each branch company has rules of its own. */
+function pointsPolicy() {
+  const number = currentUser()?.number
+  return settings.qdrIntegralPolicy + (number ? `?number=${number}` : '')
+}
+
+const notesRows = Object.entries(notes).map(([type, { title }]): Row => ({
+  title,
+  to: { view: 'page/personal/qdrTips', extrasobj: { type } },
+}))
