@@ -1,3 +1,5 @@
+import { expect, vi } from 'vitest'
+import { getToken } from '@/core/request'
 import { store } from '@/platform/store'
 import { openBase, showBase, stack } from '@/platform/views'
 import type { User } from '@/core/user'
@@ -11,9 +13,11 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
   const app = await startTestApp()
   store.set('lauchFlag', 'true')
   for (const account of [accounts].flat()) await signInAs(account, fields)
+  const token = getToken()
   openBase('index', 'index')
   showBase('index')
-  await inView('index')
+  // The home signs in by itself.
+  await vi.waitFor(() => expect(getToken()).not.toBe(token))
   return {
     ...app,
     async tap(form: Form, text: string | RegExp) {
@@ -28,12 +32,6 @@ export async function launchAs(accounts: string | string[], fields?: Partial<Use
       await app.user.type(input, text)
     },
   }
-}
-
-/** The code of the last text message that the stand-in has sent. */
-export async function lastCode() {
-  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
-  return /验证码是 (\d{6})/.exec(outbox)![1]!
 }
 
 /** What stands above the tabs. */

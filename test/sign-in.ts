@@ -23,3 +23,9 @@ function loginOf(name: string): Credential {
   if (name === 'member') return { kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } }
   return { kind: 'staffAccount', fields: { name, password: toBase64('demo1234') } }
 }
+
+/** The code of the last text message that the stand-in has sent. */
+export async function lastCode() {
+  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
+  return /验证码是 (\d{6})/.exec(outbox)![1]!
+}

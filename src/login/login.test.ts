@@ -2,7 +2,7 @@ import { waitFor, within } from '@testing-library/dom'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
-import { signInAs } from '../../test/sign-in'
+import { lastCode, signInAs } from '../../test/sign-in'
 import { credentialKind } from '@/core/credential'
 import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
@@ -56,11 +56,6 @@ async function start() {
       await tap(form, '验证码登录')
     },
   }
-}
-
-async function lastCode() {
-  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
-  return /验证码是 (\d{6})/.exec(outbox)![1]!
 }
 
 const openIds = () => stack.map(({ id }) => id)

@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/dom'
 import { describe, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { lastCode, signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
 import { renewToken } from '@/core/sign-in'
@@ -37,8 +37,7 @@ async function openForm(extrasobj = {}) {
       await write('请输入手机号', phone)
       await tap('获取验证码')
       await form.findByText('倒计时60s')
-      const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
-      await write('请输入验证码', /验证码是 (\d{6})/.exec(outbox)![1]!)
+      await write('请输入验证码', await lastCode())
     },
     async fillIn() {
       await write('请输入姓名', '王 小美')

@@ -4,13 +4,20 @@ import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
 import { removeNotifications } from '@/platform/push'
 
+/** Nobody hears of a phone that shows no numbers. */
+const quietly = (work: () => Promise<unknown>) => void work().catch(failure => void failureText(failure))
+
+/** Takes the number off the app's icon, and its messages out of the phone's list. */
+export const clearPhone = () =>
+  quietly(async () => {
+    await setBadgeCount(0)
+    await removeNotifications()
+  })
+
 /** The number on the app's icon. An iPhone counts it down with what the user reads; Android begins anew at once. */
 export function useAppBadge() {
   const isCounted = systemName() === 'iOS'
   const total = ref(0)
-
-  /** Nobody hears of a phone that shows no numbers. */
-  const quietly = (work: () => Promise<unknown>) => void work().catch(failure => void failureText(failure))
 
   async function show() {
     if (isCounted) total.value = await badgeCount()
@@ -25,12 +32,9 @@ export function useAppBadge() {
         if (isCounted && count) await setBadgeCount((await badgeCount()) - count)
         await show()
       }),
-    /** The phone's list of messages goes with it. */
-    clear: () =>
-      quietly(async () => {
-        await setBadgeCount(0)
-        total.value = 0
-        await removeNotifications()
-      }),
+    clear() {
+      total.value = 0
+      clearPhone()
+    },
   }
 }

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { people } from '../../../backend/people'
 import { inView, screen, startTestApp } from '../../../test/app'
-import { lastCode, launchAs, openIds } from '../../../test/launched'
-import { signInAs } from '../../../test/sign-in'
+import { launchAs, openIds } from '../../../test/launched'
+import { lastCode, signInAs } from '../../../test/sign-in'
 import { credentialKind, readCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
 import { renewToken, toBase64 } from '@/core/sign-in'
@@ -23,9 +23,11 @@ async function answer(text: string | RegExp) {
   questions[0]!.answer('yes')
 }
 
-async function logIn({ press, write, user }: App, account: string, password: string) {
+/** Whoever has signed in before finds his account filled in. */
+async function logIn({ press, write, user }: App, account: string, password: string, isKnown = false) {
   const form = await inView('login')
-  await write(form, '请输入用户名', account)
+  if (isKnown) await form.findByDisplayValue(account)
+  else await write(form, '请输入用户名', account)
   await write(form, '请输入密码', password)
   await user.click(await form.findByRole('checkbox', { name: /用户注册协议/ }))
   await press(form, '登录')
@@ -44,6 +46,60 @@ async function switchTo({ tap, open }: App, name: string) {
   await tap(await inView('changeAccount'), name)
 }
 
+test.each([
+  ['without a network', { status: 503 }, '网络链接失败:503'],
+  ['with a password that no longer counts', { body: { code: -1, message: '密码错误' } }, '密码错误'],
+])('%s the user who switches accounts stays who he is, and reads why', async (_, how, text) => {
+  const { open, user, world } = await startTestApp()
+  await signInAs('head')
+  await signInAs('seller')
+  store.setJson('customerInfo', { cusId: 600 })
+  const login = () => [getToken(), currentUser()?.name, store.get('customerInfo'), credentialKind()]
+  const former = login()
+  const form = await open({ view: 'page/personal/changeAccount', extrasobj: { titleName: '切换账号' } })
+  world.answer('/app/employee/login', how)
+  await user.click(await form.findByText('陈店长'))
+  await said(text)
+  expect(login()).toEqual(former)
+  await isOn('changeAccount')
+})
+
+test.each([
+  [{ code: -1, message: '解除微信绑定成功，请重新登录' }, 'identify'],
+  [{ code: 0, message: '处理中' }, 'accountSafe'],
+  [{ code: -1, message: '' }, 'accountSafe'],
+])('only the words %o tell that WeChat was unbound', async (body, id) => {
+  const { open, user, world } = await startTestApp()
+  await signInAs('member')
+  const form = await open({ view: 'page/personal/accountSafe' })
+  expect(form.queryByText('修改密码')).toBeNull()
+  world.answer('/app/customer/unbinding/weChat', { body })
+  await user.click(await form.findByText('解绑微信'))
+  await answer('确认解绑吗？')
+  await said(body.message || '解绑微信失败，请重试！')
+  await isOn(id)
+  expect(currentUser() === undefined).toBe(id === 'identify')
+})
+
+test.each([
+  ['fix_password', ['', '123456', '1'], '两次输入的密码不一致，请确认!'],
+  ['fix_password', ['', '123456', '123456'], '密码过于简单，请重新输入！'],
+  ['fix_password', ['', 'fresh-1'], '请确认新密码'],
+  ['fix_password', ['', 'fresh-1', 'fresh-1'], '请输入原密码'],
+  ['edit_password', ['demo1234', ''], '请输入6位及以上的密码！'],
+  ['edit_password', ['wrong', 'fresh-1'], '原密码错误，请重新输入！'],
+])('%s with %o: %s', async (screenName, passwords, text) => {
+  const { open, user } = await startTestApp()
+  await signInAs('seller')
+  const form = await open({ view: `page/personal/${screenName}` })
+  const fields = ['请输入原密码', '请输入新密码', '请再次输入新密码']
+  for (const [index, password] of passwords.entries())
+    if (password) await user.type(await form.findByPlaceholderText(fields[index]!), password)
+  await user.click(await form.findByRole('button', { name: '提交' }))
+  await said(text)
+  expect(findView(screenName)).toBeTruthy()
+})
+
 test('who signs in with an old password gets to the new one or back to the logins, and nowhere else', async () => {
   const app = await launchAs('visitor')
   await app.tap(await app.open({ view: 'identify' }), '员工登录')
@@ -56,25 +112,13 @@ test('who signs in with an old password gets to the new one or back to the login
   goBack()
   await isOn('identify')
 
-  // The same after a restart, when no login lies beneath.
-  const again = await launchAs('expired')
+  await app.tap(await inView('identify'), '员工登录')
+  await logIn(app, 'expired', 'demo1234', true)
   await answer('6个月')
-  await isOn('fix_password')
-  await inView('fix_password')
-  goBack()
-  await (await inView('login')).findByText(/6个月/)
-  await isOn('login')
-  goBack()
-  await isOn('identify')
-
-  const { tap } = again
-  await tap(await inView('identify'), '员工登录')
-  await logIn(again, 'expired', 'demo1234')
-  await answer('6个月')
-  await changePassword(again, 'fix_password', ['demo1234', 'fresh-1', 'fresh-1'])
+  await changePassword(app, 'fix_password', ['demo1234', 'fresh-1', 'fresh-1'])
   await said('修改成功')
   await isOn('login')
-  await logIn(again, 'expired', 'fresh-1')
+  await logIn(app, 'expired', 'fresh-1', true)
   await said('登录成功!')
   await isOn()
   expect([currentUser()?.name, currentUser()?.info]).toEqual(['韩久', undefined])
@@ -99,30 +143,17 @@ test('the user switches to a saved account and back, also after a change of pass
 })
 
 test.each([
-  ['without a network', { status: 503 }, '网络链接失败:503'],
-  ['with a password that no longer counts', { body: { code: -1, message: '密码错误' } }, '密码错误'],
-])('%s the user stays who he is, and reads why', async (_, how, text) => {
-  const app = await launchAs(['head', 'seller'])
-  await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(3))
-  store.setJson('customerInfo', { cusId: 600 })
-  const before = () => [getToken(), currentUser()?.name, store.get('customerInfo'), credentialKind()]
-  const state = before()
-  app.world.answer('/app/employee/login', how)
-  await switchTo(app, '陈店长')
-  await said(text)
-  expect(before()).toEqual(state)
-  await isOn('shezhi', 'changeAccount')
-})
-
-test('switching to an account with an old password leads to the new one, and back only to the logins', async () => {
-  const app = await launchAs(['expired', 'seller'])
-  await switchTo(app, '韩久')
+  ['starts the app', ['expired']],
+  ['switches to the account', ['expired', 'seller']],
+])('who %s with an old password comes back only to the logins', async (_, accounts) => {
+  const app = await launchAs(accounts)
+  if (accounts.length > 1) await switchTo(app, '韩久')
   await answer('6个月')
   await isOn('fix_password')
   await inView('fix_password')
   goBack()
   await isOn('login')
-  await inView('login')
+  await (await inView('login')).findByText(/6个月/)
   goBack()
   await isOn('identify')
 })
@@ -185,23 +216,6 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   await isOn()
 })
 
-test.each([
-  [{ code: -1, message: '解除微信绑定成功，请重新登录' }, 'identify'],
-  [{ code: 0, message: '处理中' }, 'accountSafe'],
-  [{ code: -1, message: '' }, 'accountSafe'],
-])('only the words %o tell that WeChat was unbound', async (body, id) => {
-  const { open, user, world } = await startTestApp()
-  await signInAs('member')
-  const form = await open({ view: 'page/personal/accountSafe' })
-  expect(form.queryByText('修改密码')).toBeNull()
-  world.answer('/app/customer/unbinding/weChat', { body })
-  await user.click(await form.findByText('解绑微信'))
-  await answer('确认解绑吗？')
-  await said(body.message || '解绑微信失败，请重试！')
-  await isOn(id)
-  expect(currentUser() === undefined).toBe(id === 'identify')
-})
-
 test('a phone number is changed with the code sent to it', async () => {
   const { open, tap, press, write, sent } = await launchAs('member')
   const safety = await open({ view: 'page/personal/accountSafe' })
@@ -224,23 +238,4 @@ test('a phone number is changed with the code sent to it', async () => {
   await submit('修改成功')
   await safety.findByText('13800000010')
   expect(findView('editPhone')).toBeUndefined()
-})
-
-test.each([
-  ['fix_password', ['', '123456', '1'], '两次输入的密码不一致，请确认!'],
-  ['fix_password', ['', '123456', '123456'], '密码过于简单，请重新输入！'],
-  ['fix_password', ['', 'fresh-1'], '请确认新密码'],
-  ['fix_password', ['', 'fresh-1', 'fresh-1'], '请输入原密码'],
-  ['edit_password', ['demo1234', ''], '请输入6位及以上的密码！'],
-  ['edit_password', ['wrong', 'fresh-1'], '原密码错误，请重新输入！'],
-])('%s with %o: %s', async (screenName, passwords, text) => {
-  const { open, user } = await startTestApp()
-  await signInAs('seller')
-  const form = await open({ view: `page/personal/${screenName}` })
-  const fields = ['请输入原密码', '请输入新密码', '请再次输入新密码']
-  for (const [index, password] of passwords.entries())
-    if (password) await user.type(await form.findByPlaceholderText(fields[index]!), password)
-  await user.click(await form.findByRole('button', { name: '提交' }))
-  await said(text)
-  expect(findView(screenName)).toBeTruthy()
 })

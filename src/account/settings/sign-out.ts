@@ -3,8 +3,8 @@ import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { is, me } from '@/core/user'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
-import { removeNotifications } from '@/platform/push'
 import { closeView, fire, openview, stack } from '@/platform/views'
+import { clearPhone } from '../messages/app-badge'
 
 /**
  * Signs the user out and offers the logins. What he looked at closes. `identify` closes the settings by itself: only who
@@ -13,7 +13,7 @@ import { closeView, fire, openview, stack } from '@/platform/views'
 export function signOut(text?: string) {
   removeStorageItemAfterLogout()
   void deleteLocalFileOrDirectory('_doc/update')
-  void removeNotifications()
+  clearPhone()
   stack.filter(({ id }) => id !== 'shezhi').forEach(page => closeView(page))
   fire('index', 'pagerefresh')
   openview({ view: 'identify' })
