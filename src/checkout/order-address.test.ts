@@ -172,10 +172,10 @@ test('with product coupons the chosen address outlasts a delivery to the store',
 })
 
 test('the address of a coupon purchase needs no warehouse', async () => {
-  const { order, user, sent } = await openOrder({ extras: { orderType: 'COUPON' } })
+  const { order, user, sent } = await openOrder({ as: 'seller', extras: { orderType: 'COUPON' } })
   await user.click(await order.findByText('请选择收货地址（选填）'))
-  await user.click(await screen.findByText('李建国'))
-  await order.findByText(/东大街/)
+  await user.click(await screen.findByText('刘先生'))
+  await order.findAllByText(/刘先生/)
   expect(order.queryByText('补货')).toBeNull()
   expect(sent(warehouses)).toEqual([])
 })

@@ -268,7 +268,7 @@ test('new prices bring the first way back, and keep the address', async () => {
 })
 
 test('product coupons are bought without a warehouse', async () => {
-  const { tap, sent } = await open({ extras: { orderType: 'COUPON' } })
+  const { tap, sent } = await open({ as: 'seller', extras: { orderType: 'COUPON' } })
   await tap('武侯区')
   expect(draft.delivery).toMatchObject({ address: { country: '武侯区' }, problem: '' })
   expect(sent(warehouses)).toEqual([])
