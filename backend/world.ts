@@ -133,10 +133,10 @@ async function readRequest({ req }: Context) {
   const files: Record<string, File> = {}
   const type = req.header('Content-Type') ?? ''
   const json: unknown = type.startsWith('application/json') ? await req.json() : undefined
-  if (req.method === 'POST' && json === undefined)
-    for (const [name, value] of Object.entries(await req.parseBody()))
+  if (type.includes('form'))
+    for (const [name, value] of await req.formData())
       if (typeof value === 'string') fields[name] = value
-      else if (value instanceof File) files[name] = value
+      else files[name] = value
   return { fields, files, json, token: req.header('Authorization') }
 }
 

@@ -19,9 +19,13 @@ let mounted: VueApp | undefined
 export async function startTestApp({ now }: { now?: () => Date } = {}) {
   closeTestApp()
   const backend = createBackend({ now })
-  vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
-    backend.fetch(new Request(new URL(url, location.origin), { ...init, signal: undefined })),
-  )
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) => {
+    const request = new Request(new URL(url, location.origin), { ...init, signal: undefined })
+    // Written out and read again, a form of the simulated browser loses its empty fields and files.
+    const { body } = init ?? {}
+    if (body instanceof FormData) request.formData = async () => body
+    return backend.fetch(request)
+  })
   await loadStore()
   const root = document.body.appendChild(document.createElement('div'))
   mounted = makeApp()

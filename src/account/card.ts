@@ -1,7 +1,11 @@
 import type { Profile } from '@/core/feeds'
 import { showTelPhoneWithPX } from '@/core/format'
 import { userHas } from '@/core/rules'
+import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
+
+/** The user's own picture, or the one for all who have none. */
+export const pictureOf = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.qdrUserImgURL)
 
 interface Line {
   label: string

@@ -1,5 +1,6 @@
 import type { Hotline } from '@/core/user'
 import { page, popup } from '@/platform/screens'
+import type { Manager } from './profile/profile'
 
 interface BindingExtras {
   /** The WeChat identity to bind. */
@@ -21,6 +22,10 @@ interface OldPasswordExtras {
 const screens = {
   center: page(() => import('./center.vue')),
   qdrSelectCity: popup(() => import('./qdrSelectCity.vue')),
+
+  'page/personal/oneSetup': page(() => import('./profile/oneSetup.vue')),
+  'page/personal/searchSeller': page<{ cityId: string }, Manager>(() => import('./profile/searchSeller.vue')),
+  'page/personal/teasing': page(() => import('./feedback/teasing.vue')),
 
   'page/personal/message': page(() => import('./messages/message.vue')),
   'page/personal/infoList': page<{ noReadNum?: number }>(() => import('./messages/MessageList.vue'), {
