@@ -13,6 +13,7 @@ Steps, in the order given:
   --open page/hotGoods    open a screen; --extras '{"a":1}' and --id NAME after it belong to it
   --click 文字             tap what shows this text; or a selector: --click css=.van-icon-search
   --fill 标签=内容          fill the field with this label or placeholder
+  --press Enter           press a key
   --scroll 600            scroll down by so many pixels
   --back                  the phone's back key
   --wait 1000             wait so many milliseconds more
@@ -38,6 +39,7 @@ const actions = {
     const [, name, value] = /^(.*?)=(.*)$/s.exec(text) ?? [text, text, '']
     await (await find(page, name, ['label', 'placeholder'], 'input, textarea')).fill(value)
   },
+  press: (page, key) => page.keyboard.press(key),
   scroll: async (page, pixels) => {
     const { width, height } = page.viewportSize()
     await page.mouse.move(width / 2, height / 2)
