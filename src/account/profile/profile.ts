@@ -82,13 +82,13 @@ export interface ProfileForm {
   manager: Manager
 }
 
-export const formOf = ({ information, professions, manager }: LoadedProfile): ProfileForm => ({
+export const formOf = ({ information, manager }: LoadedProfile): ProfileForm => ({
   nikeName: information.nikeName ?? '',
   name: information.name ?? '',
   sex: sexes.find(sex => sex === information.sex) ?? notGiven,
   idNumber: information.idnumber ?? '',
   birthday: information.birthday ?? '',
-  profession: professions.find(({ id }) => id === String(information.profession))?.id ?? '',
+  profession: String(information.profession ?? ''),
   manager,
 })
 
