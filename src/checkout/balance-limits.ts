@@ -1,6 +1,7 @@
 import { minus, sum } from '@/core/format'
 import { alert, questions } from '@/platform/dialogs'
-import { amountsOf, balancesOf, totalsOf, type BalanceField, type OrderDraft } from './order-draft'
+import type { BalanceField, OrderDraft } from './order-draft'
+import { amountsOf, balancesOf, totalsOf } from './totals'
 
 // How much of each balance an order takes: no more than there is, and no more than is left to pay.
 

@@ -1,6 +1,7 @@
 import { minus, sum, times } from '@/core/format'
 import { freightName } from './delivery/freight'
-import { buysCoupons, seesCouponDiscount, totalsOf, type EnteredOrder, type OrderDraft } from './order-draft'
+import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
+import { seesCouponDiscount, totalsOf } from './totals'
 
 export interface BillRow {
   label: string

@@ -1,7 +1,8 @@
 import { send } from '@/core/request'
 import { updateParams } from '@/core/staff'
 import { me } from '@/core/user'
-import { isCorvaleStore, totalsOf, type OrderDraft } from './order-draft'
+import { isCorvaleStore, type OrderDraft } from './order-draft'
+import { totalsOf } from './totals'
 
 // The partner firm Corvale says how much each of its building projects may buy. The contract number of the delivery
 // address names the project.

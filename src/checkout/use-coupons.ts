@@ -8,15 +8,8 @@ import { useView } from '@/platform/use-view'
 import { askCode, findKeptCode, needsCode } from './coupon-codes'
 import { discountOf, emptyAmounts, freightProblem, isFreightCoupon, recount, suiting } from './coupons'
 import { freightPlace } from './delivery/freight'
-import {
-  buysCoupons,
-  dropCoupons,
-  freightOf,
-  promotionIds,
-  totalsOf,
-  type CashCoupon,
-  type OrderDraft,
-} from './order-draft'
+import { buysCoupons, dropCoupons, promotionIds, type CashCoupon, type OrderDraft } from './order-draft'
+import { freightOf, totalsOf } from './totals'
 import { withNewPrices } from './use-order'
 
 /** Which of the customer's cash coupons the order uses. A choice holds once the server has counted it. */

@@ -4,7 +4,8 @@ import { updateParams } from '@/core/staff'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { totalsOf, type EnteredOrder, type FreightLine, type OrderDraft } from '../order-draft'
+import type { EnteredOrder, FreightLine, OrderDraft } from '../order-draft'
+import { totalsOf } from '../totals'
 
 const names: Record<string, string> = {
   BASIC_FREIGHT: '基础运费',

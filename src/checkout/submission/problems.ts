@@ -4,7 +4,8 @@ import { store } from '@/platform/store'
 import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime, isOfLargeFirm } from '../delivery/ways'
 import { namesRecipient, needsAddress } from '../order-address'
-import { amountsOf, buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from '../order-draft'
+import { buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from '../order-draft'
+import { amountsOf } from '../totals'
 
 /** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
 export type Problem =

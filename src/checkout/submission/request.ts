@@ -3,15 +3,8 @@ import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import { deliveryWays, hasDeliveryTime, type DeliveryType } from '../delivery/ways'
-import {
-  amountsOf,
-  buysCoupons,
-  isSelfTake,
-  offersCollection,
-  totalsOf,
-  usesCoins,
-  type OrderDraft,
-} from '../order-draft'
+import { buysCoupons, isSelfTake, type OrderDraft } from '../order-draft'
+import { amountsOf, offersCollection, totalsOf, usesCoins } from '../totals'
 import { namesRecipient } from '../order-address'
 import { buyerFields, withNewPrices } from '../use-order'
 import { salesNumberOf } from './problems'

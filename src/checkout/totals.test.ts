@@ -3,7 +3,8 @@ import { draftOf, type Settled } from '../../test/draft'
 import type { User } from '@/core/user'
 import { balanceProblem } from './balance-limits'
 import { billRows, type BillRow } from './bill'
-import { balancesOf, totalsOf, type OrderDraft } from './order-draft'
+import type { OrderDraft } from './order-draft'
+import { balancesOf, totalsOf } from './totals'
 
 const customerManager = { type: 0, number: 'PCC001', storeId: 510 } as const
 const storeHead = { ...customerManager, type: 4 }

@@ -1,0 +1,137 @@
+import { minus, sum, type Amount } from '@/core/format'
+import { isCloseYCKAuthWithStoreAndSeller, isGetUseMoneyStatusWithCity, userHas } from '@/core/rules'
+import { is, isSeller } from '@/core/user'
+import {
+  buysCoupons,
+  isCorvaleStore,
+  isSelfTake,
+  onlySubmits,
+  type AmountField,
+  type BalanceField,
+  type FreightLine,
+  type OrderDraft,
+} from './order-draft'
+
+// What an order costs, and what pays for it.
+
+export interface Balance {
+  field: BalanceField
+  label: string
+  balance: number
+  /** The most of it that may pay this order; 0 when nothing can be typed. */
+  max: number
+  /** It can't be used for the time being. */
+  isSuspended?: boolean
+}
+
+/** The balances that can pay a part of the order, in the order of the bill. */
+export function balancesOf(draft: OrderDraft): Balance[] {
+  const { order, extras } = draft
+  if (isSelfTake(draft) || onlySubmits()) return []
+  const ofSmallFirm =
+    (is('seller') && extras.customerType === 'COMPANY') ||
+    (is('projectManager') && userHas('fitCompayType', 'CASH'))
+  const isClosed =
+    userHas('number', 'ZOD001') ||
+    isCloseYCKAuthWithStoreAndSeller() ||
+    (!is('member') && isCorvaleStore(draft))
+  const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({
+    field,
+    label,
+    balance: amount,
+    max: Math.max(0, Math.min(amount, most)),
+  })
+
+  const balances: Balance[] = []
+  // Who has no such account gets no row for it.
+  if (order.storeCreditMoney !== undefined)
+    balances.push(balance('creditFund', '信用金', order.storeCreditMoney))
+  if (ofSmallFirm && !buysCoupons(draft))
+    balances.push(balance('rebate', '现金返利', order.storeSubvention, order.maxSubvention ?? 0))
+  if (order.creditMoney !== undefined && !buysCoupons(draft))
+    balances.push(balance('creditLimit', '信用额度', order.creditMoney))
+  if (!isClosed) {
+    const isSuspended = !is('member') && !isGetUseMoneyStatusWithCity()
+    const amount = is('member') ? order.preDeposit : order.storePreDeposit
+    balances.push({ ...balance('preDeposit', '预存款', amount, isSuspended ? 0 : amount), isSuspended })
+  }
+  return balances
+}
+
+/** Coins that can be used for this order. */
+export const offersCoins = (draft: OrderDraft) =>
+  !buysCoupons(draft) &&
+  !isSelfTake(draft) &&
+  Number(draft.coins.quantity) > 0 &&
+  Number(draft.coins.rebate) >= 0
+
+export const offersOtherFee = (draft: OrderDraft) => isCloseYCKAuthWithStoreAndSeller() && !buysCoupons(draft)
+
+/** Store staff have the driver collect money, where he brings the goods home. */
+export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && delivery.way === 'HOUSE_DELIVERY'
+
+export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && offersCoins(draft)
+
+/** The amounts that the user has typed. What the screen does not show any more counts nothing. */
+export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
+  const usable = balancesOf(draft).flatMap(({ field, max }) => (max > 0 ? field : []))
+  const typed = (field: AmountField, isShown: boolean) => (isShown ? Number(draft.amounts[field]) || 0 : 0)
+  const used = (field: BalanceField) => typed(field, usable.includes(field))
+  return {
+    creditFund: used('creditFund'),
+    rebate: used('rebate'),
+    creditLimit: used('creditLimit'),
+    preDeposit: used('preDeposit'),
+    collection: typed('collection', offersCollection(draft)),
+    otherFee: typed('otherFee', offersOtherFee(draft)),
+  }
+}
+
+/** What was given away or paid before, for those who see it. */
+export const seesCouponDiscount = (draft: OrderDraft) =>
+  !buysCoupons(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
+
+/** The whole bill. */
+export function totalsOf(draft: OrderDraft) {
+  const { order, delivery, coupons, coins, receipt, extras } = draft
+  const { otherFee, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
+
+  const bill = {
+    goods: order.totalPrice ?? 0,
+    memberDiscount: order.memberDiscount ?? 0,
+    orderDiscount: sum([order.orderDiscount, delivery.discount]),
+    freight: buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight),
+    couponDiscount: coupons.discount,
+    couponDeposit: coupons.deposit,
+    productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
+    coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,
+    otherFee,
+  }
+  const off: Amount[] = [
+    bill.memberDiscount,
+    bill.orderDiscount,
+    bill.couponDiscount,
+    bill.couponDeposit,
+    bill.productCouponDiscount,
+    bill.coins,
+  ]
+  const subtotal = minus(sum([bill.goods, bill.freight, otherFee]), sum(off))
+
+  /** Typed by the user. */
+  const balances = sum([creditFund, rebate, creditLimit, preDeposit])
+  const promotionMoney = extras.isUseProMoney
+    ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
+    : 0
+  const payable = minus(subtotal, sum([balances, promotionMoney, receipt?.payAmount]))
+  return {
+    ...bill,
+    /** What the order costs. */
+    subtotal: Math.max(0, subtotal),
+    balances,
+    promotionMoney,
+    /** What is left to pay. */
+    payable: Math.max(0, payable),
+  }
+}
+
+export const freightOf = (lines: FreightLine[]) => sum(lines.map(({ changeAmount }) => changeAmount))
