@@ -1,5 +1,5 @@
 import { callerOf, people } from './people'
-import { isCode } from './sign-in'
+import { isCode, moveCode } from './sign-in'
 import { refuse, type Area } from './world'
 
 // The users' own phone numbers, passwords and WeChat identities.
@@ -28,6 +28,7 @@ export const main: Area = server => {
         one => one !== person && (one.account !== undefined) === isStaff,
       )
       if (others.some(({ user }) => user.mobile === mobile)) refuse('该手机号已被其他账号使用！')
+      moveCode(call.world, person.user.mobile, mobile)
       person.user.mobile = mobile
     },
   )

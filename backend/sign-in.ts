@@ -14,6 +14,12 @@ export function sendCode(world: World, mobile: string) {
 
 export const isCode = (world: World, mobile: string, code: string) => codes(world).get(mobile) === code
 
+/** The code that somebody signed in with stays good for his new number. */
+export function moveCode(world: World, from = '', to: string) {
+  const code = codes(world).get(from)
+  if (code) codes(world).set(to, code)
+}
+
 /** From now on every token counts as expired. */
 export const expireTokens = (world: World) => world.sessions.clear()
 

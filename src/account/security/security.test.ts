@@ -3,8 +3,8 @@ import { people } from '../../../backend/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
 import { lastCode, signInAs } from '../../../test/sign-in'
-import { credentialKind, readCredential } from '@/core/credential'
-import { getToken } from '@/core/request'
+import { credentialKind, readCredential, saveCredential } from '@/core/credential'
+import { getToken, post } from '@/core/request'
 import { renewToken, toBase64 } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
@@ -98,6 +98,25 @@ test.each([
   await user.click(await form.findByRole('button', { name: '提交' }))
   await said(text)
   expect(findView(screenName)).toBeTruthy()
+})
+
+test.each([
+  ['has been changed', 'fresh-1', 'identify'],
+  ['is still the old one', 'demo1234', 'edit_password'],
+])('without an answer the user learns that his password %s', async (_, password, id) => {
+  const { open, user, world } = await startTestApp()
+  await signInAs('seller')
+  const form = await open({ view: 'page/personal/edit_password' })
+  await user.type(await form.findByPlaceholderText('请输入原密码'), 'demo1234')
+  await user.type(form.getByPlaceholderText('请输入新密码'), 'fresh-1')
+  people(world).find(({ account }) => account === 'seller')!.password = password
+  world.answer('/app/employee/password/edit', { status: 500 })
+  const token = getToken()
+  await user.click(form.getByRole('button', { name: '提交' }))
+  await answer('没有收到服务器的确认')
+  if (id === 'identify') await said('账号或密码错误，请重新输入！')
+  else await vi.waitFor(() => expect(getToken()).not.toBe(token))
+  expect(openIds().at(-1)).toBe(id)
 })
 
 test('who signs in with an old password gets to the new one or back to the logins, and nowhere else', async () => {
@@ -216,8 +235,11 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   await isOn()
 })
 
-test('a phone number is changed with the code sent to it', async () => {
+test('a phone number is changed with the code sent to it, and the login by text message goes on', async () => {
   const { open, tap, press, write, sent } = await launchAs('member')
+  await post('/app/sms/send/tempPassword', { mobile: '13800000006', type: 'cus-loginSMSCode' })
+  const login = { mobile: '13800000006', password: await lastCode() }
+  await saveCredential({ kind: 'memberCode', fields: login })
   const safety = await open({ view: 'page/personal/accountSafe' })
   await tap(safety, '13800000006')
   const form = await inView('editPhone')
@@ -238,4 +260,6 @@ test('a phone number is changed with the code sent to it', async () => {
   await submit('修改成功')
   await safety.findByText('13800000010')
   expect(findView('editPhone')).toBeUndefined()
+  expect(await renewToken()).toBe(true)
+  expect(sent('/app/customer/tempPassword/login')).toMatchObject([{ mobile: '13800000010' }])
 })

@@ -27,7 +27,7 @@ const answer = async (outcome: 'yes' | 'no') => {
 }
 
 test('after a sign-out the next user finds nothing of the former one, and may look around', async () => {
-  const { tap, user } = await launchAs('seller')
+  const { tap, user, world } = await launchAs('seller')
   await tap(screen, '我的')
   const centre = await inView('center.html')
   await centre.findByText('林晓')
@@ -52,6 +52,7 @@ test('after a sign-out the next user finds nothing of the former one, and may lo
   await vi.waitFor(() => expect(currentUser()?.name).toBe('游客'))
   await tap(screen, '我的')
   await (await inView('center.html')).findByText('登录 / 注册')
+  expect(world.log.filter(({ fields }) => fields.userId === '')).toEqual([])
 })
 
 test.each<[string, string, { status?: number; body?: object }, boolean]>([
@@ -92,6 +93,19 @@ test('recommendations are switched off only by who confirms it', async () => {
   }
   await user.click(button)
   expect(isOff()).toBe(false)
+})
+
+test('switched on: staff allow themselves to sign in with a finger, and take that back', async () => {
+  isShown.fingerprint = true
+  const { open, user } = await startTestApp()
+  await signInAs('seller')
+  const form = await open({ view: 'page/personal/shezhi' })
+  const button = await form.findByRole('switch', { name: '指纹登录' })
+  for (const isOn of [true, false]) {
+    await user.click(button)
+    await vi.waitFor(() => expect(button.getAttribute('aria-checked')).toBe(String(isOn)))
+    expect(store.get('fingerprint') !== undefined).toBe(isOn)
+  }
 })
 
 test('the cache is measured and cleared, with the saved accounts and the price list chosen', async () => {
