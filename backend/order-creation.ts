@@ -5,11 +5,11 @@ import { yuan } from './catalogue'
 import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
 import { purses } from './home'
-import { materialListOf, storeIdOf } from './material-list'
-import { pricedLines, type Entry } from './order-entry'
+import { materialListOf } from './material-list'
+import { pricedLines, priceStoreOf, type Entry } from './order-entry'
 import { placeOrder, type Order } from './orders'
 import { callerOf } from './people'
-import { discountOf } from './promotions'
+import { discountOf, payFromDeposits } from './promotions'
 import { refuse, type Area, type Call } from './world'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
@@ -33,7 +33,7 @@ const sum = (amounts: (number | string | undefined)[]) =>
 
 function count(call: Call, { billing, delivery, freightLines, couponIds, ...goods }: Confirmed) {
   const { world, session, fields } = call
-  const storeId = storeIdOf(world, session)
+  const storeId = priceStoreOf(world, session, fields.customerId)
   const lines = pricedLines(world, goods, storeId)
   if (!lines.length) refuse('请选择要购买的商品！')
   const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
@@ -58,7 +58,7 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
   return { lines, freight, total: Math.max(0, sum([cost, freight, billing.extraCharge, -sum(off)])) }
 }
 
-/** Takes coins, balances and a receipt as the order has them; what is left to pay comes back. */
+/** Takes coins, deposits, balances and a receipt as the order has them; what is left to pay comes back. */
 function takeBalances(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
@@ -73,7 +73,10 @@ function takeBalances(call: Call, billing: BillingInfo, total: number) {
     REBATE: billing.storeSubvention,
     ADVORDER: receipt?.payAmount,
   }
-  let left = total
+  const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
+  const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
+  payFromDeposits(call.world, deposited, customerId || payer.user.userId, promotionId)
+  let left = Math.max(0, yuan(total - deposited))
   for (const [payType, offered] of Object.entries(payments)) {
     const amount = Math.min(left, Number(offered) || 0)
     if (amount) payFrom(call.world, payer, call.fields, { payType, advOrderNo }, amount)

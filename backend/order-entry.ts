@@ -11,7 +11,7 @@ import { companyOfManager } from './decoration-companies'
 import { purses } from './home'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
-import { discountOf } from './promotions'
+import { depositMoney, discountOf } from './promotions'
 import { refuse, type Area, type Session, type World } from './world'
 
 /** What the app asks when an order is confirmed. */
@@ -22,11 +22,16 @@ export interface Entry {
   customerId: number | string
   orderType: string
   useUnCashBalance?: boolean
+  promotionId?: number | string
   isGuobu: boolean
 }
 
 /** These stores sell their goods below the list price, and may bargain in between. */
 const bargains = (storeId?: number) => [297, 299, 300, 14020, 13869, 14499, 69].includes(storeId ?? 0)
+
+/** Whose prices an order has: those of the decoration company for which it is, or of whoever orders. */
+export const priceStoreOf = (world: World, session: Session, customerId?: number | string) =>
+  (customerId && companyOfManager(world, customerId)?.storeId) || storeIdOf(world, session)
 
 /** The lines of an order with their prices, as an order's creation counts them, too. */
 export function pricedLines(
@@ -100,7 +105,8 @@ export const main: Area = server => {
     const entry = call.json as Entry
     const { user } = callerOf(call)
     const storeId = storeIdOf(world, session)
-    const lines = pricedLines(world, entry, storeId)
+    const priceStoreId = priceStoreOf(world, session, entry.customerId)
+    const lines = pricedLines(world, entry, priceStoreId)
     if (!lines.length) refuse('请选择要购买的商品！')
 
     const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
@@ -111,7 +117,7 @@ export const main: Area = server => {
     const orderDiscount = discountOf(
       world,
       sold.map(({ id, goodsQty }) => ({ id, qty: goodsQty, goodsLineType: 'GOODS' })),
-      storeId,
+      priceStoreId,
     )
     const store = storeOf(storeId ?? 0)
     const isFirm = session.identityType === 2
@@ -154,6 +160,13 @@ export const main: Area = server => {
       storeSubvention: rebate,
       // A rebate pays half of an order at most.
       maxSubvention: rebate && Math.min(rebate, yuan(worth(sold) / 2)),
+      ...(entry.useUnCashBalance &&
+        depositMoney(
+          world,
+          yuan(worth(sold) - orderDiscount),
+          entry.customerId || user.userId,
+          entry.promotionId,
+        )),
       quenCoin: coinsOf(world, session, worth(sold)),
       cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId)),
       advOrderList: isStaff ? receiptsOf(world, storeId) : undefined,

@@ -1,6 +1,6 @@
 import { catalogue, findGoods, goodsFields, priceOf, types, yuan, type Goods } from './catalogue'
 import { storeIdOf } from './material-list'
-import { records, type Area, type World } from './world'
+import { records, refuse, type Area, type World } from './world'
 
 interface Promotion {
   promotionId: number
@@ -91,6 +91,45 @@ export const preDepositPromotions = records(world => {
     [4004, [promotion(11, 2000, 200)]],
   ])
 })
+
+/** What a customer has paid in for one of them, or for all. */
+const depositsOf = (world: World, customerId?: number | string, promotionId?: number | string) =>
+  (preDepositPromotions(world).get(Number(customerId)) ?? []).filter(
+    one => !promotionId || one.promotionId === Number(promotionId),
+  )
+
+/** The same as an order shows it: in all, and as much as pays the order, the customer's own money first. */
+export function depositMoney(
+  world: World,
+  amount: number,
+  ...whose: [(number | string)?, (number | string)?]
+) {
+  const deposits = depositsOf(world, ...whose)
+  const own = deposits.reduce((sum, { unCashBalance }) => sum + unCashBalance, 0)
+  const given = deposits.reduce((sum, { donationBalance }) => sum + donationBalance, 0)
+  return {
+    cusUnCashPreDeposit: Math.min(own, amount),
+    cusDonationPreDeposit: Math.min(given, Math.max(0, yuan(amount - own))),
+    totalCusUnCashPreDeposit: own,
+    totalCusDonationBalance: given,
+  }
+}
+
+/** Takes an amount from it. */
+export function payFromDeposits(
+  world: World,
+  amount: number,
+  ...whose: [(number | string)?, (number | string)?]
+) {
+  let left = amount
+  for (const part of ['unCashBalance', 'donationBalance'] as const)
+    for (const deposit of depositsOf(world, ...whose)) {
+      const paid = Math.min(left, deposit[part])
+      deposit[part] = yuan(deposit[part] - paid)
+      left = yuan(left - paid)
+    }
+  if (left) refuse('预存款促销余额不足！')
+}
 
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>
   catalogue(world)

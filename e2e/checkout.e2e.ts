@@ -20,16 +20,18 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   // Once the cart covers the goods, they show no text.
   const prices = await goods.locator('strong').allInnerTexts()
   const [first, second] = prices.map(price => Number(price.replace('¥', '')))
+  const total = (first! + 3 * second!).toFixed(2)
   await page.getByRole('button', { name: '下料清单', exact: true }).click()
 
   const cart = page.locator('[data-view=cart]')
-  await cart.getByText(`¥${(first! + 3 * second!).toFixed(2)}`).waitFor()
+  await cart.getByText(`¥${total}`).waitFor()
   await cart.getByRole('button', { name: /下一步/ }).click()
 
   const order = page.locator('[data-view=order]')
   await order.getByText('请选择收货地址').click()
   await page.locator('[data-view=address]').getByText('益州名邸').click()
   await order.getByText('武侯中心仓').waitFor()
+  await order.getByText(`应付 ¥${total}`).waitFor()
   await order.getByRole('button', { name: '提交订单' }).click()
   await order.getByText('装饰公司预存款').click()
   await page.locator('[data-view=orderSuccess]').getByRole('heading', { name: '支付成功' }).waitFor()

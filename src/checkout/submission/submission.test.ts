@@ -1,38 +1,47 @@
 import { expect, test, vi } from 'vitest'
 import { addLine, materialListOf } from '../../../backend/material-list'
 import { orders } from '../../../backend/orders'
-import { inView, screen } from '../../../test/app'
+import { preDepositPromotions } from '../../../backend/promotions'
+import { inView, readAlert, screen } from '../../../test/app'
 import { openOrder } from '../../../test/order'
+import { dismissDialog, isCovered } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { goBack, stack } from '@/platform/views'
 
 const create = '/app/order/create'
+/** As the phone's key does. */
+const pressBack = () => dismissDialog() || goBack()
 
 /** Opens an order that goes to an address of the user's book, and gives what places it. */
-async function openDelivery(address: RegExp, how?: Parameters<typeof openOrder>[0]) {
+async function openDelivery(address: RegExp, total: string, how?: Parameters<typeof openOrder>[0]) {
   const app = await openOrder(how)
   const { order, user } = app
   await user.click(await order.findByText('请选择收货地址'))
   await user.click(await (await inView('address')).findByText(address))
-  await order.findByText('566.00')
+  await order.findByText(total)
   return { ...app, button: order.getByRole('button', { name: '提交订单' }) }
 }
 
-test('one order, however often a member taps, and whatever he presses meanwhile', async () => {
-  const { button, sent, world } = await openDelivery(/天府花园/)
+test('one order, however often a member taps; turning back from its payment leads to his orders', async () => {
+  const { order, button, sent, world } = await openDelivery(/天府花园/, '566.00')
   const answer = world.answer(create, { delay: Infinity })
   button.click()
   button.click()
   await vi.waitFor(() => expect(sent(create)).toHaveLength(1))
-  goBack()
+  pressBack()
   button.click()
   answer()
-  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ amountPayable: 566, status: 'UNPAID' }))
+  await order.findByText('¥566')
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  pressBack()
+  expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
+  await vi.waitFor(() => expect(store.get('targetPage')).toBe('我的'))
+  expect(orders(world)[0]).toMatchObject({ amountPayable: 566, status: 'UNPAID' })
   expect(sent(create)).toHaveLength(1)
 })
 
 test('a refused order can be tried again; one without an answer may exist, and leads to the orders', async () => {
-  const { button, user, world, sent } = await openDelivery(/天府花园/)
+  const { button, user, world, sent } = await openDelivery(/天府花园/, '566.00')
   world.answer(create, { body: { code: -1, message: '商品库存不足，请重新确认！' } })
   await user.click(button)
   await user.click(await screen.findByText('知道了'))
@@ -57,6 +66,20 @@ test('goods that the customer of a franchise store collects are ordered without 
   expect(stack.map(({ id }) => id)).toEqual(['orderSuccess'])
 })
 
+test('what a customer has paid in for a promotion pays his goods', async () => {
+  const { button, user, world } = await openDelivery(/益州名邸/, '30.00', {
+    as: 'seller',
+    extras: { customerId: 4003, customerType: 'MEMBER', isUseProMoney: '1' },
+    prepare: () => store.setJson('cusPreDepositPromotionList', [{ promotionId: 12 }]),
+  })
+  await user.click(button)
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566, amountPayable: 30 }))
+  expect(preDepositPromotions(world).get(4003)).toMatchObject([
+    { unCashBalance: 5000 },
+    { unCashBalance: 9464 },
+  ])
+})
+
 test('staff sell product coupons for a deposit', async () => {
   const { order, user, world } = await openOrder({
     as: 'seller',
@@ -71,17 +94,18 @@ test('staff sell product coupons for a deposit', async () => {
 
 test('a decoration company’s list loses exactly what a seller has ordered for it', async () => {
   const firm = { userId: 102, identityType: 2 }
-  const { button, user, world } = await openDelivery(/益州名邸/, {
+  const { button, user, world } = await openDelivery(/益州名邸/, '539.20', {
     as: 'seller',
     extras: { customerId: 102, customerType: 'COMPANY' },
     prepare(world) {
       for (const goodsId of [1001, 1002, 1003]) addLine(world, firm, { goodsId, qty: 2 })
       const [first, , third] = materialListOf(world, firm).lines
       store.setJson('doneOrderDeleteGoodsList', [first!.id, third!.id])
+      store.set('auditNo', 'LD1')
       store.setJson('customerInfo', { cusId: 102, identityType: '2', customerType: 'COMPANY' })
     },
   })
   await user.click(button)
   await vi.waitFor(() => expect(materialListOf(world, firm).lines).toMatchObject([{ goodsId: 1002 }]))
-  expect(store.get('customerInfo')).toBeUndefined()
+  expect([store.get('customerInfo'), store.get('auditNo')]).toEqual([undefined, undefined])
 })
