@@ -148,11 +148,11 @@ test('on a test server the version says so, and payments can take the direct way
   const form = await open({ view: 'page/personal/shezhi' })
   await form.findByText(/版本 [\d.]+ beta/)
   expect(isPayMethodWithTL()).toBe(true)
-  await user.click(form.getByText('直连支付'))
+  await user.click(form.getByText('直连'))
   expect([isPayMethodWithTL(), store.get('isPayMethodWithTL')]).toEqual([false, 'YS'])
 
   store.remove('SURL')
-  await vi.waitFor(() => expect(form.queryByText(/beta|直连支付/)).toBeNull())
+  await vi.waitFor(() => expect(form.queryByText(/beta|直连/)).toBeNull())
 })
 
 const artNotes = ['Morvane艺术漆', 'Westvale下单', '主题墙绘', '原浆', '效果单全屋']
