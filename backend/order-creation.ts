@@ -55,7 +55,11 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
     Math.min(coupons.freight, freight),
     coupons.deposit,
   ]
-  return { lines, freight, total: Math.max(0, sum([cost, freight, billing.extraCharge, -sum(off)])) }
+  return {
+    lines,
+    freight,
+    total: Math.max(0, sum([cost, freight, billing.extraCharge, fields.taxAmount, -sum(off)])),
+  }
 }
 
 /** Takes coins, deposits, balances and a receipt as the order has them; what is left to pay comes back. */
@@ -131,7 +135,7 @@ export const main: Area = server => {
   const sellers = ['assistEmpId', 'assistEmpName', 'assistEmpPhone', 'assistStoreId', 'assistStoreName']
   const designer = ['designerId?', 'designerName?', 'designerPhone?', 'designerStoreId?']
   const deposits = ['cusUnCashPreDeposit?', 'cusDonationPreDeposit?', 'promotionId?']
-  const whole = [...order, ...designer, ...deposits, 'voucherPicture']
+  const whole = [...order, ...designer, ...deposits, 'voucherPicture', 'taxRate?', 'taxAmount?']
 
   server.route('/app/order/create', { fields: [...whole, ...sellers] }, call => answer(call, place(call)))
 

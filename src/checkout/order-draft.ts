@@ -221,7 +221,8 @@ export interface OrderDraft {
   salesNumber: string
 }
 
-export type AmountField = BalanceField | 'collection' | 'otherFee'
+/** The tax rate is in percent. */
+export type AmountField = BalanceField | 'collection' | 'otherFee' | 'taxRate'
 export type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
 
 // What the order is

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { draftOf, type Settled } from '../../test/draft'
+import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import { balanceProblem } from './balance-limits'
 import { billRows, type BillRow } from './bill'
@@ -78,6 +79,17 @@ test.each<[string, Partial<User>, Settled, number, number]>([
 ])('totals: %s', (_, user, settled, subtotal, payable) => {
   const totals = totalsOf(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
   expect([totals.subtotal, totals.payable]).toEqual([subtotal, payable])
+})
+
+test('switched on: the tax is paid for all but the freight', () => {
+  isShown.taxRate = true
+  onTestFinished(() => void (isShown.taxRate = false))
+  const draft = draftOf(member, {
+    delivery: freight(10),
+    amounts: { taxRate: '13', preDeposit: '50' },
+    order: { preDeposit: 60 },
+  })
+  expect(totalsOf(draft)).toMatchObject({ tax: 6.5, payable: 66.5 })
 })
 
 test.each([

@@ -1,4 +1,5 @@
-import { minus, sum, type Amount } from '@/core/format'
+import { minus, roundToPrecision, sum, times, type Amount } from '@/core/format'
+import { isShown } from '@/core/hidden'
 import { isCloseYCKAuthWithStoreAndSeller, isGetUseMoneyStatusWithCity, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
 import {
@@ -70,6 +71,8 @@ export const offersOtherFee = (draft: OrderDraft) => isCloseYCKAuthWithStoreAndS
 /** Store staff have the driver collect money, where he brings the goods home. */
 export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && delivery.way === 'HOUSE_DELIVERY'
 
+export const offersTaxRate = (draft: OrderDraft) => isShown.taxRate && !isSelfTake(draft)
+
 export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && offersCoins(draft)
 
 /** The amounts that the user has typed. What the screen does not show any more counts nothing. */
@@ -84,6 +87,7 @@ export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
     preDeposit: used('preDeposit'),
     collection: typed('collection', offersCollection(draft)),
     otherFee: typed('otherFee', offersOtherFee(draft)),
+    taxRate: typed('taxRate', offersTaxRate(draft)),
   }
 }
 
@@ -94,7 +98,7 @@ export const seesCouponDiscount = (draft: OrderDraft) =>
 /** The whole bill. */
 export function totalsOf(draft: OrderDraft) {
   const { order, delivery, coupons, coins, receipt, extras } = draft
-  const { otherFee, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
+  const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
 
   const bill = {
     goods: order.totalPrice ?? 0,
@@ -122,15 +126,17 @@ export function totalsOf(draft: OrderDraft) {
   const promotionMoney = extras.isUseProMoney
     ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
     : 0
-  const payable = minus(subtotal, sum([balances, promotionMoney, receipt?.payAmount]))
+  const left = minus(subtotal, sum([balances, promotionMoney, receipt?.payAmount]))
+  const tax = roundToPrecision(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   return {
     ...bill,
     /** What the order costs. */
     subtotal: Math.max(0, subtotal),
     balances,
     promotionMoney,
+    tax,
     /** What is left to pay. */
-    payable: Math.max(0, payable),
+    payable: Math.max(0, sum([left, tax])),
   }
 }
 

@@ -56,6 +56,8 @@ export const isShown = {
   invitationScanner: false,
 
   // Orders
+  /** An order names the tax rate of its invoice, and the tax is paid with it. */
+  taxRate: false,
   /** How the customer's painters will apply the paint. */
   paintProcess: false,
   /** What coins take off is asked for by itself, not only told with the prices. */

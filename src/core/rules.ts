@@ -100,9 +100,6 @@ export const isCheckStoreGoodsInfo = () =>
 
 export const isSupportStoreWithGovernmentSubsidies = () => userHas('storeId', ...ashcombeStores)
 
-/** The tax-rate row of the order confirmations. */
-export const hasTaxRate: boolean = false
-
 /** "yes": choose first; "no": submit without; dismissed: neither, the user stays where he is. */
 export const checkAndAlertViewWithZZ = (caption: string) =>
   confirm(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

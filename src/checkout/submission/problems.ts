@@ -5,7 +5,7 @@ import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime, isOfLargeFirm } from '../delivery/ways'
 import { namesRecipient, needsAddress } from '../order-address'
 import { buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from '../order-draft'
-import { amountsOf } from '../totals'
+import { amountsOf, offersTaxRate } from '../totals'
 
 /** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
 export type Problem =
@@ -26,6 +26,7 @@ export const findProblem = (draft: OrderDraft): Problem | undefined =>
   couponProblem(draft) ??
   addressProblem(draft) ??
   placeProblem(draft) ??
+  taxProblem(draft) ??
   salesNumberProblem(draft) ??
   feeProblem(draft)
 
@@ -95,6 +96,9 @@ function salesNumberProblem(draft: OrderDraft): Problem | undefined {
     ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
     : undefined
 }
+
+const taxProblem = (draft: OrderDraft): Problem | undefined =>
+  offersTaxRate(draft) && !draft.amounts.taxRate ? { text: '请输入税率哦！', field: 'taxRate' } : undefined
 
 const feeProblem = (draft: OrderDraft): Problem | undefined =>
   amountsOf(draft).otherFee > 200

@@ -4,7 +4,7 @@ import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import { deliveryWays, hasDeliveryTime, type DeliveryType } from '../delivery/ways'
 import { buysCoupons, isSelfTake, type OrderDraft } from '../order-draft'
-import { amountsOf, offersCollection, totalsOf, usesCoins } from '../totals'
+import { amountsOf, offersCollection, offersTaxRate, totalsOf, usesCoins } from '../totals'
 import { namesRecipient } from '../order-address'
 import { buyerFields, withNewPrices } from '../use-order'
 import { salesNumberOf } from './problems'
@@ -180,6 +180,10 @@ export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
     ...promotionMoney(draft),
     remark: remark.replace(/[\r\n]/g, ''),
     voucherPicture: vouchers,
+    ...(offersTaxRate(draft) && {
+      taxRate: draft.amounts.taxRate,
+      taxAmount: money(totalsOf(draft).tax),
+    }),
   }
   if (!buysCoupons(draft)) return { path: '/app/order/create', fields: { ...whole, ...sellers(draft) } }
   const productCouponSubjectType = draft.extras.isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON'
