@@ -15,6 +15,7 @@ import { amountsOf, totalsOf } from '../totals'
 import { chooseServiceManager, namesServiceManager, serviceManagerTitle } from '../people'
 import { projectProblem } from '../project-credit'
 import { usableReceipts } from '../receipt-choice'
+import { keepRemark } from '../remark'
 import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
@@ -81,7 +82,13 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       toast('订单提交成功！！！')
       showSuccess(content.orderNumber, 0, onlySubmits())
     },
-    { reload: showOrders },
+    {
+      // Should there be no order, the next one begins with the same remark.
+      reload() {
+        keepRemark(draft)
+        showOrders()
+      },
+    },
   )
 
   const showSuccess = (orderNo: string, money: number, isUnpaid: boolean) =>
