@@ -33,7 +33,9 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   await order.getByText('武侯中心仓').waitFor()
   await order.getByText(`应付 ¥${total}`).waitFor()
   await order.getByRole('button', { name: '提交订单' }).click()
-  await order.getByText('装饰公司预存款').click()
+  const sheet = order.getByRole('dialog')
+  await sheet.getByText('预收款').click()
+  await page.locator('[data-view=qdrYSKListView]').getByText('¥12,000').click()
   await page.locator('[data-view=orderSuccess]').getByRole('heading', { name: '支付成功' }).waitFor()
 
   expect(orders(backend.world)[0]).toMatchObject({ status: 'PENDING_SHIPMENT', customer: { userId: 102 } })
