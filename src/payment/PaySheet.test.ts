@@ -3,7 +3,7 @@ import { defineComponent, h } from 'vue'
 import { fundsOf, receiptsOf } from '../../backend/balances'
 import { orders, placeOrder, type Order } from '../../backend/orders'
 import { personOf } from '../../backend/people'
-import { inView, screen, startTestApp } from '../../test/app'
+import { inView, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
@@ -51,12 +51,6 @@ async function openSheet(
 
 const tap = async (text: string | RegExp) => app.user.click(await screen.findByText(text))
 
-/** The user reads this, and closes it. */
-async function read(text: string) {
-  await vi.waitFor(() => expect(questions[0]?.text).toBe(text))
-  questions[0]!.answer('yes')
-}
-
 const lookFirst = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！'
 
 test('after a refused and a cancelled try the order is paid in the app of Alipay', async () => {
@@ -64,10 +58,10 @@ test('after a refused and a cancelled try the order is paid in the app of Alipay
   const path = '/app/tonglianPay/order/pay'
   app.world.answer(path, { body: { code: -1, message: '系统繁忙' } })
   await tap('支付宝')
-  await read('系统繁忙')
+  expect(await readAlert()).toBe('系统繁忙')
   await tap('支付宝')
   await tap('取消')
-  await read('支付失败')
+  expect(await readAlert()).toBe('支付失败')
   expect(outcomes).toEqual([])
 
   await tap('支付宝')
@@ -118,7 +112,7 @@ test.each([
 test('too small a balance leaves the choice; the driver can collect the money', async () => {
   await openSheet('member', { amount: 2000 })
   await tap('客户预存款')
-  await read('余额不足，请选择其他支付方式！')
+  expect(await readAlert()).toBe('余额不足，请选择其他支付方式！')
   await tap('货到付款')
   await vi.waitFor(() => expect(outcomes).toEqual(['onDelivery']))
 })
@@ -129,18 +123,18 @@ test('whoever may have paid reads so before he is led to his orders', async () =
   await tap('客户预存款')
   await vi.waitFor(() => expect(questions[0]?.text).toBe(lookFirst))
   expect(outcomes).toEqual([])
-  await read(lookFirst)
+  expect(await readAlert()).toBe(lookFirst)
   await vi.waitFor(() => expect(outcomes).toEqual(['unanswered']))
 
   await tap('微信')
   await tap('返回应用，没有结果')
-  await read(lookFirst)
+  expect(await readAlert()).toBe(lookFirst)
   await vi.waitFor(() => expect(outcomes).toHaveLength(2))
 
   vi.spyOn(settings, 'isTimeOut', 'get').mockReturnValue(10)
   app.world.answer('/app/tonglianPay/order/pay', { delay: Infinity })
   await tap('微信')
-  await read(lookFirst)
+  expect(await readAlert()).toBe(lookFirst)
   await vi.waitFor(() => expect(outcomes).toHaveLength(3))
 })
 
@@ -170,7 +164,7 @@ test('back leaves a new order unpaid, once the user has read what becomes of it'
   await screen.findByText('代付款')
   goBack()
   expect(outcomes).toEqual([])
-  await read('此订单将放入您的待付款订单中，倒计时结束若未支付，系统将自动取消此订单！')
+  expect(await readAlert()).toBe('此订单将放入您的待付款订单中，倒计时结束若未支付，系统将自动取消此订单！')
   await vi.waitFor(() => expect(outcomes).toEqual(['later']))
 
   await openSheet('member', { surface: 'orderList' })
@@ -207,7 +201,7 @@ test('the bank is asked for its page, whose form leads to a payment', async () =
   const path = '/app/unionpay/order/pay/html'
   app.world.answer(path, { body: { code: -1, message: '银行系统维护中' } })
   await tap('银联支付')
-  await read('银行系统维护中')
+  expect(await readAlert()).toBe('银行系统维护中')
 
   await tap('银联支付')
   const frame = await screen.findByTitle('银联支付')
