@@ -25,8 +25,9 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
     })
 
   const payFrom = (money: object) => {
-    const path = surface === 'orderDetail' ? 'payForAnother' : 'payCredit'
-    return pay(() => payAtOnce(`/app/order/handle/${path}`, { ...fields, ...money }))
+    const isDetail = surface === 'orderDetail'
+    const path = isDetail ? '/app/order/handle/payForAnother' : '/app/order/handle/payCredit'
+    return pay(() => payAtOnce(path, { ...fields, ...money }))
   }
 
   const ways = {
