@@ -4,6 +4,7 @@ import { orders } from '../../backend/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { store } from '@/platform/store'
+import { findView } from '@/platform/views'
 import { discountOf, freightProblem, suiting } from './coupons'
 import type { CashCoupon } from './order-draft'
 
@@ -124,6 +125,24 @@ test('a discount counted for another way of delivery comes too late', async () =
   expect(chosen()).toEqual([])
 })
 
+test('a discount that comes while the goods get another address is counted anew', async () => {
+  const { order, tap, deliverTo, world, sent, chosen } = await openCoupons()
+  await deliverTo('请选择收货地址', /天府花园/)
+  await order.findByText('¥566.00')
+  const answerCount = world.answer(path, { delay: Infinity })
+  await tap('满200元减20元')
+  const answerFreight = world.answer('/app/order/deliveryFee', { delay: Infinity })
+  await deliverTo(/天府花园/, /东大街/)
+  await vi.waitFor(() => expect(sent('/app/order/deliveryFee')).toHaveLength(2))
+  answerCount()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(sent(path)).toHaveLength(1)
+  answerFreight()
+  await order.findByText('¥546.00')
+  expect(sent(path).map(({ countyName }) => countyName)).toEqual(['武侯区', '锦江区'])
+  expect(chosen()).toHaveLength(1)
+})
+
 test('another freight has its coupons counted anew, and an unanswered count gives them up', async () => {
   const { order, tap, deliverTo, world, sent, chosen } = await openCoupons()
   await deliverTo('请选择收货地址', /天府花园/)
@@ -184,7 +203,13 @@ test('a seller needs the customer’s code for some coupons: it is sent, and hol
   await user.click(dialog.getByRole('button', { name: '确认' }))
   await order.findByText('¥516.00')
 
+  await tap('重新核销')
+  await user.click(await (await inView('qdrWarrantCodeView')).findByRole('button', { name: '确认' }))
+  await vi.waitFor(() => expect(findView('qdrWarrantCodeView')).toBeUndefined())
+  order.getByText('¥516.00')
+
   const next = await open({ view: 'page/order/order', id: 'next', extrasobj: extras })
   await user.click(await next.findByText('优惠券'))
   await next.findByText(`(核销码：${code})`)
+  expect(sent(path)).toHaveLength(1)
 })

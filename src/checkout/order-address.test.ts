@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { inView, screen } from '../../test/app'
+import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { addressesOf } from '../../backend/addresses'
 import { toAddress } from '@/address/address'
@@ -8,14 +8,6 @@ import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { projectProblem } from './project-credit'
 import { newDraft } from './use-order'
-
-/** The text of the alert, which the user then closes. */
-async function readAlert() {
-  await vi.waitFor(() => expect(questions).toHaveLength(1))
-  const { text, answer } = questions[0]!
-  answer('yes')
-  return text
-}
 
 const warehouses = '/app/settlement/warehouse/list'
 const freight = '/app/order/deliveryFee'

@@ -191,6 +191,7 @@ export interface OrderDraft {
     chosen: number[]
     /** What the user wants in place of them, while the server counts what that takes off. */
     asked?: number[]
+    /** As the server has counted it. */
     discount: number
     /** What the customer paid for those chosen. */
     deposit: number
@@ -248,6 +249,10 @@ export const onlySubmits = () =>
 export const promotionIds = ({ gifts, order }: OrderDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),
 ]
+
+/** In the order in which they were chosen. */
+export const chosenCoupons = ({ order, coupons }: OrderDraft, ids = coupons.chosen) =>
+  ids.flatMap(id => order.cashCouponList?.find(coupon => coupon.id === id) ?? [])
 
 /** No cash coupon stays chosen: whatever changes the order changes what they take off, and what coins do beside them. */
 export function dropCoupons({ coupons, coins, order }: OrderDraft) {

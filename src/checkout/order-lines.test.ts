@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { inView, startTestApp } from '../../test/app'
+import { inView, readAlert, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { questions, toasts } from '@/platform/dialogs'
+import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { ask, topView } from '@/platform/views'
 import type { InvoiceLine } from './invoice'
@@ -57,14 +57,6 @@ async function openWith<Answer>(
       await app.user.tab()
     },
   }
-}
-
-/** The text of the alert, which the user then closes. */
-async function readAlert() {
-  await vi.waitFor(() => expect(questions).toHaveLength(1))
-  const { text, answer } = questions[0]!
-  answer('yes')
-  return text
 }
 
 test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, string]>([

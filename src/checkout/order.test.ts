@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { inView } from '../../test/app'
+import { inView, readAlert } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
 import { isShown } from '@/core/hidden'
-import { isCovered, questions } from '@/platform/dialogs'
+import { isCovered } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 import type { OrderExtras } from './order-draft'
@@ -11,14 +11,6 @@ import type { OrderExtras } from './order-draft'
 const entry = '/app/order/enter'
 const paint = { id: 1001, qty: 2 }
 const forMember = { customerId: 4001, customerType: 'MEMBER' } as const
-
-/** The text of the alert, which the user then closes. */
-async function readAlert() {
-  await vi.waitFor(() => expect(questions).toHaveLength(1))
-  const { text, answer } = questions[0]!
-  answer('yes')
-  return text
-}
 
 test('coins and a balance pay a part, and an amount that the order has no room for is taken back', async () => {
   const { order, user } = await openOrder({ goods: [paint] })

@@ -2,8 +2,10 @@ import { minus, roundToPrecision, sum, times, type Amount } from '@/core/format'
 import { isShown } from '@/core/hidden'
 import { isCloseYCKAuthWithStoreAndSeller, isGetUseMoneyStatusWithCity, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
+import { discountOf } from './coupons'
 import {
   buysCoupons,
+  chosenCoupons,
   isCorvaleStore,
   isSelfTake,
   onlySubmits,
@@ -100,12 +102,13 @@ export function totalsOf(draft: OrderDraft) {
   const { order, delivery, coupons, coins, receipt, extras } = draft
   const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
 
+  const freight = buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight)
   const bill = {
     goods: order.totalPrice ?? 0,
     memberDiscount: order.memberDiscount ?? 0,
     orderDiscount: sum([order.orderDiscount, delivery.discount]),
-    freight: buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight),
-    couponDiscount: coupons.discount,
+    freight,
+    couponDiscount: discountOf(coupons.discount, chosenCoupons(draft), freight),
     couponDeposit: coupons.deposit,
     productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
     coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,

@@ -6,9 +6,16 @@ import { useLoad } from '@/core/work'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { askCode, findKeptCode, needsCode } from './coupon-codes'
-import { discountOf, emptyAmounts, freightProblem, isFreightCoupon, recount, suiting } from './coupons'
+import { emptyAmounts, freightProblem, isFreightCoupon, recount, suiting } from './coupons'
 import { freightPlace } from './delivery/freight'
-import { buysCoupons, dropCoupons, promotionIds, type CashCoupon, type OrderDraft } from './order-draft'
+import {
+  buysCoupons,
+  chosenCoupons,
+  dropCoupons,
+  promotionIds,
+  type CashCoupon,
+  type OrderDraft,
+} from './order-draft'
 import { freightOf, totalsOf } from './totals'
 import { withNewPrices } from './use-order'
 
@@ -18,8 +25,7 @@ export function useCoupons(draft: OrderDraft) {
   const { coupons } = draft
   const freight = computed(() => totalsOf(draft).freight)
   const offered = computed(() => draft.order.cashCouponList ?? [])
-  const recordsOf = (ids: number[]) => ids.flatMap(id => offered.value.find(one => one.id === id) ?? [])
-  const wanted = computed(() => recordsOf(coupons.asked ?? coupons.chosen))
+  const wanted = computed(() => chosenCoupons(draft, coupons.asked))
 
   const counted = useLoad(() => recount(recountFields(draft)), { later: true })
 
@@ -29,7 +35,7 @@ export function useCoupons(draft: OrderDraft) {
   )
   let askedFor = ''
   let acceptedFor = ''
-  const isOutdated = () => acceptedFor !== place.value && recordsOf(coupons.chosen).some(isFreightCoupon)
+  const isOutdated = () => acceptedFor !== place.value && chosenCoupons(draft).some(isFreightCoupon)
   watch(place, now => {
     if (now && now !== askedFor && (coupons.asked || isOutdated()))
       void choose(suiting(freight.value, wanted.value))
@@ -40,8 +46,9 @@ export function useCoupons(draft: OrderDraft) {
     askedFor = place.value
     coupons.asked = wish.map(({ id }) => id)
     await counted.load()
-    // When the goods go elsewhere by now, the new freight asks again.
-    if (counted.loading.value || !coupons.asked || askedFor !== place.value) return
+    if (counted.loading.value || !coupons.asked) return
+    // The goods go elsewhere by now: once the new freight is known, it asks again.
+    if (askedFor !== place.value) return void (askedFor = '')
     if (!counted.failure.value) accept(wish)
     else if (isOutdated()) dropCoupons(draft)
     else coupons.asked = undefined
@@ -53,7 +60,7 @@ export function useCoupons(draft: OrderDraft) {
     Object.assign(coupons, {
       chosen: coupons.asked,
       asked: undefined,
-      discount: discountOf(couponDiscount, wish, freight.value),
+      discount: Number(couponDiscount) || 0,
       deposit: sum(wish.map(({ price }) => price)),
     })
     if (quencoin) draft.coins.rebate = quencoin.rebate
@@ -72,9 +79,10 @@ export function useCoupons(draft: OrderDraft) {
     return problem ? alert(problem) : choose(isChosen ? others : [...others, coupon])
   }
 
-  /** Once the customer's code is there, the coupon for which it was asked is tapped. */
+  /** Once the customer's code is there, the coupon for which it was asked is chosen. */
   async function verify(coupon: CashCoupon) {
-    if (await askCode(view, draft)) await toggle(coupon)
+    const hasCode = await askCode(view, draft)
+    if (hasCode && !wanted.value.includes(coupon)) await toggle(coupon)
   }
 
   const needsCodes = computed(() => offered.value.some(coupon => needsCode(coupon, draft)))

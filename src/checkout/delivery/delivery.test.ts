@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { readAlert } from '../../../test/app'
 import { openOrder } from '../../../test/order'
 import type { Address } from '@/address/address'
 import { questions } from '@/platform/dialogs'
@@ -57,14 +58,6 @@ async function open(options?: Parameters<typeof openOrder>[0]) {
 
 const settled = (facts: object) =>
   vi.waitFor(() => expect(draft.delivery).toMatchObject({ problem: '', ...facts }))
-
-/** The text of the alert, which the user then closes. */
-async function readAlert() {
-  await vi.waitFor(() => expect(questions).toHaveLength(1))
-  const { text, answer } = questions[0]!
-  answer('yes')
-  return text
-}
 
 const refusal = (message: string) => ({ body: { code: -1, message, content: null } })
 
