@@ -62,8 +62,9 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   }
 
   await page.getByRole('button', { name: '立即体验' }).click()
-  const identify = page.getByText('登录', { exact: true }).first()
-  await measure('login', 'login', 'input', identify, page.getByRole('button', { name: '员工登录' }))
+  const centre = page.getByText('我的', { exact: true })
+  const [identify, login] = ['登录 / 注册', '员工登录'].map(name => page.getByRole('button', { name }))
+  await measure('login', 'login', 'input', centre, identify!, login!)
   await page.evaluate(() => localStorage.clear())
   await page.reload()
   await signInAsSeller(page)
