@@ -128,7 +128,7 @@ test('a member whose code has run out logs in again', async () => {
   launch()
   await leadsTo('login', { loginType: 'cus' })
   expect(toasts[0]?.text).toBe('请先获取验证码！')
-  await inView('login')
+  await (await inView('login')).findByRole('checkbox')
   goBack()
   await leadsTo('identify')
 })
