@@ -49,7 +49,7 @@ export async function postPictures<T>(
     if (value !== undefined) form.append(name, String(value ?? ''))
   for (const [name, picture] of Object.entries(pictures)) {
     const file = await readFile(picture).catch(() => undefined)
-    if (!file) throw failed(0)
+    if (!file) throw new Refusal({ code: 0, message: uploadFailed })
     form.append(name, file, picture.split('/').at(-1))
   }
   const stored = getToken()
@@ -61,10 +61,12 @@ export async function postPictures<T>(
   throw failed(status, reply)
 }
 
+const uploadFailed = '图片上传失败，请稍后重试！'
+
 function failed(status: number, reply?: Envelope) {
-  const tooLarge = [500, 503, 401].includes(status)
-  const reason = tooLarge ? '上传图片较大，请修改图片再试！！' : '图片上传失败，请稍后重试！'
-  return new Refusal({ code: status, ...reply, message: reply?.message || reason })
+  const reason = [500, 503, 401].includes(status) ? '上传图片较大，请修改图片再试！！' : uploadFailed
+  const isLost = !reply && (status === 0 || status >= 500)
+  return new Refusal({ code: status, ...reply, message: reply?.message || reason }, isLost)
 }
 
 /** Puts a picture, given by its address or as a local file, into the phone's album. An album that refuses says nothing. */

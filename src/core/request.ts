@@ -21,7 +21,11 @@ export interface Page<T> {
 
 /** The back-end understood the request and said no. */
 export class Refusal extends Error {
-  constructor(readonly envelope: Envelope) {
+  constructor(
+    readonly envelope: Envelope,
+    /** No answer came to an upload: the words are the app's, and the server may have done it. */
+    readonly mayHaveHappened = false,
+  ) {
     super(envelope.message ?? '')
   }
   get code() {

@@ -1,7 +1,7 @@
 import { getCurrentScope, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
 import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { failureText, TokenRenewed, TransportFailure, withFreshToken } from './request'
+import { failureText, Refusal, TokenRenewed, TransportFailure, withFreshToken } from './request'
 import { LoginRefused, openIdentify } from './sign-in'
 
 interface WorkOptions {
@@ -113,7 +113,9 @@ export function useAction<Args extends unknown[]>(
 
 /** Whether the server may have done what it was asked, though no answer came. */
 export const mayHaveHappened = (error: unknown) =>
-  error instanceof TransportFailure && (error.kind !== 'error' || error.status >= 500)
+  error instanceof Refusal
+    ? error.mayHaveHappened
+    : error instanceof TransportFailure && (error.kind !== 'error' || error.status >= 500)
 
 /** Tells the user that what he wanted did not happen. */
 function complain(error: unknown, fallback?: string) {

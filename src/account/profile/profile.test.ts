@@ -68,6 +68,17 @@ test('a member’s new name and picture wait for the company, his new manager se
   expect(profile.data.value).toMatchObject({ name: '李新', picUrl: expect.stringMatching(/^http/) })
 })
 
+test('a change without an answer is looked up before the user can save again', async () => {
+  await signInAs('member')
+  const form = await openProfile()
+  await app.user.type(await field(form, '姓名'), '新')
+  app.world.answer(path, { status: 503, body: '' })
+  detailsOf(app.world, currentUser()!).nikeName = '新居'
+  await app.user.click(form.getByRole('button', { name: '保存' }))
+  await screen.findByText(/没有收到服务器的确认/)
+  await vi.waitFor(async () => expect((await field(await inView('oneSetup'), '昵称')).value).toBe('新居'))
+})
+
 test('what could not be loaded is not saved empty', async () => {
   await signInAs('member')
   app.world.answer('/app/user/setting/seller/get', { status: 500 })
