@@ -90,6 +90,15 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
     '下单高端产品时，请选择收货地址哦！',
   ],
   [
+    'high-end goods that a forwarder brings to whom the user writes down',
+    { ...seller, storeId: 297 },
+    {
+      order: { isGaoduan: true },
+      delivery: { ...from('STOREHOUSE_LOGISTICS'), recipient: { name: '王师傅', phone: '1', address: '1' } },
+    },
+    undefined,
+  ],
+  [
     'another fee above 200 yuan',
     { ...seller, number: 'ASC001', storeId: 297 },
     { amounts: { otherFee: '200.01' } },

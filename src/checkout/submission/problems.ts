@@ -59,7 +59,7 @@ function addressProblem(draft: OrderDraft): Problem | undefined {
   if (namesRecipient(draft)) {
     if (!recipient.name) return { text: '请填写收货人姓名！', field: 'recipientName' }
     if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
-    if (!recipient.address) return { text: '请填写收货人详细地址！', field: 'recipientAddress' }
+    return recipient.address ? undefined : { text: '请填写收货人详细地址！', field: 'recipientAddress' }
   }
   if (isGaoduan(draft) && !(address?.person && address.phone))
     return { text: '下单高端产品时，请选择收货地址哦！' }
