@@ -100,6 +100,7 @@ function accountsOf(world: World, { user }: Person, { customerId = 0 }: Customer
     CUS_PREPAY: `member ${user.type === undefined ? user.userId : Number(customerId)}`,
     CASH_COMPANY_PREPAY: `firm ${firm}`,
     SELLER_PREPAY: `seller ${user.userId}`,
+    REBATE: `rebate ${firm}`,
   } as const satisfies Record<string, Account>
 }
 

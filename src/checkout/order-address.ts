@@ -3,7 +3,7 @@ import { post } from '@/core/request'
 import { is, isSeller, me } from '@/core/user'
 import { store } from '@/platform/store'
 import { deliveryWays, hasOrderAddress, isOfLargeFirm } from './delivery/ways'
-import { buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from './order-draft'
+import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from './order-draft'
 
 /** Addresses that came with the order's product coupons. High-end goods go there only from some stores. */
 export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
@@ -48,7 +48,7 @@ export const namesRecipient = ({ delivery }: OrderDraft) =>
 export function needsAddress(draft: OrderDraft) {
   const { way } = draft.delivery
   if (namesRecipient(draft)) return false
-  if (isGaoduan(draft)) return true
+  if (isGaoduan(draft) && !isSelfTake(draft)) return true
   if (!way || buysCoupons(draft)) return false
   return (
     !deliveryWays[way].isPickup ||

@@ -2,7 +2,7 @@ import { configYSKWithUserInfo, isWhoPayWhoUse } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
-import { buysCoupons, type OrderDraft } from './order-draft'
+import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
 
 // Money that a customer has paid in before can pay his order as soon as it is created.
 
@@ -16,7 +16,10 @@ export function usableReceipts({ order, extras }: OrderDraft) {
 }
 
 export const offersReceipts = (draft: OrderDraft) =>
-  !buysCoupons(draft) && Boolean(draft.order.advOrderList?.length) && configYSKWithUserInfo()
+  !buysCoupons(draft) &&
+  !isSelfTake(draft) &&
+  Boolean(draft.order.advOrderList?.length) &&
+  configYSKWithUserInfo()
 
 /** What speaks against tapping a receipt; an empty text when nothing does. */
 export function choiceProblem({ id, actNumber, guobuAmount }: AdvanceReceipt, draft: OrderDraft) {

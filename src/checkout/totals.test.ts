@@ -51,9 +51,11 @@ test.each<[string, Partial<User>, Settled, number, number]>([
     customerManager,
     {
       coins,
-      order: { ...franchise, creditMoney: 80 },
+      order: { ...franchise, creditMoney: 80, cusUnCashPreDeposit: 10 },
+      extras: { isUseProMoney: '1' },
       delivery: { way: 'SELF_TAKE' },
       amounts: { creditLimit: '50' },
+      receipt: { payAmount: 20 },
     },
     100,
     100,

@@ -75,6 +75,13 @@ export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && deli
 
 export const offersTaxRate = (draft: OrderDraft) => isShown.taxRate && !isSelfTake(draft)
 
+// A franchise store takes the money for what is collected there: nothing paid in before counts.
+
+export const usedReceipt = (draft: OrderDraft) => (isSelfTake(draft) ? undefined : draft.receipt)
+
+export const usesPromotionMoney = (draft: OrderDraft) =>
+  Boolean(draft.extras.isUseProMoney) && !isSelfTake(draft)
+
 export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && offersCoins(draft)
 
 /** The amounts that the user has typed. What the screen does not show any more counts nothing. */
@@ -99,7 +106,7 @@ export const seesCouponDiscount = (draft: OrderDraft) =>
 
 /** The whole bill. */
 export function totalsOf(draft: OrderDraft) {
-  const { order, delivery, coupons, coins, receipt, extras } = draft
+  const { order, delivery, coupons, coins } = draft
   const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
 
   const freight = buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight)
@@ -126,10 +133,10 @@ export function totalsOf(draft: OrderDraft) {
 
   /** Typed by the user. */
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
-  const promotionMoney = extras.isUseProMoney
+  const promotionMoney = usesPromotionMoney(draft)
     ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
     : 0
-  const left = minus(subtotal, sum([balances, promotionMoney, receipt?.payAmount]))
+  const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
   const tax = roundToPrecision(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   return {
     ...bill,

@@ -99,6 +99,15 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
     undefined,
   ],
   [
+    'high-end goods collected at a franchise store',
+    { ...franchise, storeId: 13869 },
+    {
+      order: { isGaoduan: true, isSpecialSelfTake: true },
+      delivery: { ...from('SELF_TAKE'), store: { storeId: 1 } },
+    },
+    undefined,
+  ],
+  [
     'another fee above 200 yuan',
     { ...seller, number: 'ASC001', storeId: 297 },
     { amounts: { otherFee: '200.01' } },

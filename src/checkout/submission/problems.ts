@@ -4,7 +4,7 @@ import { store } from '@/platform/store'
 import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime, isOfLargeFirm } from '../delivery/ways'
 import { namesRecipient, needsAddress } from '../order-address'
-import { buysCoupons, isCorvaleStore, isGaoduan, type OrderDraft } from '../order-draft'
+import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from '../order-draft'
 import { amountsOf, offersTaxRate } from '../totals'
 
 /** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
@@ -61,7 +61,7 @@ function addressProblem(draft: OrderDraft): Problem | undefined {
     if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
     return recipient.address ? undefined : { text: '请填写收货人详细地址！', field: 'recipientAddress' }
   }
-  if (isGaoduan(draft) && !(address?.person && address.phone))
+  if (isGaoduan(draft) && !isSelfTake(draft) && !(address?.person && address.phone))
     return { text: '下单高端产品时，请选择收货地址哦！' }
   if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！' }
   return lacksContract(draft)

@@ -4,7 +4,15 @@ import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import { deliveryWays, hasDeliveryTime, type DeliveryType } from '../delivery/ways'
 import { buysCoupons, isSelfTake, type OrderDraft } from '../order-draft'
-import { amountsOf, offersCollection, offersTaxRate, totalsOf, usesCoins } from '../totals'
+import {
+  amountsOf,
+  offersCollection,
+  offersTaxRate,
+  totalsOf,
+  usedReceipt,
+  usesCoins,
+  usesPromotionMoney,
+} from '../totals'
 import { namesRecipient } from '../order-address'
 import { buyerFields, withNewPrices } from '../use-order'
 import { salesNumberOf } from './problems'
@@ -91,7 +99,8 @@ export interface BillingInfo {
 }
 
 function billingInfo(draft: OrderDraft): BillingInfo {
-  const { order, coins, receipt } = draft
+  const { order, coins } = draft
+  const receipt = usedReceipt(draft)
   const typed = amountsOf(draft)
   const preDeposit = typed.preDeposit ? String(typed.preDeposit) : ''
   return {
@@ -106,8 +115,7 @@ function billingInfo(draft: OrderDraft): BillingInfo {
     storeSubvention: typed.rebate && String(typed.rebate),
     collectionAmount: offersCollection(draft) ? String(typed.collection || '') : 0,
     extraCharge: typed.otherFee ? String(typed.otherFee) : undefined,
-    ...(receipt &&
-      !isSelfTake(draft) && { advOrderNo: receipt.advOrderNo, guobuAmount: receipt.guobuAmount }),
+    ...(receipt && { advOrderNo: receipt.advOrderNo, guobuAmount: receipt.guobuAmount }),
   }
 }
 
@@ -132,12 +140,12 @@ function designer({ designer }: OrderDraft) {
   return isKnown ? { designerId, designerName, designerPhone, designerStoreId } : {}
 }
 
-const promotionMoney = ({ extras, order, depositPromotion }: OrderDraft) =>
-  extras.isUseProMoney
+const promotionMoney = (draft: OrderDraft) =>
+  usesPromotionMoney(draft)
     ? {
-        cusUnCashPreDeposit: order.cusUnCashPreDeposit,
-        cusDonationPreDeposit: order.cusDonationPreDeposit,
-        promotionId: depositPromotion || undefined,
+        cusUnCashPreDeposit: draft.order.cusUnCashPreDeposit,
+        cusDonationPreDeposit: draft.order.cusDonationPreDeposit,
+        promotionId: draft.depositPromotion || undefined,
       }
     : {}
 
