@@ -183,12 +183,15 @@ test('a staff login whose connection breaks is sent again, three times in all', 
   await vi.waitFor(() => expect(logins).toHaveBeenCalledTimes(4))
 })
 
-test('when the server does not answer, a user goes on as he was, and a new visitor can try again', async () => {
+test('when the server does not answer, a user goes on as he was, and everybody can try again', async () => {
   const app = await startBefore('member')
   app.world.answer('/app/customer/login', { status: 500 })
+  app.world.answer('/app/goods/hot/list', { status: 500 })
   launch()
-  await vi.waitFor(() => expect(app.sent('/app/goods/hot/list')).toHaveLength(1))
+  const retry = await (await inView('index')).findByRole('button', { name: '重试' })
   expect(currentUser()?.name).toBe('李业主')
+  await app.user.click(retry)
+  await (await inView('index')).findByText('查看更多')
 
   const driver = await startBefore('driver')
   driver.world.answer('/app/employee/login', { status: 500 })
