@@ -150,6 +150,15 @@ test('buying now hands on these goods alone; a refusal leaves the sheet open', a
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
 })
 
+test('an addition without an answer closes the sheet: one more tap would add the goods twice', async () => {
+  const { goods, tap, world } = await openGoods('member', tool)
+  world.answer('/app/materialList/add', { status: 500 })
+  await tap(buyingBar)
+  await tap('确定')
+  await screen.findByText(/没有收到服务器的确认/)
+  await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
+})
+
 test('who has left the goods orders them no more, however late the answer comes', async () => {
   const { tap, world } = await openGoods('member', tool)
   const answer = world.answer('/app/materialList/add', { delay: Infinity })
