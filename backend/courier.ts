@@ -31,11 +31,15 @@ export const main: Area = server =>
 const labels = /(收货人|收件人|联系人|姓名|手机号?码?|联系电话|电话|所在地区|收货地址|详细地址|地址)\s*[:：]/g
 const phone = /(?:\+?86[ -]?)?(1\d{2}[ -]?\d{4}[ -]?\d{4})(?!\d)|0\d{2,3}-?\d{7,8}/
 
-/** The area of a list that the text begins with, written in full or as in 四川 and 成都. */
+/**
+ * The area of a list that the text begins with, written in full or as in 四川 and 成都. The short name of a district counts
+ * only after its city: people are called 王五, too.
+ */
 function areaAt(text: string, list: Record<string, string>, within = '') {
   for (const [code, name] of Object.entries(list)) {
     if (!code.startsWith(within)) continue
-    const length = [name, name.slice(0, -1)].find(form => form.length > 1 && text.startsWith(form))?.length
+    const forms = within || list !== areaList.county_list ? [name, name.slice(0, -1)] : [name]
+    const length = forms.find(form => form.length > 1 && text.startsWith(form))?.length
     if (length) return { code, length }
   }
   return undefined
