@@ -2,11 +2,10 @@ import type { Address, SavedAddress } from '@/address/address'
 import type { HandOff } from '@/buying/hand-off'
 import { userHas } from '@/core/rules'
 import type { ServedCustomer } from '@/core/staff'
-import { is } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import type { DeliveryType } from './delivery/ways'
+import { isOfLargeFirm, type DeliveryType } from './delivery/ways'
 import type { GiftHandOff } from './gifts'
 import type { InvoiceLine } from './invoice'
 import type { ChangeableLine, PriceExtras } from './price-change'
@@ -243,8 +242,7 @@ export const isGaoduan = ({ order }: OrderDraft) =>
   Boolean(order.isGaoduan) && userHas('storeId', 297, 299, 300, 14020, 13869, 14499, 9663, 9955, 9957, 13834)
 
 /** A project manager whom his firm lets order, but not pay. */
-export const onlySubmits = () =>
-  is('projectManager') && userHas('fitCompayType', 'MONTHLY') && userHas('isPermitManagePay', false)
+export const onlySubmits = () => isOfLargeFirm() && userHas('isPermitManagePay', false)
 
 export const promotionIds = ({ gifts, order }: OrderDraft) => [
   ...new Set([...gifts, ...(order.promotionInfo ?? [])].flatMap(({ promotionId }) => promotionId ?? [])),

@@ -36,14 +36,7 @@ export const namesServiceManager = (draft: OrderDraft) =>
 
 export const serviceManagerTitle = '服务经理/方案设计师'
 
-export async function chooseServiceManager(view: Asker, draft: OrderDraft) {
-  const seller = await pickSeller(view, {
-    doType: 'chooseSeller',
-    title: serviceManagerTitle,
-    designerInfoDic: draft.seller,
-  })
-  if (seller) draft.seller = seller
-}
+export const chooseServiceManager = choosing('seller', 'chooseSeller', serviceManagerTitle)
 
 /** In these stores somebody else can have closed the deal. */
 export const namesDealSeller = (draft: OrderDraft) =>
@@ -51,11 +44,16 @@ export const namesDealSeller = (draft: OrderDraft) =>
 
 export const dealSellerTitle = '成交客户经理'
 
-export async function chooseDealSeller(view: Asker, draft: OrderDraft) {
-  const seller = await pickSeller(view, {
-    doType: 'chooseDealSeller',
-    title: dealSellerTitle,
-    designerInfoDic: draft.dealSeller,
-  })
-  if (seller) draft.dealSeller = seller
+export const chooseDealSeller = choosing('dealSeller', 'chooseDealSeller', dealSellerTitle)
+
+/** Lets the user choose who stands in this field of the draft. */
+function choosing(
+  field: 'seller' | 'dealSeller',
+  doType: 'chooseSeller' | 'chooseDealSeller',
+  title: string,
+) {
+  return async (view: Asker, draft: OrderDraft) => {
+    const seller = await pickSeller(view, { doType, title, designerInfoDic: draft[field] })
+    if (seller) draft[field] = seller
+  }
 }

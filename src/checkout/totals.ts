@@ -68,6 +68,9 @@ export const offersCoins = (draft: OrderDraft) =>
   Number(draft.coins.quantity) > 0 &&
   Number(draft.coins.rebate) >= 0
 
+/** For auxiliary materials, other freight and mixed colours. */
+export const highestFee = 200
+
 export const offersOtherFee = (draft: OrderDraft) => isCloseYCKAuthWithStoreAndSeller() && !buysCoupons(draft)
 
 /** Store staff have the driver collect money, where he brings the goods home. */

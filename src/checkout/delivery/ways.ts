@@ -33,11 +33,7 @@ export function offeredWays(allowed: string[] = []): DeliveryType[] {
 /** A franchise store only notes what it hands out by itself. */
 export const isKeepingAccounts = () => store.get('jmsKeepAccounts') !== undefined
 
-/** Whether goods that are collected still name an address, that of the building site. */
-export const hasAddress = (way: DeliveryType) =>
-  ['SELF_TAKE', 'STOREHOUSE_SELF', 'STORE_DELIVERY', 'MARKET_DELIVERY'].includes(way)
-
-/** Whether goods that are collected can't be ordered without that address. */
+/** Whether goods that are collected can't be ordered without the address of the building site. */
 export function hasOrderAddress(way: DeliveryType, customerType = '') {
   if (userHas('number', 'ASC001') && deliveryWays[way].isPickup)
     return userHas('storeId', 297, 298, 299, 300, 14499) && userHas('type', 0) && customerType === 'COMPANY'

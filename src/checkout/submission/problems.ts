@@ -5,7 +5,7 @@ import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime, isOfLargeFirm } from '../delivery/ways'
 import { namesRecipient, needsAddress } from '../order-address'
 import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from '../order-draft'
-import { amountsOf, offersTaxRate } from '../totals'
+import { amountsOf, highestFee, offersTaxRate } from '../totals'
 
 /** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
 export type Problem =
@@ -101,6 +101,6 @@ const taxProblem = (draft: OrderDraft): Problem | undefined =>
   offersTaxRate(draft) && !draft.amounts.taxRate ? { text: '请输入税率哦！', field: 'taxRate' } : undefined
 
 const feeProblem = (draft: OrderDraft): Problem | undefined =>
-  amountsOf(draft).otherFee > 200
-    ? { text: '辅料/其他运费/调色费不能超过200元哦！', isAlert: true }
+  amountsOf(draft).otherFee > highestFee
+    ? { text: `辅料/其他运费/调色费不能超过${highestFee}元哦！`, isAlert: true }
     : undefined
