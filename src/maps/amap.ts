@@ -1,4 +1,4 @@
-import { wholeRegion } from '@/core/cities'
+import { wholeRegion, type Region } from '@/core/cities'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -77,14 +77,10 @@ export async function inputTips(keywords: string, city: string) {
 }
 
 /** A point in words; what the service does not know is empty. */
-export interface AmapAddress {
-  province: string
-  city: string
-  district: string
+export interface AmapAddress extends Region {
   township: string
   street: string
   number: string
-  building: string
   /** All of it in one text. */
   addresses: string
 }
@@ -95,7 +91,6 @@ interface Component {
   district: unknown
   township: unknown
   streetNumber?: { street?: unknown; number?: unknown }
-  building?: { name?: unknown }
 }
 
 /** What stands at a point; nothing for one outside the country. */
@@ -107,15 +102,11 @@ export async function addressAt(point: Point): Promise<AmapAddress | undefined> 
   const found = regeocode?.addressComponent
   if (!found) return undefined
   const [province, city, county] = [text(found.province), text(found.city), text(found.district)]
-  const region = wholeRegion({ province, city, county })
   return {
-    province: region.province,
-    city: region.city,
-    district: county,
+    ...wholeRegion({ province, city, county }),
     township: text(found.township),
     street: text(found.streetNumber?.street),
     number: text(found.streetNumber?.number),
-    building: text(found.building?.name),
     addresses: text(regeocode.formatted_address),
   }
 }

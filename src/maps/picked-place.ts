@@ -29,7 +29,7 @@ export function pickedPlace(found: FoundPlace, place: Place): PickedPlace {
 const replace = (text: string, part: string, by: string) => (part ? text.replace(part, () => by) : text)
 
 export function amapPlace(place: AmapPlace, found: AmapAddress): PickedPlace {
-  const { province, city, district, township, street, number, addresses } = found
+  const { province, city, county: district, township, street, number, addresses } = found
   const address = place.address || street + number
   return { province, city, district, road: township, address, poi: place.name, addresses, ...place.point }
 }
