@@ -73,7 +73,8 @@ export interface HandOff extends Proposal {
 
 const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
 
-type CheckoutView = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
+/** The screen that the user leaves for his order. */
+export type CheckoutView = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 
 /**
  * Hands the chosen goods on and opens the screen where this user's checkout goes on, or tells him why it can't. Run it

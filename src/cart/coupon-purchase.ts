@@ -1,4 +1,4 @@
-import { checkOut } from '@/buying/hand-off'
+import { checkOut, type CheckoutView } from '@/buying/hand-off'
 import { tuliaoDJSKU } from '@/core/constants'
 import { failureText, post } from '@/core/request'
 import { userHas } from '@/core/rules'
@@ -7,11 +7,8 @@ import { identities, identityType, isSeller } from '@/core/user'
 import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
 import { alert } from '@/platform/dialogs'
-import type { useView } from '@/platform/use-view'
 
 // Product coupons: paid for now, and turned into goods later.
-
-type View = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 
 /** Whether the company lets the user buy product coupons. Large decoration firms buy none. */
 export function canBuyCoupons() {
@@ -20,7 +17,7 @@ export function canBuyCoupons() {
   return userHas('buyingCoupons', true) && !isLargeFirms && !hasAuthChangeStore()
 }
 
-export function openCouponCart(view: View) {
+export function openCouponCart(view: CheckoutView) {
   const customer = servedCustomer()
   const isClosedTo = customer?.identityType === '2' && !customer.buyingCoupons
   if (isClosedTo && identityType() === identities.seller)
@@ -33,7 +30,7 @@ export function openCouponCart(view: View) {
 /** Store staff sell coupons for a deposit, too: it is ordered like any goods. */
 export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM') && !hasAuthChangeStore()
 
-export async function buyWithDeposit(view: View) {
+export async function buyWithDeposit(view: CheckoutView) {
   const missing = '未找到涂料定金价目表信息哦！'
   let found: GoodsLine[] | undefined
   try {
@@ -51,7 +48,7 @@ export async function buyWithDeposit(view: View) {
 }
 
 /** A customer manager buys product coupons for himself, with the goods handed on last. No screen offers it yet. */
-export const buyForOneself = (view: View) =>
+export const buyForOneself = (view: CheckoutView) =>
   view.open({
     view: 'page/order/chooseGift',
     extrasobj: { cusId: '', buyType: 'COUPON', isSellerBuyCoupon: 'SELLER_PRODUCT_COUPON' },
