@@ -1,6 +1,6 @@
 import { confirm } from '@/platform/dialogs'
 import { settings } from './settings'
-import { currentUser, identities, identityType, isSeller, type User } from './user'
+import { currentUser, is, isSeller, type User } from './user'
 
 // What the signed-in user may see and do. The company opens its features branch by branch and store by store, so most
 // rules name company codes and store ids. Without a signed-in user every rule answers no.
@@ -38,8 +38,7 @@ export const wvStoreIdList = ['11289', '12563']
 /** The Chengdu home-decoration unit, and whether this user of a decoration company may pay there. */
 export function CDJZ_INFO() {
   const isCDJZ = userHas('number', 'ZOD001')
-  const isBuyer =
-    identityType() === identities.projectManager && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
+  const isBuyer = is('projectManager') && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
   return { isCDJZ, isPay: isCDJZ && isBuyer }
 }
 
@@ -149,7 +148,7 @@ export const isCloseYCKAuthWithStoreAndSeller = () => isSeller() && atAshcombeSt
 /** Whether the store's pre-deposit can be used at present. */
 export function isGetUseMoneyStatusWithCity() {
   const isSuspended =
-    (identityType() === identities.seller && userHas('storeId', 71)) ||
+    (is('seller') && userHas('storeId', 71)) ||
     (isSeller() && userHas('number', 'GZC001') && !userHas('storeType', 'ZY'))
   return !isSuspended
 }
