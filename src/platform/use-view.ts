@@ -75,10 +75,10 @@ export function useView<P extends Path = never>() {
     close: () => closeView(view),
     /** The user turns back, as with the back key: `onBack` decides what comes of it. */
     leave: () => void leave(view),
-    /** Answers the opener (or the view named), then closes. */
-    answer(event: string, detail?: unknown, to = view.opener) {
+    /** Sends the opener an event, then closes. */
+    answer(event: string, detail?: unknown) {
       if (view.ended) return
-      fire(to, event, detail)
+      fire(view.opener, event, detail)
       closeView(view)
     },
     reload: () => reload(view),
