@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { ProductLine, xiaoguoDJSKU } from './constants'
-import { failureText, post, Refusal, withFreshToken, type Page } from './request'
+import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
 import { LoginRefused, saveLoginInfoWithName } from './sign-in'
 import { identities, identityType, me, signedInUser, userId } from './user'
 
@@ -48,7 +48,7 @@ export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
     load,
     renew,
     /** Renews it in the background: nobody hears of a failure. */
-    refresh: () => void renew().catch(failure => void failureText(failure)),
+    refresh: () => void renew().catch(ignoreFailure),
   }
 }
 

@@ -145,6 +145,9 @@ async function ask(path: string, fields: object, options: RequestOptions) {
 const isEnvelope = (body: unknown): body is Envelope =>
   typeof body === 'object' && body !== null && 'code' in body
 
+/** For what runs beside the user: he hears of no failure, and what is a fault of the app is logged. */
+export const ignoreFailure = (failure: unknown) => void failureText(failure)
+
 /** What the user reads when something failed; the server's own words come first. */
 export function failureText(failure: unknown, fallback = ''): string {
   const general = fallback || '操作失败，请重试！'

@@ -1,11 +1,11 @@
 import { ref } from 'vue'
-import { failureText } from '@/core/request'
+import { ignoreFailure } from '@/core/request'
 import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
 import { removeNotifications } from '@/platform/push'
 
 /** Nobody hears of a phone that shows no numbers. */
-const quietly = (work: () => Promise<unknown>) => void work().catch(failure => void failureText(failure))
+const quietly = (work: () => Promise<unknown>) => void work().catch(ignoreFailure)
 
 /** Takes the number off the app's icon, and its messages out of the phone's list. */
 export const clearPhone = () =>

@@ -1,4 +1,4 @@
-import { failureText, send, withFreshToken, type Envelope } from '@/core/request'
+import { ignoreFailure, send, withFreshToken, type Envelope } from '@/core/request'
 import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { is, me } from '@/core/user'
 import { alert, confirm, toast } from '@/platform/dialogs'
@@ -28,10 +28,7 @@ export async function askToSignOut() {
 export async function deleteAccount() {
   if ((await confirm(deletionQuestion())) !== 'yes') return
   if (!is('member')) return signOut('注销成功')
-  const isDone = await unbindWeChat().then(
-    reply => reply.code === 0 || isUnbound(reply),
-    failure => void failureText(failure),
-  )
+  const isDone = await unbindWeChat().then(reply => reply.code === 0 || isUnbound(reply), ignoreFailure)
   signOut(isDone ? '注销成功' : undefined)
   if (!isDone) void alert('您已退出登录，但没有收到微信解绑成功的确认，微信可能仍与该账号绑定，请联系客服！')
 }
