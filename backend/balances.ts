@@ -30,12 +30,6 @@ export const balances = records(
 
 export const balanceOf = (world: World, account: Account) => balances(world).get(account) ?? 0
 
-function spend(world: World, account: Account, amount: number) {
-  const left = yuan(balanceOf(world, account) - amount)
-  if (left < 0) refuse('余额不足，请选择其他支付方式！')
-  balances(world).set(account, left)
-}
-
 /** What customers have paid in at a store. */
 export const receipts = records((world): (AdvanceReceipt & { storeId: number })[] => {
   const member = { customerId: 600, customerName: '李业主', customerPhone: '13800000006' }
@@ -128,27 +122,30 @@ export interface BalancePayment {
   accountType?: string
 }
 
-/** Takes an amount from what the payer has chosen, or refuses. */
-export function payFrom(
+/** Refuses what the chosen balance can't pay. The function that comes back takes the amount from it. */
+export function preparePayment(
   world: World,
   payer: Person,
   customer: Customer,
   { payType = '', advOrderNo, accountType }: BalancePayment,
   amount: number,
-) {
+): () => void {
   if (payType === 'ADVORDER') {
     const receipt =
       receipts(world).find(one => one.advOrderNo === advOrderNo && one.storeId === payer.user.storeId) ??
       refuse('预收款不存在！')
     if (receipt.payAmount < amount) refuse('预收款金额不足，请选择其他支付方式！')
-    receipt.payAmount = yuan(receipt.payAmount - amount)
-  } else if (payType === 'STCREDITLIMIT') {
+    return () => void (receipt.payAmount = yuan(receipt.payAmount - amount))
+  }
+  if (payType === 'STCREDITLIMIT') {
     const accounts = creditAccounts(world).get(payer.user.storeId) ?? []
     const account = accounts.find(one => one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
-    account.creditLimitAvailable = yuan(account.creditLimitAvailable - amount)
-  } else {
-    const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
-    spend(world, accounts[payType] ?? refuse('不支持的支付方式！'), amount)
+    return () => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable - amount))
   }
+  const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
+  const account = accounts[payType] ?? refuse('不支持的支付方式！')
+  const left = yuan(balanceOf(world, account) - amount)
+  if (left < 0) refuse('余额不足，请选择其他支付方式！')
+  return () => void balances(world).set(account, left)
 }

@@ -1,6 +1,6 @@
 import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
-import { fundsOf, payFrom, receiptsOf } from './balances'
+import { fundsOf, preparePayment, receiptsOf } from './balances'
 import { yuan } from './catalogue'
 import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
@@ -62,13 +62,17 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
   }
 }
 
-/** Takes coins, deposits, balances and a receipt as the order has them; what is left to pay comes back. */
+/**
+ * Takes coins, deposits, balances and a receipt as the order has them, or nothing when one of them is too small. What is
+ * left to pay comes back.
+ */
 function takeBalances(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
   const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
   const purse = purses(call.world).get(payer.user.userId)
-  if (purse) purse.lb -= Number(billing.quenCoinQuantity)
+  const coins = Number(billing.quenCoinQuantity)
+  if (coins > (purse?.lb ?? 0)) refuse('Quencoin不足！')
   const payments = {
     EMP_CREDIT: billing.empCreditMoney,
     STORE_CREDIT_MONEY: billing.storeCreditMoney,
@@ -79,13 +83,16 @@ function takeBalances(call: Call, billing: BillingInfo, total: number) {
   }
   const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
   const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
-  payFromDeposits(call.world, deposited, customerId || payer.user.userId, promotionId)
   let left = Math.max(0, yuan(total - deposited))
+  const prepared: (() => void)[] = []
   for (const [payType, offered] of Object.entries(payments)) {
     const amount = Math.min(left, Number(offered) || 0)
-    if (amount) payFrom(call.world, payer, call.fields, { payType, advOrderNo }, amount)
+    if (amount) prepared.push(preparePayment(call.world, payer, call.fields, { payType, advOrderNo }, amount))
     left = yuan(left - amount)
   }
+  payFromDeposits(call.world, deposited, customerId || payer.user.userId, promotionId)
+  for (const take of prepared) take()
+  if (purse) purse.lb -= coins
   return left
 }
 

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { getContext } from 'hono/context-storage'
-import { payFrom, type BalancePayment } from './balances'
+import { preparePayment, type BalancePayment } from './balances'
 import { findUnpaid, markPaid } from './orders'
 import { callerOf } from './people'
 import { alipayOrder, wechatOrder } from './phone-payments'
@@ -20,7 +20,8 @@ const payFromBalance = (call: Call) => {
   const { world, fields } = call
   const order = unpaidOrder(world, fields)
   const customer = { customerId: order.customer?.userId }
-  payFrom(world, callerOf(call), customer, fields as BalancePayment, order.amountPayable)
+  const take = preparePayment(world, callerOf(call), customer, fields as BalancePayment, order.amountPayable)
+  take()
   markPaid(order)
 }
 

@@ -115,12 +115,14 @@ export function depositMoney(
   }
 }
 
-/** Takes an amount from it. */
+/** Takes an amount from it, or refuses. */
 export function payFromDeposits(
   world: World,
   amount: number,
   ...whose: [(number | string)?, (number | string)?]
 ) {
+  const { totalCusUnCashPreDeposit, totalCusDonationBalance } = depositMoney(world, amount, ...whose)
+  if (totalCusUnCashPreDeposit + totalCusDonationBalance < amount) refuse('预存款促销余额不足！')
   let left = amount
   for (const part of ['unCashBalance', 'donationBalance'] as const)
     for (const deposit of depositsOf(world, ...whose)) {
@@ -128,7 +130,6 @@ export function payFromDeposits(
       deposit[part] = yuan(deposit[part] - paid)
       left = yuan(left - paid)
     }
-  if (left) refuse('预存款促销余额不足！')
 }
 
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>

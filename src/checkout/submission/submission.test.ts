@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { balances } from '../../../backend/balances'
+import { purses } from '../../../backend/home'
 import { addLine, materialListOf } from '../../../backend/material-list'
 import { orders } from '../../../backend/orders'
 import { preDepositPromotions } from '../../../backend/promotions'
@@ -51,6 +53,17 @@ test('a refused order can be tried again; one without an answer may exist, and l
   await screen.findByText(/操作可能已经成功/)
   expect(store.get('targetPage')).toBe('我的')
   expect(sent(create)).toHaveLength(2)
+})
+
+test('an order that one balance can’t pay any more takes nothing from the others', async () => {
+  const { order, button, user, world } = await openDelivery(/天府花园/, '566.00')
+  await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
+  await user.type(order.getByPlaceholderText('请输入金额'), '100')
+  await user.tab()
+  balances(world).set('member 600', 99)
+  await user.click(button)
+  expect(await readAlert()).toBe('余额不足，请选择其他支付方式！')
+  expect([purses(world).get(600)?.lb, balances(world).get('member 600')]).toEqual([36, 99])
 })
 
 test('goods that the customer of a franchise store collects are ordered without a payment', async () => {
