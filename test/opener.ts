@@ -1,8 +1,15 @@
 import { vi } from 'vitest'
-import { page, registerScreens } from '@/platform/screens'
+import { findScreen, page, registerScreens } from '@/platform/screens'
 import { findView, openByName } from '@/platform/views'
 
-registerScreens({ opener: page(async () => ({ default: { render: () => null } })) })
+/** Empty screens under these paths, as far as there are none yet: what a test opens leads there. */
+export function standInFor(...paths: string[]) {
+  for (const path of paths)
+    if (!findScreen(path))
+      registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+}
+
+standInFor('opener')
 
 /** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it. */
 export function openOpener(id: string, ...events: string[]) {

@@ -1,5 +1,6 @@
 import { configure } from '@testing-library/dom'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { isShown } from '@/core/hidden'
 import { choices, questions, toasts, turns } from '@/platform/dialogs'
 import { closeView, openViews } from '@/platform/views'
 
@@ -43,6 +44,10 @@ export function clearScreen() {
   document.body.innerHTML = ''
 }
 afterEach(clearScreen)
+
+// What a test switches on is hidden again in the next.
+const hidden = { ...isShown }
+afterEach(() => void Object.assign(isShown, hidden))
 
 // Nothing may go wrong unseen. A test that expects an error takes it: `vi.spyOn(console, 'error').mockReturnValue()`.
 const logged: unknown[][] = []

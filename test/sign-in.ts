@@ -24,8 +24,11 @@ function loginOf(name: string): Credential {
   return { kind: 'staffAccount', fields: { name, password: toBase64('demo1234') } }
 }
 
-/** The code of the last text message that the stand-in has sent. */
-export async function lastCode() {
+/** What the pattern finds in the stand-in's outbox, in its newest message first. */
+export async function findSent(pattern: RegExp) {
   const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
-  return /验证码是 (\d{6})/.exec(outbox)![1]!
+  return pattern.exec(outbox)!
 }
+
+/** The code of the last text message. */
+export const lastCode = async () => (await findSent(/验证码是 (\d{6})/))[1]!

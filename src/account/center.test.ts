@@ -1,22 +1,18 @@
 import { Capacitor } from '@capacitor/core'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
+import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { ordersOf } from '../../backend/orders'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
-import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { findView, fire, goBack, reload, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './center.vue'
 
 const artOrders = 'page/artPaint/artPaintManager'
-if (!findScreen(artOrders))
-  registerScreens({ [artOrders]: page(async () => ({ default: { render: () => null } })) })
-
-const switches = { ...isShown }
-afterEach(() => void Object.assign(isShown, switches))
+standInFor(artOrders)
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {

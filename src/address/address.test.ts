@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
@@ -289,7 +289,6 @@ test('where workers come the owner must be named', async () => {
 
 test('switched on: an address for art paint gets its street before it is handed over', async () => {
   isShown.artPaintStreets = true
-  onTestFinished(() => void (isShown.artPaintStreets = false))
   const address = addressesOf(app.world, 600)[1]!
   Object.assign(address, { ownerName: '何女士', ownerPhone: '13800000056', detailedAddress: '天府花园3栋' })
   const { book, address: chosen } = await askForAddress({ forArtPaint: true })

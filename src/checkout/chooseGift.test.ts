@@ -6,13 +6,8 @@ import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { questions } from '@/platform/dialogs'
-import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
-
-const confirmation = 'page/order/order'
-if (!findScreen(confirmation))
-  registerScreens({ [confirmation]: page(async () => ({ default: { render: () => null } })) })
 
 const line = (id: number, qty: string) => ({ id, qty, couponId: '', goodsLineType: 'GOODS' })
 const [paint, gypsum, wire] = [line(1001, '9'), line(2001, '60'), line(4001, '20')]

@@ -3,6 +3,7 @@ import { couponsOf } from '../../backend/coupons'
 import { orders } from '../../backend/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
+import { findSent } from '../../test/sign-in'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 import { discountOf, freightProblem, suiting } from './coupons'
@@ -194,8 +195,7 @@ test('a seller needs the customer’s code for some coupons: it is sent, and hol
       cusIdentityType: 'CUSTOMER',
     },
   ])
-  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
-  const code = /核销码：(\d{8})/.exec(outbox)![1]!
+  const [, code = ''] = await findSent(/核销码：(\d{8})/)
 
   await tap('满200元减20元')
   const dialog = await inView('qdrWarrantCodeView')

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { addressesOf } from '../../backend/addresses'
@@ -174,7 +174,6 @@ test('the address of a coupon purchase needs no warehouse', async () => {
 
 test('switched on: the order leads to the map, and staff who sell coupons take the address back', async () => {
   isShown.orderMap = true
-  onTestFinished(() => void (isShown.orderMap = false))
   const { order, user } = await openOrder()
   await user.click(await order.findByLabelText('地图选址'))
   await user.click(await screen.findByText('禁止'))

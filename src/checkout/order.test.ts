@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inView, readAlert } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
@@ -119,7 +119,6 @@ test('a refusal leads back to where the checkout began', async () => {
 
 test('what is hidden at present works when it is shown', async () => {
   isShown.paintProcess = isShown.coinQuery = true
-  onTestFinished(() => void (isShown.paintProcess = isShown.coinQuery = false))
   const { order, user } = await openOrder({
     prepare: world =>
       world.answer('/app/paymentMethods/rebate/quencoin', {

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../test/draft'
 import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
@@ -85,7 +85,6 @@ test.each<[string, Partial<User>, Settled, number, number]>([
 
 test('switched on: the tax is paid for all but the freight', () => {
   isShown.taxRate = true
-  onTestFinished(() => void (isShown.taxRate = false))
   const draft = draftOf(member, {
     delivery: freight(10),
     amounts: { taxRate: '13', preDeposit: '50' },

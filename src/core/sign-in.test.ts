@@ -3,7 +3,7 @@ import { Device } from '@capacitor/device'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/sign-in'
 import { startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { findSent, signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
 import { closeView, findView } from '@/platform/views'
@@ -104,8 +104,7 @@ describe('a login', () => {
     ] as const) {
       const [mobile = ''] = Object.values(phone)
       await post('/app/sms/send/tempPassword', { mobile, type }, { token: false })
-      const outbox = await fetch('/servers/main/outbox').then(page => page.text())
-      const code = new RegExp(`${mobile}.*?(\\d{6})<`).exec(outbox)?.[1] ?? ''
+      const [, code = ''] = await findSent(new RegExp(`${mobile}.*?(\\d{6})<`))
       const login = { kind, fields: { ...phone, password: code } } as Parameters<typeof requestLogin>[0]
       expect(await storeLogin(login, await requestLogin(login), 'loginSMSCode')).toBeTruthy()
       expect(await renewToken()).toBe(true)

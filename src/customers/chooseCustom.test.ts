@@ -1,16 +1,15 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, scrollToEnd, startTestApp } from '../../test/app'
+import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import type { User } from '@/core/user'
 import { questions } from '@/platform/dialogs'
-import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { ask, closeView, findView, goBack, openview, type ExtrasOf } from '@/platform/views'
 
 const confirmation = 'page/artPaint/artPaintSureOrder'
-if (!findScreen(confirmation))
-  registerScreens({ [confirmation]: page(async () => ({ default: { render: () => null } })) })
+standInFor(confirmation)
 
 type Extras = ExtrasOf<'page/order/chooseCustom'>
 

@@ -1,29 +1,24 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { artRights, pendingAudits, profile, refreshPendingAudits } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
-import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { fire, openBase, showBase, stack } from '@/platform/views'
 import { inView, startTestApp } from '../../test/app'
+import { standInFor } from '../../test/opener'
 import { setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { openBanner, topBanners } from './banners'
 
 // Screens that the home leads to, as far as they are not there yet.
-for (const path of [
+standInFor(
   'page/artPaint/artPaintWorkSchedule',
-  'page/goodsDetails',
   'page/manager/listCheck',
   'page/other/qdrDesginOpinionInfo',
   'page/palette/paletteFeatures',
   'page/tradeSchoolInfo',
-])
-  if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
-
-const switches = { ...isShown }
-afterEach(() => void Object.assign(isShown, switches))
+)
 
 async function startAs(account: string, user?: Partial<User>) {
   const app = await startTestApp()

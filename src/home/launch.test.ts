@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
+import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
@@ -7,15 +8,13 @@ import { removeLoginState } from '@/core/sign-in'
 import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { currentUser, identityType } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
-import { findScreen, page, registerScreens } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { findView, fire, goBack, openBase, reload, showBase, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './LaunchView.vue'
 
-// The screens that a sign-in leads to, as far as they are not there yet.
-for (const path of ['identify', 'login', 'center', 'page/dispatching/dispatching'])
-  if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+// Where a driver's sign-in leads.
+standInFor('page/dispatching/dispatching')
 
 function launch() {
   openBase('index', 'index')

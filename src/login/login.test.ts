@@ -1,7 +1,8 @@
 import { waitFor, within } from '@testing-library/dom'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
+import { openOpener, standInFor } from '../../test/opener'
+import { openIds } from '../../test/launched'
 import { lastCode, signInAs } from '../../test/sign-in'
 import { credentialKind } from '@/core/credential'
 import { isShown } from '@/core/hidden'
@@ -10,14 +11,12 @@ import { settings } from '@/core/settings'
 import { removeStorageItemAfterLogout, renewToken, savedAccounts } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts, turns } from '@/platform/dialogs'
-import { findScreen, page, registerScreens } from '@/platform/screens'
 import { loadStore, store } from '@/platform/store'
 import { closeView, goBack, stack } from '@/platform/views'
 import { allowFingerprintLogin } from './fingerprint'
 
-// The screens that a login leads to, as far as they are not there yet.
-for (const path of ['center', 'page/dispatching/dispatching'])
-  if (!findScreen(path)) registerScreens({ [path]: page(async () => ({ default: { render: () => null } })) })
+// Where a driver's login leads.
+standInFor('page/dispatching/dispatching')
 
 type Form = Awaited<ReturnType<typeof inView>>
 
@@ -57,8 +56,6 @@ async function start() {
     },
   }
 }
-
-const openIds = () => stack.map(({ id }) => id)
 
 async function expectSignedIn(name: string, ...open: string[]) {
   await waitFor(() => expect([currentUser()?.name, openIds()]).toEqual([name, open]))
@@ -325,8 +322,6 @@ test('a visitor may go back to looking around', async () => {
 })
 
 test('switched on: customers log in through WeChat at once, staff by code above the form', async () => {
-  const shown = { ...isShown }
-  onTestFinished(() => void Object.assign(isShown, shown))
   Object.assign(isShown, { quickLogins: true, codeLoginPopup: true })
   const { open, user, tap, logInByCode } = await start()
   await user.click(await (await open({ view: 'identify' })).findByText('微信快速登录'))

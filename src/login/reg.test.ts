@@ -126,6 +126,7 @@ test('the stores are asked again after a failure; a scanned manager brings his o
 })
 
 test('the scanned code of a member brings his manager and names him as the referrer', async () => {
+  isShown.invitationScanner = true
   const { form, prove, fillIn, submit, tap, value, sent } = await openForm({
     openid: 'oNew',
     picurl: 'http://picture',

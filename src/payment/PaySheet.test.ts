@@ -215,5 +215,4 @@ test('the bank is asked for its page, whose form leads to a payment', async () =
   expect(await (await send(form.action)).text()).toContain('应付 ¥300')
   await send(form.action.replace(/pay$/, 'paid'))
   expect(placed.status).toBe('PENDING_SHIPMENT')
-  isShown.bankCard = false
 })

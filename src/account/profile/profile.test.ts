@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { detailsOf } from '../../../backend/profile'
-import { people } from '../../../backend/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
-import { signInAs } from '../../../test/sign-in'
+import { findSent, signInAs } from '../../../test/sign-in'
 import { profile } from '@/core/feeds'
 import { currentUser } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
@@ -62,8 +61,8 @@ test('a member’s new name and picture wait for the company, his new manager se
   await save(locked)
   expect(Object.keys(app.sent(path)[1]!)).not.toContain('name')
 
-  const outbox = await fetch('/servers/main/outbox').then(answer => answer.text())
-  await fetch(`/servers/main/${/outbox\/\d+\/通过/.exec(outbox)![0]}`)
+  const [approval] = await findSent(/outbox\/\d+\/通过/)
+  await fetch(`/servers/main/${approval}`)
   await profile.renew()
   expect(profile.data.value).toMatchObject({ name: '李新', picUrl: expect.stringMatching(/^http/) })
 })
@@ -117,8 +116,7 @@ test('an identity number is saved whole or not at all, and can correct the birth
 })
 
 test('members of other stores can’t choose their manager', async () => {
-  people(app.world).find(({ user }) => user.userId === 600)!.user.storeType = 'JM'
-  await signInAs('member')
+  await signInAs('member', { storeType: 'JM' })
   await app.user.click(await field(await openProfile(), '客户经理'))
   expect(findView('searchSeller')).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { people } from '../../../backend/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
@@ -15,9 +15,6 @@ import { findView, shownBase } from '@/platform/views'
 import { cacheSize } from './cache'
 // Loaded ahead: the first time takes longer than a test waits.
 import './shezhi.vue'
-
-const switches = { ...isShown }
-afterEach(() => void Object.assign(isShown, switches))
 
 const answer = async (outcome: 'yes' | 'no') => {
   await vi.waitFor(() => expect(questions).toHaveLength(1))
