@@ -1,4 +1,5 @@
 import { catalogue } from './catalogue'
+import { htmlPage } from './html-page'
 import type { Area } from './world'
 
 // The wide pictures of the home page's banners, and the articles behind them, on the company's storage.
@@ -103,19 +104,11 @@ export const main: Area = ({ world }) => {
   goods.push({ ...paint, id: 70121, sku: '8070121', specification: '18L+5L', price: 1029, monthSales: 0 })
 }
 
-const page = (article: Banner, content: string) => `<!doctype html>
-<html lang="zh-CN">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>${article.title}</title>
-<style>
-body { font: 16px/1.8 sans-serif; margin: 20px }
-svg { width: 100%; border-radius: 10px }
-input, button { display: block; box-sizing: border-box; width: 100%; margin: 0 0 12px; padding: 8px; font: inherit }
-</style>
-<h1>${article.title}</h1>
-${draw(article)}
-${content}`
+const pageStyle = `svg { width: 100%; border-radius: 10px }
+input, button { display: block; box-sizing: border-box; width: 100%; margin: 0 0 12px; padding: 8px; font: inherit }`
+
+const page = (article: Banner, content: string) =>
+  htmlPage(article.title, pageStyle, `<h1>${article.title}</h1>${draw(article)}${content}`)
 
 /** The form by which a decoration company asks for an account. Nobody reads what is sent. */
 const application = `<form onsubmit="this.innerHTML = '<p>申请已提交，客户经理会尽快与您联系。</p>'; return false">

@@ -1,3 +1,4 @@
+import { htmlPage } from './html-page'
 import { records, type Area, type World } from './world'
 
 // What the company would send out, readable at /servers/main/outbox: text messages, simulated payments. Where somebody at
@@ -25,15 +26,13 @@ const line = ({ id, time, text, decisions }: Letter) => {
 
 export const main: Area = server => {
   server.app.get('/outbox', context =>
-    context.html(`<!doctype html>
-<html lang="zh-CN">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<meta http-equiv="refresh" content="3">
-<title>发件箱</title>
-<style>body { font: 16px/2 sans-serif; margin: 24px } time { color: #888 }</style>
-<h1>发件箱</h1>
-<ul>${outbox(server.world).map(line).join('') || '暂无消息'}</ul>`),
+    context.html(
+      htmlPage(
+        '发件箱',
+        'time { color: #888 }',
+        `<meta http-equiv="refresh" content="3"><h1>发件箱</h1><ul>${outbox(server.world).map(line).join('') || '暂无消息'}</ul>`,
+      ),
+    ),
   )
 
   server.app.get('/outbox/:id/:decision', context => {

@@ -1,6 +1,7 @@
 import type { Context } from 'hono'
 import { getContext } from 'hono/context-storage'
 import { preparePayment, type BalancePayment } from './balances'
+import { htmlPage } from './html-page'
 import { findUnpaid, markPaid } from './orders'
 import { callerOf } from './people'
 import { alipayOrder, wechatOrder } from './phone-payments'
@@ -25,6 +26,15 @@ const payFromBalance = (call: Call) => {
   markPaid(order)
 }
 
+/** The order is paid once the channel says so. */
+function payThrough(
+  prepare: (world: World, paid: () => void, amount: number) => unknown,
+  { world, fields }: Call,
+) {
+  const order = unpaidOrder(world, fields)
+  return prepare(world, () => markPaid(order), order.amountPayable)
+}
+
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
 
@@ -39,28 +49,13 @@ export const main: Area = server => {
   server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
 
   const online = [...fields, 'amountPayable']
-  server.route('/app/tonglianPay/order/pay', { fields: [...online, 'payMethod'] }, ({ world, fields }) => {
-    const order = unpaidOrder(world, fields)
-    const prepare = fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder
-    return prepare(world, () => markPaid(order))
-  })
-  server.route('/app/wechatpay/order/pay', { fields: online }, ({ world, fields }) => {
-    const order = unpaidOrder(world, fields)
-    return wechatOrder(world, () => markPaid(order))
-  })
-  server.route('/app/alipay/order/pay', { fields: [...fields, 'payableAmount'] }, ({ world, fields }) => {
-    const order = unpaidOrder(world, fields)
-    return alipayOrder(world, () => markPaid(order))
-  })
-
-  server.route(
-    '/app/unionpay/order/pay/html',
-    { fields: [...fields, 'payableAmount'] },
-    ({ world, fields }) => {
-      const order = unpaidOrder(world, fields)
-      return bankForm(world, order.amountPayable, () => markPaid(order))
-    },
+  server.route('/app/tonglianPay/order/pay', { fields: [...online, 'payMethod'] }, call =>
+    payThrough(call.fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder, call),
   )
+  server.route('/app/wechatpay/order/pay', { fields: online }, call => payThrough(wechatOrder, call))
+  const payable = [...fields, 'payableAmount']
+  server.route('/app/alipay/order/pay', { fields: payable }, call => payThrough(alipayOrder, call))
+  server.route('/app/unionpay/order/pay/html', { fields: payable }, call => payThrough(bankForm, call))
 }
 
 // The bank
@@ -68,16 +63,10 @@ export const main: Area = server => {
 const bankOrders = records(() => new Map<string, { amount: number; paid: () => void }>())
 
 const page = (content: string) =>
-  getContext().html(`<!doctype html>
-<html lang="zh-CN">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>测试银行</title>
-<style>body { font: 16px/2 sans-serif; margin: 24px; text-align: center }</style>
-${content}`)
+  getContext().html(htmlPage('测试银行', 'body { text-align: center }', content))
 
 /** The form that leads to the bank, as its own software makes it. */
-function bankForm(world: World, amount: number, paid: () => void) {
+function bankForm(world: World, paid: () => void, amount: number) {
   const number = `bank${world.nextId()}`
   bankOrders(world).set(number, { amount, paid })
   const action = new URL('/servers/services/bank/pay', getContext().req.url).href

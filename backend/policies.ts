@@ -1,3 +1,4 @@
+import { htmlPage } from './html-page'
 import type { Area } from './world'
 
 // The policy pages on the company's storage, which the app shows in its browser.
@@ -25,12 +26,8 @@ export const services: Area = server =>
   server.app.get('/storage/app/privacyPolicy/:file{\\w+\\.html}', context => {
     const page = pages[context.req.param('file').slice(0, -5)]
     if (!page) return context.notFound()
-    return context.html(`<!doctype html>
-<html lang="zh-CN">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>${page.title}</title>
-<style>body { font: 16px/1.8 sans-serif; margin: 20px } h1 { font-size: 20px }</style>
-<h1>${page.title}</h1>
-${page.text.map(line => `<p>${line}</p>`).join('')}`)
+    const lines = page.text.map(line => `<p>${line}</p>`)
+    return context.html(
+      htmlPage(page.title, 'h1 { font-size: 20px }', `<h1>${page.title}</h1>${lines.join('')}`),
+    )
   })
