@@ -1,5 +1,5 @@
 import { callerOf, people } from './people'
-import { isCode, moveCode } from './sign-in'
+import { isCode, isStaff, moveCode } from './sign-in'
 import { refuse, type Area } from './world'
 
 // The users' own phone numbers, passwords and WeChat identities.
@@ -23,10 +23,7 @@ export const main: Area = server => {
       const { mobile = '', verificationCode = '' } = call.fields
       const person = callerOf(call)
       if (!isCode(call.world, mobile, verificationCode)) refuse('验证码错误或已失效，请重新输入！')
-      const isStaff = person.account !== undefined
-      const others = people(call.world).filter(
-        one => one !== person && (one.account !== undefined) === isStaff,
-      )
+      const others = people(call.world).filter(one => one !== person && isStaff(one) === isStaff(person))
       if (others.some(({ user }) => user.mobile === mobile)) refuse('该手机号已被其他账号使用！')
       moveCode(call.world, person.user.mobile, mobile)
       person.user.mobile = mobile

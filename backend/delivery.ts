@@ -3,7 +3,7 @@ import { findGoods, types, type categories } from './catalogue'
 import { cities, companyOf, storeOf, stores } from './company'
 import { isStoreStaff } from './material-list'
 import { callerOf } from './people'
-import { byId, refuse, type Area, type Call, type World } from './world'
+import { refuse, type Area, type Call, type World } from './world'
 
 // How orders reach the customer: from which warehouse or store, when, and for how much.
 
@@ -170,11 +170,7 @@ export const main: Area = server => {
     { fields: [...me, 'goodsList', 'wareHouseNo', 'deliveryType', 'isEngineeringOrder', 'contractId'] },
     call => {
       const { wareHouseNo, goodsList = '', deliveryType } = call.fields
-      const { shortOf } = byId(
-        depots.map(one => ({ ...one, id: one.wareHouseNo })),
-        wareHouseNo,
-        '仓库不存在',
-      )
+      const { shortOf } = depots.find(one => one.wareHouseNo === Number(wareHouseNo)) ?? refuse('仓库不存在')
       if (shortOf) refuseShortage(call.world, goodsList, shortOf, '该仓库库存不足')
       if (deliveryType !== 'DELIVERY_STORE') return undefined
       const { user } = callerOf(call)

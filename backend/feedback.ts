@@ -1,3 +1,4 @@
+import { keepUpload } from './drawings'
 import { notify } from './outbox'
 import { callerOf } from './people'
 import { refuse, type Area } from './world'
@@ -13,7 +14,7 @@ export const main: Area = server =>
       const { type = '', phone, content, imgUrls } = call.fields
       const kind = kinds.get(type) ?? refuse('反馈类型错误')
       if (!content || !phone) refuse('请填写反馈内容和电话！')
-      if (!imgUrls && !call.files.myfiles?.type.startsWith('image/')) refuse('请上传图片')
+      if (!imgUrls) keepUpload(call.world, call.files.myfiles)
       notify(call.world, `意见反馈（${kind}）${callerOf(call).user.name} ${phone}：${content}`)
     },
   )

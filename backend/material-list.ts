@@ -1,3 +1,4 @@
+import type { MaterialList as SentList } from '../src/buying/lines'
 import { findGoods, findSku, goodsFields, yuan, type Goods } from './catalogue'
 import { companyOfManager } from './decoration-companies'
 import { couponOwners, mixedList } from './mixed-lists'
@@ -22,25 +23,8 @@ export interface Line {
 
 export interface MaterialList {
   lines: Line[]
-  couponOwner?: {
-    customer: string
-    mobile: string
-    cusId: number
-    cusType: string
-    ascriptionSeller: boolean
-  }
-  audit?: {
-    auditNo: string
-    worker: string
-    remark?: string
-    receiver?: string
-    receiverPhone?: string
-    deliveryCity?: string
-    deliveryCounty?: string
-    deliveryStreet?: string
-    residenceName?: string
-    detailedAddress?: string
-  }
+  couponOwner?: Omit<NonNullable<SentList['couponListRes']>, 'couponsList'>
+  audit?: Omit<NonNullable<SentList['auditListRes']>, 'goodsList'>
   deliveryId?: number
   remark?: string
 }
@@ -121,7 +105,7 @@ function orderable({ session }: Call, goods: Goods) {
   return goods
 }
 
-function listReply(call: Call) {
+function listReply(call: Call): SentList {
   const { world } = call
   const account = accountOf(call)
   const storeId = storeIdOf(world, account)

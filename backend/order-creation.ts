@@ -6,7 +6,7 @@ import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
 import { purses } from './home'
 import { materialListOf } from './material-list'
-import { pricedLines, priceStoreOf, type Entry } from './order-entry'
+import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
 import { placeOrder, type Order } from './orders'
 import { callerOf } from './people'
 import { discountOf, payFromDeposits } from './promotions'
@@ -37,15 +37,11 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
   const lines = pricedLines(world, goods, storeId)
   if (!lines.length) refuse('请选择要购买的商品！')
   const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
-  const discount = discountOf(
-    world,
-    sold.map(({ goodsQty: qty, ...line }) => ({ ...line, qty })),
-    storeId,
-  )
+  const discount = discountOf(world, sold, storeId)
   const freight = sum(freightLines.map(({ changeAmount }) => changeAmount))
   if (Number(billing.orderDiscount) !== discount || Number(billing.freight) !== freight)
     refuse('订单金额有变化，请重新确认订单！')
-  const cost = sum(sold.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
+  const cost = costOf(sold)
   const coupons = countCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
   const off = [
     discount,

@@ -72,6 +72,9 @@ export function pricedLines(
 
 type PricedLine = EnteredLine & { purchasePrice: number }
 
+export const costOf = (lines: PricedLine[]) =>
+  yuan(lines.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
+
 /** The customer for whom store staff order, as the order's prices and people depend on him. */
 function customerOf(world: World, { customerId }: Entry) {
   const isHim = ({ cusId }: { cusId: number }) => cusId === Number(customerId)
@@ -111,14 +114,8 @@ export const main: Area = server => {
 
     const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
     const paidBefore = lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')
-    const worth = (some: typeof lines) =>
-      yuan(some.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
     const gifts = entry.giftList ?? []
-    const orderDiscount = discountOf(
-      world,
-      sold.map(({ id, goodsQty }) => ({ id, qty: goodsQty, goodsLineType: 'GOODS' })),
-      priceStoreId,
-    )
+    const orderDiscount = discountOf(world, sold, priceStoreId)
     const store = storeOf(storeId ?? 0)
     const isFirm = session.identityType === 2
     const isStaff = isStoreStaff(session)
@@ -129,16 +126,16 @@ export const main: Area = server => {
     const order: EnteredOrder = {
       totalGoodsInfo: lines,
       totalQty: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
-      totalPrice: worth(seesCoupons ? lines : sold),
+      totalPrice: costOf(seesCoupons ? lines : sold),
       ...customerOf(world, entry),
       promotionInfo: gifts.map(({ promotionId, presentInfo = [] }) => ({
         promotionId,
         presentInfo: presentInfo.map(gift => ({ ...gift, sku: findGoods(world, gift.id).sku })),
       })),
       orderDiscount,
-      proCouponDiscount: worth(paidBefore),
-      totalOrderAmount: yuan(worth(sold) - orderDiscount),
-      guobuGoodsAmount: worth(sold.filter(({ isGuobu }) => isGuobu)),
+      proCouponDiscount: costOf(paidBefore),
+      totalOrderAmount: yuan(costOf(sold) - orderDiscount),
+      guobuGoodsAmount: costOf(sold.filter(({ isGuobu }) => isGuobu)),
       ascriptionSeller: true,
       storeFitCompayType: store?.type,
       // Whoever bought coupons said where the goods shall go.
@@ -159,15 +156,15 @@ export const main: Area = server => {
       creditMoney: isStaff ? balanceOf(world, `limit ${user.userId}`) : undefined,
       storeSubvention: rebate,
       // A rebate pays half of an order at most.
-      maxSubvention: rebate && Math.min(rebate, yuan(worth(sold) / 2)),
+      maxSubvention: rebate && Math.min(rebate, yuan(costOf(sold) / 2)),
       ...(entry.useUnCashBalance &&
         depositMoney(
           world,
-          yuan(worth(sold) - orderDiscount),
+          yuan(costOf(sold) - orderDiscount),
           entry.customerId || user.userId,
           entry.promotionId,
         )),
-      quenCoin: coinsOf(world, session, worth(sold)),
+      quenCoin: coinsOf(world, session, costOf(sold)),
       cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId)),
       advOrderList: isStaff ? receiptsOf(world, storeId) : undefined,
       isShowNumber: isStaff && store?.type === 'ZY',

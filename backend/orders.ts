@@ -1,9 +1,8 @@
 import type { SavedAddress } from '../src/address/address'
 import type { DeliveryInfo } from '../src/checkout/submission/request'
 import { addressesOf } from './addresses'
-import { yuan } from './catalogue'
 import { storeIdOf, type Account } from './material-list'
-import { pricedLines } from './order-entry'
+import { costOf, pricedLines } from './order-entry'
 import { records, refuse, type Area, type Session, type World } from './world'
 
 // The orders that people have placed.
@@ -118,7 +117,7 @@ function earlierOrder(
 ): Order {
   const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
-  const total = yuan(lines.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
+  const total = costOf(lines)
   const placedAt = world.now().getTime() - hoursAgo * hour
   return {
     orderNumber: newNumber(world, placedAt),

@@ -1,3 +1,4 @@
+import { dateRecord, type DateRecord } from '../src/core/dates'
 import { cities, storeFields, storeOf } from './company'
 import { keepUpload } from './drawings'
 import { notify } from './outbox'
@@ -18,18 +19,9 @@ interface Details {
 }
 
 interface Review {
-  createTime: ReturnType<typeof dateRecord>
+  createTime: DateRecord
   status: '审核中' | '通过' | '驳回'
 }
-
-const dateRecord = (date: Date) => ({
-  year: date.getFullYear(),
-  monthValue: date.getMonth() + 1,
-  dayOfMonth: date.getDate(),
-  hour: date.getHours(),
-  minute: date.getMinutes(),
-  second: date.getSeconds(),
-})
 
 const details = records(world => {
   const hundredDaysAgo = new Date(world.now().getTime() - 100 * 24 * 3600_000)

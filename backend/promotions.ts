@@ -1,3 +1,4 @@
+import type { EnteredLine } from '../src/checkout/order-draft'
 import { catalogue, findGoods, goodsFields, priceOf, types, yuan, type Goods } from './catalogue'
 import { storeIdOf } from './material-list'
 import { records, refuse, type Area, type World } from './world'
@@ -176,8 +177,12 @@ function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?
 }
 
 /** What the promotions take off an order. */
-export const discountOf = (world: World, lines: OrderLine[], storeId?: number) =>
-  yuan(promotions(world).reduce((sum, one) => sum + earned(world, lines, one, storeId).discountPrice, 0))
+export function discountOf(world: World, ordered: EnteredLine[], storeId?: number) {
+  const lines = ordered.map(({ id, goodsQty: qty, goodsLineType }) => ({ id, qty, goodsLineType }))
+  return yuan(
+    promotions(world).reduce((sum, one) => sum + earned(world, lines, one, storeId).discountPrice, 0),
+  )
+}
 
 export const main: Area = server => {
   server.route('/app/act/list', { fields: ['userId', 'identityType'] }, ({ world, fields }) =>

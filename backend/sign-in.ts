@@ -33,7 +33,7 @@ function signIn({ world, header }: Call, person: Person) {
   return { ...user, openId: person.openId }
 }
 
-const isStaff = (person: Person) => person.account !== undefined
+export const isStaff = (person: Person) => person.account !== undefined
 
 export const main: Area = server => {
   const device = ['deviceId', 'clientId', 'systemType']

@@ -18,6 +18,15 @@ export type DateForm = keyof typeof lengths
 
 const lengths = { isYMD: 10, isHM: 16, isHMS: 19 }
 
+export const dateRecord = (date: Date): DateRecord => ({
+  year: date.getFullYear(),
+  monthValue: date.getMonth() + 1,
+  dayOfMonth: date.getDate(),
+  hour: date.getHours(),
+  minute: date.getMinutes(),
+  second: date.getSeconds(),
+})
+
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 function recordText(record: DateRecord, form: DateForm) {
@@ -31,15 +40,7 @@ function recordText(record: DateRecord, form: DateForm) {
 function dateText(moment: Moment, form: DateForm) {
   const date = toDate(moment)
   if (Number.isNaN(date.getTime())) return ''
-  const record = {
-    year: date.getFullYear(),
-    monthValue: date.getMonth() + 1,
-    dayOfMonth: date.getDate(),
-    hour: date.getHours(),
-    minute: date.getMinutes(),
-    second: date.getSeconds(),
-  }
-  return recordText(record, form)
+  return recordText(dateRecord(date), form)
 }
 
 const localText = /^(\d+)-(\d+)-(\d+)(?: (\d+):(\d+)(?::(\d+)(?:\.\d+)?)?)?$/
