@@ -7,28 +7,84 @@ import { records, refuse, timeText, type World } from './world'
 
 // Money that people, stores and firms hold with the company, and what they may owe it.
 
-/** The pre-deposits of members, firms, stores and customer managers; credit limits, credit funds and rebates. */
-type Account = `${'member' | 'firm' | 'store' | 'seller' | 'limit' | 'fund' | 'rebate'} ${number}`
+/**
+ * The pre-deposits of members, firms, stores and customer managers; what members have paid in for a promotion, and its
+ * gifts; credit limits, credit funds, rebates and the rebates in goods of stores.
+ */
+export type Account = `${Owner} ${number}`
+type Owner =
+  'member' | 'deposit' | 'gift' | 'firm' | 'store' | 'seller' | 'limit' | 'fund' | 'rebate' | 'goods'
 
-export const balances = records(
-  () =>
-    new Map<Account, number>([
-      ['member 600', 1280.5],
-      ['member 4001', 350],
-      ['member 4003', 2400],
-      ['firm 30001', 5200],
-      ['fund 30001', 3000],
-      ['rebate 30001', 460],
-      ['store 297', 12000],
-      ['store 301', 20000],
-      ['store 20011', 8000],
-      ['seller 100', 600],
-      ['limit 100', 2000],
-      ['limit 116', 3000],
-    ]),
+/** What changes a balance, by the log that shows it. */
+const logs = {
+  recharge: ['充值', '充值退款', '余额转出', '转出退回'],
+  consumption: ['订单消费', '取消订单返还', '退单返还', '拒签退货返还'],
+  rebate: ['经销差价'],
+  reimbursement: ['费用报销'],
+} as const
+
+export type Log = keyof typeof logs
+
+export interface ChangeFacts {
+  type: (typeof logs)[Log][number]
+  /** Of the order, the return, the top-up or the withdrawal. What was paid for an order is found by it. */
+  orderNumber?: string
+  /** How a top-up was paid, as `T_WE_CHAT`. */
+  payType?: string
+  /** The promotion to which a deposit or gift belongs. */
+  promotionId?: number
+  customerName?: string
+  remarks?: string
+}
+
+export interface Change extends ChangeFacts {
+  id: number
+  account: Account
+  /** Milliseconds. */
+  time: number
+  /** Below zero for what leaves the account. */
+  money: number
+}
+
+/** Every change of every balance, the oldest first. A balance is what they add up to. */
+const changes = records((world): Change[] =>
+  earlier.map(([account, hoursAgo, money, facts]) => ({
+    id: world.nextId(),
+    account,
+    time: world.now().getTime() - hoursAgo * 3_600_000,
+    money,
+    type: '充值',
+    ...facts,
+  })),
 )
 
-export const balanceOf = (world: World, account: Account) => balances(world).get(account) ?? 0
+/**
+ * Changes a balance and leaves a line in the account's log; nothing else changes one. What isn't there can't be taken.
+ *
+ *     book(world, 'seller 100', 500, { type: '充值', payType: 'T_ALIPAY', orderNumber })
+ *     book(world, 'store 301', -120, { type: '订单消费', orderNumber })
+ *     book(world, 'deposit 600', 1000, { type: '充值', promotionId: 11 })
+ */
+export function book(world: World, account: Account, money: number, facts: ChangeFacts) {
+  if (money < 0 && balanceOf(world, account, facts.promotionId) + money < 0) refuse('余额不足！')
+  changes(world).push({ id: world.nextId(), account, time: world.now().getTime(), money, ...facts })
+}
+
+/** An account's changes, the newest first: all, or those of a log. */
+export const changesOf = (world: World, account: Account, log?: Log) =>
+  changes(world)
+    .filter(one => one.account === account && (!log || (logs[log] as readonly string[]).includes(one.type)))
+    .toSorted((one, other) => other.time - one.time)
+
+/** A promotion is named for deposits and gifts that belong to it. */
+export const balanceOf = (world: World, account: Account, promotionId?: number) =>
+  yuan(
+    changes(world).reduce(
+      (sum, one) =>
+        one.account === account && (!promotionId || one.promotionId === promotionId) ? sum + one.money : sum,
+      0,
+    ),
+  )
 
 /** What customers have paid in at a store. */
 export const receipts = records((world): (AdvanceReceipt & { storeId: number })[] => {
@@ -122,14 +178,14 @@ export interface BalancePayment {
   accountType?: string
 }
 
-/** Refuses what the chosen balance can't pay. The function that comes back takes the amount from it. */
+/** Refuses what the chosen balance can't pay. The function that comes back takes the amount from it for an order. */
 export function preparePayment(
   world: World,
   payer: Person,
   customer: Customer,
   { payType = '', advOrderNo, accountType }: BalancePayment,
   amount: number,
-): () => void {
+): (orderNumber: string) => void {
   if (payType === 'ADVORDER') {
     const receipt =
       receipts(world).find(one => one.advOrderNo === advOrderNo && one.storeId === payer.user.storeId) ??
@@ -145,7 +201,28 @@ export function preparePayment(
   }
   const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
   const account = accounts[payType] ?? refuse('不支持的支付方式！')
-  const left = yuan(balanceOf(world, account) - amount)
-  if (left < 0) refuse('余额不足，请选择其他支付方式！')
-  return () => void balances(world).set(account, left)
+  if (balanceOf(world, account) < amount) refuse('余额不足，请选择其他支付方式！')
+  return orderNumber => book(world, account, -amount, { type: '订单消费', orderNumber })
 }
+
+/** The changes before the start. */
+const earlier: [Account, hoursAgo: number, money: number, facts?: Partial<ChangeFacts>][] = [
+  ['member 600', 700, 1280.5],
+  ['member 4001', 900, 350],
+  ['member 4003', 900, 2400],
+  ['deposit 4003', 600, 5000, { promotionId: 11 }],
+  ['gift 4003', 600, 500, { promotionId: 11 }],
+  ['deposit 4003', 500, 10000, { promotionId: 12 }],
+  ['gift 4003', 500, 1500, { promotionId: 12 }],
+  ['deposit 4004', 600, 2000, { promotionId: 11 }],
+  ['gift 4004', 600, 200, { promotionId: 11 }],
+  ['firm 30001', 700, 5200],
+  ['fund 30001', 700, 3000],
+  ['rebate 30001', 700, 460],
+  ['store 297', 700, 12000],
+  ['store 301', 700, 20000],
+  ['store 20011', 700, 8000],
+  ['seller 100', 700, 600],
+  ['limit 100', 700, 2000],
+  ['limit 116', 700, 3000],
+]

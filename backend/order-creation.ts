@@ -9,7 +9,7 @@ import { materialListOf } from './material-list'
 import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
 import { placeOrder, type Order } from './orders'
 import { callerOf } from './people'
-import { discountOf, payFromDeposits } from './promotions'
+import { discountOf, prepareDeposits } from './promotions'
 import { refuse, type Area, type Call } from './world'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
@@ -59,10 +59,10 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
 }
 
 /**
- * Takes coins, deposits, balances and a receipt as the order has them, or nothing when one of them is too small. What is
- * left to pay comes back.
+ * Refuses an order whose coins, deposits, balances or receipt are too small. What is left to pay comes back, and the
+ * function that takes them.
  */
-function takeBalances(call: Call, billing: BillingInfo, total: number) {
+function prepareBalances(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
   const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
@@ -80,16 +80,17 @@ function takeBalances(call: Call, billing: BillingInfo, total: number) {
   const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
   const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
   let left = Math.max(0, yuan(total - deposited))
-  const prepared: (() => void)[] = []
+  const prepared = [prepareDeposits(call.world, deposited, customerId || payer.user.userId, promotionId)]
   for (const [payType, offered] of Object.entries(payments)) {
     const amount = Math.min(left, Number(offered) || 0)
     if (amount) prepared.push(preparePayment(call.world, payer, call.fields, { payType, advOrderNo }, amount))
     left = yuan(left - amount)
   }
-  payFromDeposits(call.world, deposited, customerId || payer.user.userId, promotionId)
-  for (const take of prepared) take()
-  if (purse) purse.lb -= coins
-  return left
+  const take = (orderNumber: string) => {
+    for (const takePart of prepared) takePart(orderNumber)
+    if (purse) purse.lb -= coins
+  }
+  return { left, take }
 }
 
 /** What is ordered leaves the material list of whoever orders. */
@@ -104,10 +105,10 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
   const confirmed = readOrder(call)
   const { billing, delivery } = confirmed
   const { total, ...counted } = count(call, confirmed)
-  const left = takeBalances(call, billing, total)
+  const { left, take } = prepareBalances(call, billing, total)
   clearList(call, confirmed)
   useUp(world, confirmed.couponIds)
-  return placeOrder(world, {
+  const order = placeOrder(world, {
     ...counted,
     status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left ? 'UNPAID' : 'PENDING_SHIPMENT',
     creator: session,
@@ -118,6 +119,8 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     total,
     amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
   })
+  take(order.orderNumber)
+  return order
 }
 
 /** The answer leads to the payment, where one is due. */

@@ -22,7 +22,7 @@ const payFromBalance = (call: Call) => {
   const order = unpaidOrder(world, fields)
   const customer = { customerId: order.customer?.userId }
   const take = preparePayment(world, callerOf(call), customer, fields as BalancePayment, order.amountPayable)
-  take()
+  take(order.orderNumber)
   markPaid(order)
 }
 

@@ -1,4 +1,5 @@
 import type { EnteredLine } from '../src/checkout/order-draft'
+import { balanceOf, book, changesOf } from './balances'
 import { catalogue, findGoods, goodsFields, priceOf, types, yuan, type Goods } from './catalogue'
 import { storeIdOf } from './material-list'
 import { records, refuse, type Area, type World } from './world'
@@ -77,27 +78,22 @@ export const promotions = records((world): Promotion[] => {
   ]
 })
 
-/** Customers who have paid in for a promotion, and what is left of it. */
-export const preDepositPromotions = records(world => {
+/** What a customer has paid in for a promotion, or for each of them, and what is left of it. */
+export function depositsOf(world: World, customerId?: number | string, promotionId?: number | string) {
   const year = world.now().getFullYear()
-  const promotion = (promotionId: number, unCashBalance: number, donationBalance: number) => ({
-    promotionId,
-    startTime: new Date(year, 0, 1).getTime(),
-    endTime: new Date(year, 11, 31).getTime(),
-    unCashBalance,
-    donationBalance,
-  })
-  return new Map([
-    [4003, [promotion(11, 5000, 500), promotion(12, 10000, 1500)]],
-    [4004, [promotion(11, 2000, 200)]],
-  ])
-})
-
-/** What a customer has paid in for one of them, or for all. */
-const depositsOf = (world: World, customerId?: number | string, promotionId?: number | string) =>
-  (preDepositPromotions(world).get(Number(customerId)) ?? []).filter(
-    one => !promotionId || one.promotionId === Number(promotionId),
-  )
+  const customer = Number(customerId)
+  const ids = changesOf(world, `deposit ${customer}`).map(one => one.promotionId!)
+  return [...new Set(ids)]
+    .filter(id => !promotionId || id === Number(promotionId))
+    .toSorted((one, other) => one - other)
+    .map(id => ({
+      promotionId: id,
+      startTime: new Date(year, 0, 1).getTime(),
+      endTime: new Date(year, 11, 31).getTime(),
+      unCashBalance: balanceOf(world, `deposit ${customer}`, id),
+      donationBalance: balanceOf(world, `gift ${customer}`, id),
+    }))
+}
 
 /** The same as an order shows it: in all, and as much as pays the order, the customer's own money first. */
 export function depositMoney(
@@ -116,21 +112,30 @@ export function depositMoney(
   }
 }
 
-/** Takes an amount from it, or refuses. */
-export function payFromDeposits(
+/** Refuses an amount that isn't there. The function that comes back takes it for an order. */
+export function prepareDeposits(
   world: World,
   amount: number,
-  ...whose: [(number | string)?, (number | string)?]
+  ...[customerId, promotionId]: [(number | string)?, (number | string)?]
 ) {
-  const { totalCusUnCashPreDeposit, totalCusDonationBalance } = depositMoney(world, amount, ...whose)
-  if (totalCusUnCashPreDeposit + totalCusDonationBalance < amount) refuse('预存款促销余额不足！')
+  const deposits = depositsOf(world, customerId, promotionId)
+  const payments = (['deposit', 'gift'] as const).flatMap(part =>
+    deposits.map(one => ({
+      account: `${part} ${Number(customerId)}` as const,
+      promotionId: one.promotionId,
+      money: part === 'deposit' ? one.unCashBalance : one.donationBalance,
+    })),
+  )
   let left = amount
-  for (const part of ['unCashBalance', 'donationBalance'] as const)
-    for (const deposit of depositsOf(world, ...whose)) {
-      const paid = Math.min(left, deposit[part])
-      deposit[part] = yuan(deposit[part] - paid)
-      left = yuan(left - paid)
-    }
+  for (const payment of payments) {
+    payment.money = Math.min(left, payment.money)
+    left = yuan(left - payment.money)
+  }
+  if (left > 0) refuse('预存款促销余额不足！')
+  return (orderNumber: string) => {
+    for (const { account, money, promotionId } of payments)
+      if (money) book(world, account, -money, { type: '订单消费', orderNumber, promotionId })
+  }
 }
 
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>
@@ -204,7 +209,7 @@ export const main: Area = server => {
       promotionTitle: promotion.act.title,
       ...earned(world, lines, promotion, storeIdOf(world, fields)),
     }))
-    const deposits = preDepositPromotions(world).get(Number(fields.cusId || fields.userId)) ?? []
+    const deposits = depositsOf(world, fields.cusId || fields.userId)
     return {
       promotionsGiftList: results
         .filter(({ maxQty }) => maxQty > 0)

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { balances } from '../../../backend/balances'
+import { balanceOf, book } from '../../../backend/balances'
 import { purses } from '../../../backend/home'
 import { addLine, materialListOf } from '../../../backend/material-list'
 import { orders } from '../../../backend/orders'
-import { preDepositPromotions } from '../../../backend/promotions'
+import { depositsOf } from '../../../backend/promotions'
 import { inView, readAlert, screen } from '../../../test/app'
 import { openOrder } from '../../../test/order'
 import { dismissDialog, isCovered } from '@/platform/dialogs'
@@ -60,10 +60,10 @@ test('an order that one balance can’t pay any more takes nothing from the othe
   await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
   await user.type(order.getByPlaceholderText('请输入金额'), '100')
   await user.tab()
-  balances(world).set('member 600', 99)
+  book(world, 'member 600', 99 - balanceOf(world, 'member 600'), { type: '余额转出' })
   await user.click(button)
   expect(await readAlert()).toBe('余额不足，请选择其他支付方式！')
-  expect([purses(world).get(600)?.lb, balances(world).get('member 600')]).toEqual([36, 99])
+  expect([purses(world).get(600)?.lb, balanceOf(world, 'member 600')]).toEqual([36, 99])
 })
 
 test('goods that the customer of a franchise store collects are ordered without a payment', async () => {
@@ -87,10 +87,7 @@ test('what a customer has paid in for a promotion pays his goods', async () => {
   })
   await user.click(button)
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566, amountPayable: 30 }))
-  expect(preDepositPromotions(world).get(4003)).toMatchObject([
-    { unCashBalance: 5000 },
-    { unCashBalance: 9464 },
-  ])
+  expect(depositsOf(world, 4003)).toMatchObject([{ unCashBalance: 5000 }, { unCashBalance: 9464 }])
 })
 
 test('staff sell product coupons for a deposit', async () => {
