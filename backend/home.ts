@@ -3,6 +3,7 @@ import { cities } from './company'
 import { couponsOf } from './coupons'
 import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
+import { standingOf } from './points'
 import { detailsOf } from './profile'
 import { alike, pageOf, records, refuse, type Area, type World } from './world'
 
@@ -44,8 +45,7 @@ export const main: Area = server => {
       guideName: guide?.name,
       guideMobile: guide?.mobile,
       canSign: coinDays(call.world).get(user.userId) !== today(call.world),
-      isRealAuthentication: false,
-      levelName: '白银',
+      ...standingOf(call.world, callerOf(call)),
       sendQty: user.type === 1 ? 12 : 0,
       balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
       cashCouponQty: couponsOf(call.world, call.session).length,

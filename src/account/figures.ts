@@ -1,7 +1,9 @@
 import { feed } from '@/core/feeds'
 import { customerNumberString, minus } from '@/core/format'
 import { post } from '@/core/request'
-import { currentUser, me, userId } from '@/core/user'
+import { currentUser, me } from '@/core/user'
+import { holderOf } from '@/loyalty/holder'
+import { pointsAccountsOf } from '@/loyalty/points/accounts'
 
 // The numbers in the personal centre that no other screen shows.
 
@@ -15,18 +17,7 @@ interface OrderCounts {
 
 export const orderCounts = feed(() => post<OrderCounts | undefined>('/app/order/AppOrderQuantity', me()))
 
-/** The points that a member has at a store. */
-interface PointsAccount {
-  storeId: number | string
-  /** With the frozen ones. */
-  balance?: number
-  freezeBalance?: number
-}
-
-export const pointsAccounts = feed(() => {
-  const fields = { ...me(), cusId: userId(), type: 'HY' }
-  return post<PointsAccount[] | undefined>('/app/integral/exchange/integral/store', fields)
-})
+export const pointsAccounts = feed(() => pointsAccountsOf(holderOf()))
 
 /** What a member can spend at his own store. */
 export function ownPoints() {
