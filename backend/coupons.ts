@@ -1,68 +1,117 @@
 import type { Recount } from '../src/checkout/coupons'
 import type { CashCoupon } from '../src/checkout/order-draft'
-import { yuan } from './catalogue'
-import { companyOfManager } from './decoration-companies'
-import { records, refuse, type Area, type Session, type World } from './world'
+import type { CouponState, HeldCoupon } from '../src/loyalty/cash-coupons/coupons'
+import { findGoods, goodsFields, yuan } from './catalogue'
+import { companyOfManager, decorationCompanies } from './decoration-companies'
+import { isStoreStaff } from './material-list'
+import { records, refuse, type Area, type Fields, type Session, type World } from './world'
 
-// The cash coupons that customers hold. An order uses them up.
+// The cash and freight coupons that customers hold. An order uses them up.
 
-interface HeldCoupon {
-  holder: Session
-  /** The least that the goods must cost. */
+type Coupon = Omit<HeldCoupon, 'status' | 'goodsList'> & {
+  denomination: number
   condition: number
+  effectiveStartTime: number
+  effectiveEndTime: number
+}
+
+interface Holding {
+  holder: Session
+  /** Taken back before its time. */
+  isWithdrawn?: boolean
   isUsed?: boolean
-  coupon: CashCoupon & { denomination: number; effectiveStartTime: number; effectiveEndTime: number }
+  /** The goods that an order must have, one of them at least. */
+  goods?: number[]
+  coupon: Coupon
 }
 
 const day = 24 * 3600_000
 
-const held = records((world): HeldCoupon[] => {
+const freight = { type: 'FREIGHT', typeValue: 'OFFSET_FREIGHT', title: '运费抵扣券' }
+
+/** Holds for ninety days. */
+function newCoupon(
+  world: World,
+  about: Pick<Coupon, 'id' | 'denomination' | 'condition'> & Partial<Coupon>,
+): Coupon {
+  const { denomination, condition, effectiveStartTime = world.now().getTime() } = about
+  return {
+    title: `满${condition}元减${denomination}元`,
+    description: `商品金额满${condition}元可用`,
+    effectiveStartTime,
+    effectiveEndTime: effectiveStartTime + 90 * day,
+    getType: '手动发放',
+    ...about,
+  }
+}
+
+const held = records((world): Holding[] => {
   const member = { userId: 600, identityType: 6 }
   const woman = { userId: 4001, identityType: 6 }
   const designer = { userId: 4003, identityType: 6 }
   const foreman = { userId: 102, identityType: 2 }
-  const now = world.now().getTime()
+  const inDays = (days: number) => world.now().getTime() + days * day
   const coupon = (
     id: number,
     holder: Session,
     denomination: number,
     condition: number,
-    fields: Partial<CashCoupon> = {},
-  ): HeldCoupon => {
-    const { effectiveStartTime = now - 20 * day } = fields
-    const title = `满${condition}元减${denomination}元`
-    const description = `商品金额满${condition}元可用`
-    const effectiveEndTime = effectiveStartTime + 90 * day
-    const about = { id, title, description, denomination, ...fields }
-    return { holder, condition, coupon: { ...about, effectiveStartTime, effectiveEndTime } }
+    fields: Partial<Coupon> = {},
+  ): Holding => {
+    const effectiveStartTime = inDays(-20)
+    const about = { id, denomination, condition, effectiveStartTime, ...fields }
+    return { holder, coupon: newCoupon(world, about) }
   }
-  const freight = { type: 'FREIGHT', typeValue: 'OFFSET_FREIGHT', title: '运费抵扣券' }
+  const expired = { effectiveStartTime: inDays(-120) }
   return [
-    coupon(7001, member, 20, 200, { isWarrant: true }),
-    coupon(7002, member, 15, 100, freight),
-    coupon(7003, member, 50, 500, { effectiveStartTime: now + 10 * day }),
+    coupon(7001, member, 20, 200, { isWarrant: true, getType: '活动赠送' }),
+    coupon(7002, member, 15, 100, { ...freight, getType: '促销赠送' }),
+    coupon(7003, member, 50, 500, { effectiveStartTime: inDays(10) }),
+    { ...coupon(7008, member, 30, 300, { title: '儿童漆满300元减30元' }), goods: [1009, 1010, 1011] },
+    coupon(7009, member, 10, 100, { ...freight, ...expired, description: undefined, getType: '历史导入' }),
+    { ...coupon(7010, member, 40, 400, { getType: '货返' }), isWithdrawn: true },
     coupon(7004, designer, 30, 300, { isWarrant: true }),
-    coupon(7005, designer, 100, 1000, { price: 10, title: '10元抢购100元券' }),
+    coupon(7005, designer, 100, 1000, { price: 10, title: '10元抢购100元券', getType: '购买' }),
     coupon(7006, woman, 50, 500),
     coupon(7007, foreman, 80, 800, { isWarrant: true }),
+    coupon(7011, foreman, 60, 600, expired),
   ]
 })
 
-const isLeft = (world: World, { userId, identityType }: Session) => {
-  const now = world.now().getTime()
-  return ({ holder, isUsed, coupon }: HeldCoupon) =>
-    holder.userId === userId &&
-    holder.identityType === identityType &&
-    !isUsed &&
-    coupon.effectiveEndTime > now
+/** Gives somebody new coupons, as he gets them for his points. Each takes this much off the goods, or off the freight. */
+export function giveCoupons(
+  world: World,
+  holder: Session,
+  quantity: number,
+  { denomination, isForFreight, getType }: { denomination: number; isForFreight: boolean; getType: string },
+) {
+  const about = { denomination, condition: denomination * 10, getType, ...(isForFreight && freight) }
+  for (let given = 0; given < quantity; given++)
+    held(world).push({ holder, coupon: newCoupon(world, { id: world.nextId(), ...about }) })
 }
 
-const hasBegun = (world: World, { coupon }: HeldCoupon) => coupon.effectiveStartTime <= world.now().getTime()
+function stateOf(world: World, { isUsed, isWithdrawn, coupon }: Holding): CouponState {
+  if (isUsed) return '已使用'
+  if (isWithdrawn) return '已失效'
+  return coupon.effectiveEndTime > world.now().getTime() ? '未使用' : '已过期'
+}
 
-/** What somebody still has. */
-export const couponsOf = (world: World, holder: Session): CashCoupon[] =>
+const isHeldBy =
+  ({ userId, identityType }: Session) =>
+  ({ holder }: Holding) =>
+    holder.userId === userId && holder.identityType === identityType
+
+const unusedOf = (world: World, holder: Session) =>
   held(world)
-    .filter(isLeft(world, holder))
+    .filter(isHeldBy(holder))
+    .filter(one => stateOf(world, one) === '未使用')
+
+const hasBegun = (world: World, { coupon }: Holding) => coupon.effectiveStartTime <= world.now().getTime()
+
+/** What somebody still has; only those that suit an order, when its goods are given. */
+export const couponsOf = (world: World, holder: Session, ordered?: { id: number | string }[]): CashCoupon[] =>
+  unusedOf(world, holder)
+    .filter(({ goods }) => !goods || !ordered || ordered.some(({ id }) => goods.includes(Number(id))))
     .map(one => ({ ...one.coupon, enable: hasBegun(world, one) }))
 
 /** Whose coupons an order can use: those of the customer for whom it is, or of who orders. */
@@ -73,12 +122,13 @@ export function buyerOf(world: World, session: Session, customerId: number | str
 
 /** What coupons take off an order of goods for this amount: of the goods, and of the freight at most. */
 export function countCoupons(world: World, buyer: Session, ids: number[], goodsAmount: number) {
-  const own = held(world).filter(isLeft(world, buyer))
+  const own = unusedOf(world, buyer)
   const used = ids.map(id => own.find(({ coupon }) => coupon.id === id) ?? refuse('优惠券不存在或已使用！'))
   for (const one of used) {
     const { title } = one.coupon
     if (!hasBegun(world, one)) refuse(`【${title}】还没到使用时间！`)
-    if (goodsAmount < one.condition) refuse(`商品金额未满${one.condition}元，不能使用【${title}】！`)
+    if (goodsAmount < one.coupon.condition)
+      refuse(`商品金额未满${one.coupon.condition}元，不能使用【${title}】！`)
   }
   const coupons = used.map(({ coupon }) => coupon)
   const worth = (some: typeof coupons) => yuan(some.reduce((sum, { denomination }) => sum + denomination, 0))
@@ -102,7 +152,40 @@ interface Question {
   couponsList: { id: number }[]
 }
 
-export const main: Area = server =>
+/** The states that a list can be asked for. */
+const listed: Record<string, CouponState[]> = {
+  notUsed: ['未使用'],
+  used: ['已使用'],
+  invalid: ['已失效', '已过期'],
+}
+
+/** Staff name a decoration company by its own id: its coupons are those of its project managers. */
+function holdersOf(world: World, { userId, identityType }: Fields): Session[] {
+  const company =
+    identityType === '2' && decorationCompanies(world).find(one => String(one.storeId) === userId)
+  const ids = company ? company.employeeVOList.map(({ id }) => id) : [Number(userId)]
+  return ids.map(id => ({ userId: id, identityType: Number(identityType) }))
+}
+
+export const main: Area = server => {
+  server.route(
+    '/app/customer/cashCoupon/list',
+    { fields: ['userId', 'identityType', 'type'] },
+    ({ world, session, fields }): HeldCoupon[] => {
+      const isOwn = fields.userId === String(session.userId)
+      if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的优惠券！')
+      const states = fields.type!.split(',').flatMap(type => listed[type] ?? refuse('优惠券状态错误！'))
+      return holdersOf(world, fields)
+        .flatMap(holder => held(world).filter(isHeldBy(holder)))
+        .filter(one => states.includes(stateOf(world, one)))
+        .map(one => ({
+          ...one.coupon,
+          status: stateOf(world, one),
+          goodsList: one.goods?.map(id => ({ id, ...goodsFields(findGoods(world, id)) })),
+        }))
+    },
+  )
+
   server.route('/app/order/reEnter/ccp', { takes: 'json' }, ({ world, session, json }): Recount => {
     const { customerId, totalOrderAmount, quenCoin, couponsList } = json as Question
     const ids = couponsList.map(({ id }) => id)
@@ -113,3 +196,4 @@ export const main: Area = server =>
       quencoin: quenCoin.quantity ? { rebate: Math.min(quenCoin.quantity / 10, left) } : undefined,
     }
   })
+}

@@ -165,7 +165,7 @@ export const main: Area = server => {
           entry.promotionId,
         )),
       quenCoin: coinsOf(world, session, costOf(sold)),
-      cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId)),
+      cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId), sold),
       advOrderList: isStaff ? receiptsOf(world, storeId) : undefined,
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
