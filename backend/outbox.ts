@@ -4,7 +4,7 @@ import { records, type Area, type World } from './world'
 // What the company would send out, readable at /servers/main/outbox: text messages, simulated payments. Where somebody at
 // the company has to decide, a link does it for him.
 
-interface Letter {
+export interface Letter {
   id: number
   time: Date
   text: string
@@ -14,10 +14,22 @@ interface Letter {
 
 const outbox = records((): Letter[] => [])
 
-export const notify = (world: World, text: string, decisions: Letter['decisions'] = {}) =>
-  void outbox(world).unshift({ id: world.nextId(), time: world.now(), text, decisions })
+export function notify(world: World, text: string, decisions: Letter['decisions'] = {}) {
+  const letter: Letter = { id: world.nextId(), time: world.now(), text, decisions }
+  outbox(world).unshift(letter)
+  return letter
+}
 
-const plain = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+/** Decides once and for all. False: there is nothing of the kind to decide. */
+export function decide(letter: Letter | undefined, decision: string) {
+  const act = letter?.decisions[decision]
+  if (!letter || !act) return false
+  act()
+  Object.assign(letter, { text: `${letter.text}：${decision}`, decisions: {} })
+  return true
+}
+
+export const plain = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 const line = ({ id, time, text, decisions }: Letter) => {
   const links = Object.keys(decisions).map(name => ` <a href="outbox/${id}/${name}">${name}</a>`)
@@ -38,10 +50,6 @@ export const main: Area = server => {
   server.app.get('/outbox/:id/:decision', context => {
     const { id, decision } = context.req.param()
     const letter = outbox(server.world).find(one => one.id === Number(id))
-    const decide = letter?.decisions[decision]
-    if (!letter || !decide) return context.notFound()
-    decide()
-    Object.assign(letter, { text: `${letter.text}：${decision}`, decisions: {} })
-    return context.redirect('../../outbox')
+    return decide(letter, decision) ? context.redirect('../../outbox') : context.notFound()
   })
 }

@@ -1,0 +1,72 @@
+import { currentUser, me } from '@/core/user'
+import { createPayCode, type CodeKind } from './pay-code'
+
+/** Whoever pays: a customer, or somebody of a decoration company. */
+export interface Payer {
+  cusId: number | string
+  cusName: string
+  cusPhone: string
+  customerType?: string
+  /** The decoration company. */
+  customerStoreId?: number
+  customerStoreName?: string
+}
+
+/** The customer manager in whose name money is collected. */
+export interface CreditedSeller {
+  sellerId: number | string
+  sellerName: string
+  sellerPhone: string
+}
+
+/** Money that somebody is to pay by scanning a code. */
+export interface Collection {
+  payer: Payer
+  seller: CreditedSeller
+  /** In yuan, as typed. */
+  amount: string
+  remark: string
+  /** The money becomes an advance receipt of the payer, perhaps earmarked for an activity; or it tops up this account. */
+  topUp?: 'SELLER_PRE_DEPOSIT' | 'ST_PRE_DEPOSIT'
+  activity?: { actNumber?: string; title?: string }
+}
+
+export const createCode = (collection: Collection, kind: CodeKind) =>
+  collection.topUp
+    ? createPayCode('/recharge/pay', kind, topUpFields(collection))
+    : createPayCode('/advancePayment/pay', kind, receiptFields(collection))
+
+function receiptFields({ payer, seller, amount, remark, activity }: Collection) {
+  const { number, structureName, storeId, storeName } = currentUser() ?? {}
+  const isOfCompany = ['XZ', 'DZ'].includes(payer.customerType ?? '')
+  return {
+    ...me(),
+    structureCode: number,
+    structureName,
+    storeId,
+    storeName,
+    salesConsultId: seller.sellerId,
+    salesConsultName: seller.sellerName,
+    salesConsultPhone: seller.sellerPhone,
+    customerId: payer.cusId,
+    customerName: payer.cusName,
+    customerPhone: payer.cusPhone,
+    customerType: payer.customerType,
+    remark,
+    payAmount: amount,
+    ...(activity && { actNumber: activity.actNumber, actTitle: activity.title }),
+    ...(isOfCompany && {
+      customerStoreId: payer.customerStoreId,
+      customerStoreName: payer.customerStoreName,
+    }),
+  }
+}
+
+const topUpFields = ({ payer, amount, remark, topUp }: Collection) => ({
+  ...me(),
+  cityId: currentUser()?.cityId,
+  money: amount,
+  remarks: remark,
+  paymentType: topUp,
+  customerName: [payer.cusId, payer.cusName, payer.cusPhone].join(),
+})

@@ -1,0 +1,114 @@
+import { isPayMethodWithTL } from '@/core/online-payment'
+import { Refusal, send, withFreshToken, type Envelope } from '@/core/request'
+import { settings } from '@/core/settings'
+import { me } from '@/core/user'
+import { readJson } from '@/platform/json'
+import { sharedPage } from '@/popups/sharing'
+
+// Somebody else pays by scanning a code. The phone that shows it learns the end only by asking.
+
+export const codeKinds = {
+  WXQRCODE: { app: '微信', icon: 'wechat-pay', processor: 'wechatpay', hours: 1 },
+  ZFBQRCODE: { app: '支付宝', icon: 'alipay', processor: 'alipay', hours: 1 },
+  /** Leads to the processor's cashier, where either app pays. */
+  H5_CASHIER_VSP_ORG: { app: '微信/支付宝', icon: '', processor: 'tonglianPay', hours: 24 },
+} as const
+
+export type CodeKind = keyof typeof codeKinds
+
+/** Allinpay's cashier takes either app; without it each needs a code of its own. */
+export const offeredKinds = (): CodeKind[] =>
+  isPayMethodWithTL() ? ['H5_CASHIER_VSP_ORG'] : ['ZFBQRCODE', 'WXQRCODE']
+
+export interface PayCode {
+  kind: CodeKind
+  /** Names the payment when its end is asked for. */
+  orderNumber: string
+  /** What the code says: a link, or a text for the app that pays. */
+  text: string
+}
+
+/** What a payment channel sends, each in fields of its own. */
+interface ChannelRecord {
+  bizOrderNo?: string
+  payInfo?: string
+  orderStatus?: number | string
+  outTradeNo?: string
+  codeUrl?: string
+  trade_state?: string
+  alipay_trade_precreate_response?: { out_trade_no?: string; qr_code?: string; msg?: string }
+  alipay_trade_query_response?: { trade_status?: string }
+}
+
+/** Some channels' records come as JSON text. */
+const recordOf = ({ content }: Envelope) =>
+  ((typeof content === 'string' ? readJson(content) : content) ?? {}) as ChannelRecord
+
+const processorOf = (kind: CodeKind) => (isPayMethodWithTL() ? 'tonglianPay' : codeKinds[kind].processor)
+
+/** Creates a payment, named by its path ("/recharge/pay") and fields, that the first who scans its code can pay. */
+export async function createPayCode(path: string, kind: CodeKind, fields: object): Promise<PayCode> {
+  const request = { ...fields, payMethod: kind }
+  const { envelope } = await send(`/app/${processorOf(kind)}${path}`, request)
+  return readPayCode(kind, envelope)
+}
+
+export function readPayCode(kind: CodeKind, envelope: Envelope): PayCode {
+  const record = recordOf(envelope)
+  const alipay = record.alipay_trade_precreate_response
+  const orderNumber = record.bizOrderNo || record.outTradeNo || alipay?.out_trade_no
+  const isCashier = kind === 'H5_CASHIER_VSP_ORG'
+  const text = isCashier
+    ? orderNumber && payLink(orderNumber)
+    : record.payInfo || record.codeUrl || alipay?.qr_code
+  if (envelope.code !== 0 || !orderNumber || !text)
+    throw new Refusal({ ...envelope, message: envelope.message || alipay?.msg })
+  return { kind, orderNumber, text }
+}
+
+const payLink = (orderNumber: string) =>
+  `${sharedPage(settings.qdrPayURL)}?bizOrderNo=${encodeURIComponent(orderNumber)}`
+
+/** What became of a payment. */
+export interface PaymentResult {
+  isPaid: boolean
+  text: string
+}
+
+const paid = '支付成功'
+
+/** The states that end a payment. In all others, also unknown ones, it can still be paid. */
+const results: Partial<Record<string, string>> = {
+  // Allinpay: paid; paid and later returned; paid, and stopped on its way to the company.
+  4: paid,
+  5: paid,
+  8: paid,
+  3: '交易失败',
+  6: '交易关闭',
+  // Alipay
+  TRADE_SUCCESS: paid,
+  TRADE_CLOSED: '交易关闭，支付失败！',
+  TRADE_FINISHED: '交易结束！',
+  // WeChat
+  SUCCESS: paid,
+  REFUND: '交易失败！',
+  CLOSED: '交易已关闭！',
+  REVOKED: '交易已撤销！',
+  PAYERROR: '支付失败！',
+}
+
+/** Asks what became of a payment: nothing as long as it can be paid. Throws when that could not be learnt. */
+export async function findPaymentResult({
+  kind,
+  orderNumber,
+}: Pick<PayCode, 'kind' | 'orderNumber'>): Promise<PaymentResult | undefined> {
+  const path = isPayMethodWithTL() ? 'getOrderStatus' : 'orderquery'
+  const { envelope } = await withFreshToken(() =>
+    send(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
+  )
+  if (envelope.code !== 0) throw new Refusal(envelope)
+  const { orderStatus, trade_state, alipay_trade_query_response } = recordOf(envelope)
+  const text = results[orderStatus ?? trade_state ?? alipay_trade_query_response?.trade_status ?? '']
+  const isPaid = text === paid
+  return text ? { isPaid, text: (!isPaid && envelope.message) || text } : undefined
+}
