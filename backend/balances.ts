@@ -178,6 +178,31 @@ export interface BalancePayment {
   accountType?: string
 }
 
+/** Money that was paid for an order. */
+export interface Payment {
+  payType: string
+  amount: number
+  /** Milliseconds. */
+  time: number
+  /** Puts a part of it back where it came from. What was paid online goes back by itself. */
+  giveBack?: (part: number, type: '取消订单返还' | '退单返还') => void
+}
+
+/** Takes an amount from an account for an order. */
+export function payFrom(
+  world: World,
+  account: Account,
+  paid: Omit<Payment, 'time'>,
+  order: Omit<ChangeFacts, 'type'>,
+): Payment {
+  book(world, account, -paid.amount, { ...order, type: '订单消费' })
+  return {
+    ...paid,
+    time: world.now().getTime(),
+    giveBack: (part, type) => book(world, account, part, { ...order, type }),
+  }
+}
+
 /** Refuses what the chosen balance can't pay. The function that comes back takes the amount from it for an order. */
 export function preparePayment(
   world: World,
@@ -185,24 +210,28 @@ export function preparePayment(
   customer: Customer,
   { payType = '', advOrderNo, accountType }: BalancePayment,
   amount: number,
-): (orderNumber: string) => void {
+): (orderNumber: string) => Payment {
+  const takeFrom = (change: (part: number) => void) => () => {
+    change(-amount)
+    return { payType, amount, time: world.now().getTime(), giveBack: change }
+  }
   if (payType === 'ADVORDER') {
     const receipt =
       receipts(world).find(one => one.advOrderNo === advOrderNo && one.storeId === payer.user.storeId) ??
       refuse('预收款不存在！')
     if (receipt.payAmount < amount) refuse('预收款金额不足，请选择其他支付方式！')
-    return () => void (receipt.payAmount = yuan(receipt.payAmount - amount))
+    return takeFrom(part => void (receipt.payAmount = yuan(receipt.payAmount + part)))
   }
   if (payType === 'STCREDITLIMIT') {
     const accounts = creditAccounts(world).get(payer.user.storeId) ?? []
     const account = accounts.find(one => one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
-    return () => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable - amount))
+    return takeFrom(part => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable + part)))
   }
   const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
   const account = accounts[payType] ?? refuse('不支持的支付方式！')
   if (balanceOf(world, account) < amount) refuse('余额不足，请选择其他支付方式！')
-  return orderNumber => book(world, account, -amount, { type: '订单消费', orderNumber })
+  return orderNumber => payFrom(world, account, { payType, amount }, { orderNumber })
 }
 
 /** The changes before the start. */

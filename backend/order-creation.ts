@@ -1,6 +1,6 @@
 import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
-import { fundsOf, preparePayment, receiptsOf } from './balances'
+import { fundsOf, preparePayment, receiptsOf, type Payment } from './balances'
 import { yuan } from './catalogue'
 import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
@@ -80,15 +80,17 @@ function prepareBalances(call: Call, billing: BillingInfo, total: number) {
   const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
   const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
   let left = Math.max(0, yuan(total - deposited))
-  const prepared = [prepareDeposits(call.world, deposited, customerId || payer.user.userId, promotionId)]
+  const prepared: ((orderNumber: string) => Payment | Payment[])[] = [
+    prepareDeposits(call.world, deposited, customerId || payer.user.userId, promotionId),
+  ]
   for (const [payType, offered] of Object.entries(payments)) {
     const amount = Math.min(left, Number(offered) || 0)
     if (amount) prepared.push(preparePayment(call.world, payer, call.fields, { payType, advOrderNo }, amount))
     left = yuan(left - amount)
   }
   const take = (orderNumber: string) => {
-    for (const takePart of prepared) takePart(orderNumber)
     if (purse) purse.lb -= coins
+    return prepared.flatMap(takePart => takePart(orderNumber))
   }
   return { left, take }
 }
@@ -118,8 +120,10 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     remark: fields.remark,
     total,
     amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
+    payments: [],
+    priRepmentOrdNo: fields.priRepmentOrdNo || undefined,
   })
-  take(order.orderNumber)
+  order.payments.push(...take(order.orderNumber))
   return order
 }
 

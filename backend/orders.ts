@@ -1,22 +1,26 @@
 import type { SavedAddress } from '../src/address/address'
 import type { DeliveryInfo } from '../src/checkout/submission/request'
+import { getOrderStatusInfo, type OrderStatus } from '../src/core/order-status'
+import type { Payment } from './balances'
 import { addressesOf } from './addresses'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
+import { notify } from './outbox'
 import { records, refuse, type Area, type Session, type World } from './world'
 
 // The orders that people have placed.
 
 export interface Order {
   orderNumber: string
-  status: 'UNPAID' | 'PENDING_SHIPMENT' | 'PENDING_RECEIVE' | 'FINISHED' | 'CANCELING' | 'CANCELED'
+  status: OrderStatus
   isEvaluated?: boolean
   /** Milliseconds. */
   placedAt: number
   creator: Session
   /** The customer for whom store staff have placed it. */
   customer?: Session
-  lines: ReturnType<typeof pricedLines>
+  /** Each with an id of its own, by which it is returned. */
+  lines: (ReturnType<typeof pricedLines>[number] & { lineId: number })[]
   delivery: DeliveryInfo
   /** Product coupons are bought. */
   buysCoupons?: boolean
@@ -25,9 +29,23 @@ export interface Order {
   /** What the order costs, and what is left to pay. */
   total: number
   amountPayable: number
+  payments: Payment[]
+
+  /** The order that this one adds to. */
+  priRepmentOrdNo?: string
+  /** The contract for a building project from which the goods come. */
+  contractNumber?: string
+  /** Promotions count for the whole order, whose groups are returned whole. */
+  hasGroups?: boolean
+  /** The customer manager who pays for the customer. */
+  payer?: Session
 }
 
-const placed = records((world): Order[] => earlier.map(one => earlierOrder(world, ...one)))
+const placed = records((world): Order[] => {
+  const orders = earlier.map(one => earlierOrder(world, ...one))
+  for (const order of orders.toReversed()) announce(world, order)
+  return orders
+})
 
 const hour = 3600_000
 
@@ -52,16 +70,48 @@ export function findUnpaid(world: World, orderNumber?: string) {
 }
 
 /** The order is paid, or will be on delivery. Product coupons are there at once. */
-export const markPaid = (order: Order) =>
-  void (order.status = order.buysCoupons ? 'FINISHED' : 'PENDING_SHIPMENT')
+export function markPaid(world: World, order: Order, payment?: Payment) {
+  if (payment) order.payments.push(payment)
+  order.status = order.buysCoupons ? 'FINISHED' : 'PENDING_SHIPMENT'
+  announce(world, order)
+}
+
+/** What becomes of an order next, where somebody at the company has to do it. */
+const nextSteps: Partial<Record<OrderStatus, { name: string; to: OrderStatus }>> = {
+  PENDING_SHIPMENT: { name: '发货', to: 'PENDING_RECEIVE' },
+  PENDING_RECEIVE: { name: '送达', to: 'FINISHED' },
+  CANCELING: { name: '同意取消', to: 'CANCELED' },
+}
+
+/** A link in the outbox moves the order on. */
+export function announce(world: World, order: Order) {
+  const { orderNumber, status } = order
+  const step = nextSteps[status]
+  if (!step) return
+  const goOn = () => {
+    // It may have been cancelled meanwhile.
+    if (order.status !== status) return
+    const waits = step.name === '送达' && (order.customer ?? order.creator).identityType === 2
+    order.status = waits ? 'DELIVERY_FINISHED' : step.to
+    announce(world, order)
+  }
+  notify(world, `订单 ${orderNumber} ${getOrderStatusInfo(status)}`, { [step.name]: goOn })
+}
 
 const newNumber = (world: World, placedAt: number) =>
   `XS${new Date(placedAt).toLocaleDateString('sv').replaceAll('-', '')}${String(world.nextId()).slice(-5)}`
 
-export function placeOrder(world: World, order: Omit<Order, 'orderNumber' | 'placedAt'>) {
-  const placedAt = world.now().getTime()
-  const added = { ...order, orderNumber: newNumber(world, placedAt), placedAt }
+type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: ReturnType<typeof pricedLines> }
+
+function numbered(world: World, order: NewOrder, placedAt: number): Order {
+  const lines = order.lines.map(line => ({ ...line, lineId: world.nextId() }))
+  return { ...order, lines, orderNumber: newNumber(world, placedAt), placedAt }
+}
+
+export function placeOrder(world: World, order: NewOrder) {
+  const added = numbered(world, order, world.now().getTime())
   placed(world).unshift(added)
+  announce(world, added)
   return added
 }
 
@@ -119,18 +169,19 @@ function earlierOrder(
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
   const total = costOf(lines)
   const placedAt = world.now().getTime() - hoursAgo * hour
-  return {
-    orderNumber: newNumber(world, placedAt),
+  const isPaid = status !== 'UNPAID' && status !== 'CANCELED'
+  const order: NewOrder = {
     status,
-    placedAt,
     creator,
     lines,
     delivery: deliveredTo(addressesOf(world, creator.userId)[0]),
     freight: 0,
     total,
-    amountPayable: total,
+    amountPayable: isPaid ? 0 : total,
+    payments: isPaid ? [{ payType: 'WECHAT', amount: total, time: placedAt + hour / 10 }] : [],
     ...more,
   }
+  return numbered(world, order, placedAt)
 }
 
 const deliveredTo = (address?: SavedAddress): DeliveryInfo => ({

@@ -21,18 +21,24 @@ const payFromBalance = (call: Call) => {
   const { world, fields } = call
   const order = unpaidOrder(world, fields)
   const customer = { customerId: order.customer?.userId }
-  const take = preparePayment(world, callerOf(call), customer, fields as BalancePayment, order.amountPayable)
-  take(order.orderNumber)
-  markPaid(order)
+  const from = fields as BalancePayment
+  const take = preparePayment(world, callerOf(call), customer, from, order.amountPayable)
+  markPaid(world, order, take(order.orderNumber))
 }
 
 /** The order is paid once the channel says so. */
 function payThrough(
+  payType: string,
   prepare: (world: World, paid: () => void, amount: number) => unknown,
   { world, fields }: Call,
 ) {
   const order = unpaidOrder(world, fields)
-  return prepare(world, () => markPaid(order), order.amountPayable)
+  const amount = order.amountPayable
+  return prepare(
+    world,
+    () => markPaid(world, order, { payType, amount, time: world.now().getTime() }),
+    amount,
+  )
 }
 
 export const main: Area = server => {
@@ -41,7 +47,7 @@ export const main: Area = server => {
   server.route('/app/order/handle/cashDelivery', { fields }, ({ world, fields }) => {
     const order = unpaidOrder(world, fields)
     if (order.delivery.deliveryType !== 'HOUSE_DELIVERY') refuse('该订单不支持货到付款！')
-    markPaid(order)
+    markPaid(world, order)
   })
 
   const balance = [...fields, 'payType', 'advOrderNo?', 'accountType?']
@@ -50,12 +56,18 @@ export const main: Area = server => {
 
   const online = [...fields, 'amountPayable']
   server.route('/app/tonglianPay/order/pay', { fields: [...online, 'payMethod'] }, call =>
-    payThrough(call.fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder, call),
+    call.fields.payMethod === 'WXAPP'
+      ? payThrough('WECHAT', wechatOrder, call)
+      : payThrough('ALIPAY', alipayOrder, call),
   )
-  server.route('/app/wechatpay/order/pay', { fields: online }, call => payThrough(wechatOrder, call))
+  server.route('/app/wechatpay/order/pay', { fields: online }, call =>
+    payThrough('WECHAT', wechatOrder, call),
+  )
   const payable = [...fields, 'payableAmount']
-  server.route('/app/alipay/order/pay', { fields: payable }, call => payThrough(alipayOrder, call))
-  server.route('/app/unionpay/order/pay/html', { fields: payable }, call => payThrough(bankForm, call))
+  server.route('/app/alipay/order/pay', { fields: payable }, call => payThrough('ALIPAY', alipayOrder, call))
+  server.route('/app/unionpay/order/pay/html', { fields: payable }, call =>
+    payThrough('UNIONPAY', bankForm, call),
+  )
 }
 
 // The bank

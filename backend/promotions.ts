@@ -1,5 +1,5 @@
 import type { EnteredLine } from '../src/checkout/order-draft'
-import { balanceOf, book, changesOf } from './balances'
+import { balanceOf, payFrom, changesOf } from './balances'
 import { catalogue, findGoods, goodsFields, priceOf, types, yuan, type Goods } from './catalogue'
 import { storeIdOf } from './material-list'
 import { records, refuse, type Area, type World } from './world'
@@ -122,20 +122,21 @@ export function prepareDeposits(
   const payments = (['deposit', 'gift'] as const).flatMap(part =>
     deposits.map(one => ({
       account: `${part} ${Number(customerId)}` as const,
+      payType: part === 'deposit' ? 'CUS_UN_CASH_PREPAY' : 'CUS_DONATION_PREPAY',
       promotionId: one.promotionId,
-      money: part === 'deposit' ? one.unCashBalance : one.donationBalance,
+      amount: part === 'deposit' ? one.unCashBalance : one.donationBalance,
     })),
   )
   let left = amount
   for (const payment of payments) {
-    payment.money = Math.min(left, payment.money)
-    left = yuan(left - payment.money)
+    payment.amount = Math.min(left, payment.amount)
+    left = yuan(left - payment.amount)
   }
   if (left > 0) refuse('预存款促销余额不足！')
-  return (orderNumber: string) => {
-    for (const { account, money, promotionId } of payments)
-      if (money) book(world, account, -money, { type: '订单消费', orderNumber, promotionId })
-  }
+  return (orderNumber: string) =>
+    payments
+      .filter(({ amount }) => amount)
+      .map(({ account, promotionId, ...paid }) => payFrom(world, account, paid, { orderNumber, promotionId }))
 }
 
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>

@@ -32,6 +32,9 @@ export function usePagedList<T>(
   let round = 0
   onScopeDispose(() => void round++)
 
+  const show = (lines: T[]) =>
+    (items.value = [...new Map(lines.filter(keep).map(item => [key(item), item])).values()])
+
   async function loadMore() {
     if (state.value === 'loading' || state.value === 'finished') return
     const asked = round
@@ -43,15 +46,9 @@ export function usePagedList<T>(
       if (page === 1) first.value = reply
       const list = reply.list ?? []
       received += list.length
-      const shown = page === 1 ? [] : items.value
       // When the list moves between two pages, lines come again.
-      items.value = [...new Map([...shown, ...list.filter(keep)].map(item => [key(item), item])).values()]
-      const more = {
-        pages: page < Number(first.value?.pages ?? 0),
-        hasNextPage: Boolean(reply.hasNextPage),
-        total: received < Number(reply.total ?? 0),
-      }
-      state.value = list.length && more[end] ? 'idle' : 'finished'
+      show([...(page === 1 ? [] : items.value), ...list])
+      state.value = list.length && follows(reply) ? 'idle' : 'finished'
     } catch (error) {
       if (asked !== round) return
       state.value = 'failed'
@@ -59,12 +56,37 @@ export function usePagedList<T>(
     }
   }
 
+  const follows = (reply: Page<T>) =>
+    ({
+      pages: page < Number(first.value?.pages ?? 0),
+      hasNextPage: Boolean(reply.hasNextPage),
+      total: received < Number(reply.total ?? 0),
+    })[end]
+
   /** Asks again from page 1; the lines shown stay until the answer is there. */
   async function refresh() {
     round++
     page = received = 0
     state.value = 'idle'
     await loadMore()
+  }
+
+  /** Asks again for all pages shown, after a change in one of them: the user keeps his place. */
+  async function renew() {
+    if (page < 2) return refresh()
+    const asked = ++round
+    state.value = 'loading'
+    const numbers = Array.from({ length: page }, (_, index) => index + 1)
+    const replies = await withFreshToken(() => Promise.all(numbers.map(ask))).catch(() => undefined)
+    if (asked !== round) return undefined
+    // What could not be renewed begins anew, and says why.
+    if (!replies) return refresh()
+    const lists = replies.map(reply => reply?.list ?? [])
+    first.value = replies[0]
+    received = lists.flat().length
+    show(lists.flat())
+    state.value = lists.at(-1)!.length && follows(replies.at(-1) ?? {}) ? 'idle' : 'finished'
+    return undefined
   }
 
   /** Begins anew for another question: what is shown no longer holds. */
@@ -75,5 +97,5 @@ export function usePagedList<T>(
   }
 
   if (!options.later) void loadMore()
-  return { items, key, state, first, failure, isFailureShown, loadMore, refresh, reload }
+  return { items, key, state, first, failure, isFailureShown, loadMore, refresh, renew, reload }
 }

@@ -1,16 +1,17 @@
+import { deliveryTexts } from '@/core/order-status'
 import { isSupportStoreDelivery, userHas } from '@/core/rules'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 
 /** How goods reach the customer, by the names that the server has for it; the ways that suit most orders come first. */
 export const deliveryWays = {
-  HOUSE_DELIVERY: { label: '送货上门', from: 'warehouse', isPickup: false },
-  DELIVERY_STORE: { label: '配送到店', from: 'warehouse', isPickup: false },
-  SELF_TAKE: { label: '门店自提', from: 'store', isPickup: true },
-  STOREHOUSE_SELF: { label: '仓库自提', from: 'warehouse', isPickup: true },
-  STOREHOUSE_LOGISTICS: { label: '物流发货', from: 'warehouse', isPickup: false },
-  STORE_DELIVERY: { label: '门店配送', from: 'store', isPickup: false },
-  MARKET_DELIVERY: { label: '市场配送', from: 'warehouse', isPickup: false },
+  HOUSE_DELIVERY: { label: deliveryTexts.HOUSE_DELIVERY, from: 'warehouse', isPickup: false },
+  DELIVERY_STORE: { label: deliveryTexts.DELIVERY_STORE, from: 'warehouse', isPickup: false },
+  SELF_TAKE: { label: deliveryTexts.SELF_TAKE, from: 'store', isPickup: true },
+  STOREHOUSE_SELF: { label: deliveryTexts.STOREHOUSE_SELF, from: 'warehouse', isPickup: true },
+  STOREHOUSE_LOGISTICS: { label: deliveryTexts.STOREHOUSE_LOGISTICS, from: 'warehouse', isPickup: false },
+  STORE_DELIVERY: { label: deliveryTexts.STORE_DELIVERY, from: 'store', isPickup: false },
+  MARKET_DELIVERY: { label: deliveryTexts.MARKET_DELIVERY, from: 'warehouse', isPickup: false },
 } as const
 
 export type DeliveryType = keyof typeof deliveryWays

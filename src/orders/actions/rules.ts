@@ -1,0 +1,73 @@
+import { isQDWithUser, isYYWithUser, userHas } from '@/core/rules'
+import { identities } from '@/core/user'
+import { isCouponOrder, type Order } from '../order'
+
+/** What can be done with an order; the buttons stand in this order. */
+export const actions = {
+  receive: { label: '确认收货' },
+  pay: { label: '去支付', isMain: true },
+  cancel: { label: '取消订单' },
+  return: { label: '退货', isMain: true },
+  rate: { label: '评价' },
+  again: { label: '再来一单' },
+  follow: { label: '查看物流', isMain: true },
+}
+export type OrderAction = keyof typeof actions
+
+const followed = ['送货上门', '仓库自提', '物流发货', '市场自提', '配送到店', '门店配送', '市场配送']
+/** Collected at the store: there is nothing to follow. */
+const collected = '门店自提'
+/** Orders that can be cancelled until the goods are there. */
+const heldBack = [collected, '仓库自提', '物流发货']
+
+interface Viewer {
+  /** Whose rules hold: the member's while staff look at his orders. */
+  role: number | undefined
+  /** Staff only look at an order of somebody else: all that is left is to follow its delivery. */
+  onlyFollows?: boolean
+  /** The detail doesn't say how long the order can still be paid; the check before each payment does. */
+  isDetail?: boolean
+  /** Staff pay for their customers: such orders are theirs, whoever has placed them. */
+  isPayer?: boolean
+}
+
+/** What somebody may do with an order. */
+export function orderActions(order: Order, viewer: Viewer) {
+  if (isYYWithUser() || isQDWithUser()) return []
+  const { role, onlyFollows } = viewer
+  const { status, deliveryType = '', fwPayType, isEngineeringOrder } = order
+  const isCoupons = isCouponOrder(order)
+  const isGoods = followed.includes(deliveryType) || deliveryType === collected
+  const isOrdinary = isGoods && !fwPayType
+  const isOwn = viewer.isPayer || role !== identities.seller || isPlacedByStaff(order)
+
+  const may: Record<OrderAction, boolean> = {
+    receive: role === identities.projectManager && status === 'DELIVERY_FINISHED',
+    pay: (isCoupons || isGoods) && isOwn && canBePaid(order, viewer),
+    cancel: (isCoupons || isGoods) && isOwn && canBeCancelled(order),
+    return: (isCoupons || (isOrdinary && isOwn)) && status === 'FINISHED',
+    rate: isOrdinary && isOwn && ['FINISHED', 'CLOSED'].includes(status) && order.isEvaluated === false,
+    again: (isCoupons || isOrdinary) && !isEngineeringOrder,
+    follow: isOrdinary && deliveryType !== collected && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
+  }
+  const allowed = (Object.keys(may) as OrderAction[]).filter(action => may[action])
+  return onlyFollows ? allowed.filter(action => action === 'follow') : allowed
+}
+
+const isPlacedByStaff = ({ creatorOrderIdentityType, empId }: Order) =>
+  Number(creatorOrderIdentityType) === identities.seller || Number(empId) > 0
+
+function canBePaid({ status, fwPayType, endTime }: Order, { role, isDetail, isPayer }: Viewer) {
+  if (status !== 'UNPAID' || !(isDetail || endTime)) return false
+  const { seller, projectManager, member } = identities
+  // Art-paint orders are paid where their work is followed.
+  if (fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)) return false
+  return !(role === projectManager && userHas('isPermitManagePay', false))
+}
+
+function canBeCancelled(order: Order) {
+  const { status, deliveryType = '', fwPayType } = order
+  if (status === 'UNPAID') return true
+  if (fwPayType || isCouponOrder(order)) return false
+  return status === 'PENDING_SHIPMENT' || (status === 'PENDING_RECEIVE' && heldBack.includes(deliveryType))
+}
