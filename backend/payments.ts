@@ -1,11 +1,9 @@
-import type { Context } from 'hono'
-import { getContext } from 'hono/context-storage'
 import { preparePayment, type BalancePayment } from './balances'
-import { htmlPage } from './html-page'
+import { bankForm } from './bank'
 import { findUnpaid, markPaid } from './orders'
 import { callerOf } from './people'
 import { alipayOrder, wechatOrder } from './phone-payments'
-import { records, refuse, type Area, type Call, type Fields, type World } from './world'
+import { refuse, type Area, type Call, type Fields, type World } from './world'
 
 // Everything that pays an order.
 
@@ -68,38 +66,4 @@ export const main: Area = server => {
   server.route('/app/unionpay/order/pay/html', { fields: payable }, call =>
     payThrough('UNIONPAY', bankForm, call),
   )
-}
-
-// The bank
-
-const bankOrders = records(() => new Map<string, { amount: number; paid: () => void }>())
-
-const page = (content: string) =>
-  getContext().html(htmlPage('测试银行', 'body { text-align: center }', content))
-
-/** The form that leads to the bank, as its own software makes it. */
-function bankForm(world: World, paid: () => void, amount: number) {
-  const number = `bank${world.nextId()}`
-  bankOrders(world).set(number, { amount, paid })
-  const action = new URL('/servers/services/bank/pay', getContext().req.url).href
-  return page(`<form action="${action}" method="post"><input type="hidden" name="number" value="${number}"></form>
-<script>document.forms[0].submit()</script>`)
-}
-
-export const services: Area = ({ app, world }) => {
-  const asked = async (context: Context) => {
-    const { number } = await context.req.parseBody()
-    return { number, order: bankOrders(world).get(String(number)) }
-  }
-  app.post('/bank/pay', async context => {
-    const { number, order } = await asked(context)
-    if (!order) return page('<p>订单不存在</p>')
-    return page(`<p>应付 ¥${order.amount}</p>
-<form action="paid" method="post"><input type="hidden" name="number" value="${String(number)}"><button>确认支付</button></form>`)
-  })
-  app.post('/bank/paid', async context => {
-    const { order } = await asked(context)
-    order?.paid()
-    return page(`<p>${order ? '支付成功' : '订单不存在'}</p>`)
-  })
 }

@@ -29,6 +29,7 @@ export const alipayOrder = (world: World, paid: () => void) =>
 export const services: Area = server =>
   server.route('/phone-payments/paid', { fields: ['number'], open: true }, ({ world, fields }) => {
     const paid = prepared(world).get(fields.number!) ?? refuse('没有这笔支付')
+    prepared(world).delete(fields.number!)
     paid()
     notify(world, `手机支付 ${fields.number} 已完成`)
   })

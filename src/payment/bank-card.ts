@@ -1,8 +1,6 @@
-import type { PaymentEnd } from '@/core/online-payment'
 import { postForPage, Refusal } from '@/core/request'
 import { webAddress } from '@/core/web-address'
 import { alert } from '@/platform/dialogs'
-import type { useView } from '@/platform/use-view'
 
 export interface BankExtras {
   /** The page with the bank's form. */
@@ -13,23 +11,15 @@ export interface BankExtras {
   billfrom?: 1
 }
 
-type Opener = Pick<ReturnType<typeof useView>, 'open'>
-
-/** Opens the bank's page for a document: "order", "bill", "recharge". It goes on from there by itself. */
-export async function payByCard(
-  view: Opener,
-  document: string,
-  fields: object,
-  extras: Omit<BankExtras, 'dataHtml'>,
-): Promise<PaymentEnd> {
+/** The bank's page for a document: "order", "bill", "recharge". Without one the user has read why. */
+export async function findBankPage(document: string, fields: object) {
   try {
-    const dataHtml = await postForPage(`/app/unionpay/${document}/pay/html`, fields)
-    view.open({ view: 'page/personal/UnionPayYGoPay', extrasobj: { ...extras, dataHtml } })
+    return await postForPage(`/app/unionpay/${document}/pay/html`, fields)
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     void alert(error.message || '支付失败,请重试！')
+    return undefined
   }
-  return 'unpaid'
 }
 
 /** Where the bank's form goes, and what it says. The rest of its page would run beside the user's login. */

@@ -7,7 +7,8 @@ const screens = {
   'commonview/qdrYSKListView': popup<ReceiptQuestion | CreditQuestion, string | undefined>(
     () => import('./qdrYSKListView.vue'),
   ),
-  'page/personal/UnionPayYGoPay': page<BankExtras>(() => import('./UnionPayYGoPay.vue')),
+  /** Answers that the user says he has paid. */
+  'page/personal/UnionPayYGoPay': page<BankExtras, 'paid'>(() => import('./UnionPayYGoPay.vue')),
 }
 export default screens
 

@@ -1,7 +1,7 @@
 import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
 import { me } from '@/core/user'
 import { useView } from '@/platform/use-view'
-import { payByCard } from './bank-card'
+import { findBankPage } from './bank-card'
 import { shareForPayment } from './pay-for-me'
 import { amountOf, type PayRow } from './pay-rows'
 import type { Payable, PayOutcome, PaySurface } from './payable'
@@ -37,9 +37,13 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
         return end === 'paid' ? 'onDelivery' : end
       }),
     bankCard: () =>
-      pay(() =>
-        payByCard(view, 'order', { ...fields, payableAmount: amount }, { orderNumber: order.orderNumber }),
-      ),
+      pay(async () => {
+        const dataHtml = await findBankPage('order', { ...fields, payableAmount: amount })
+        const extrasobj = dataHtml && { dataHtml, orderNumber: order.orderNumber }
+        // It goes on from there by itself.
+        if (extrasobj) view.open({ view: 'page/personal/UnionPayYGoPay', extrasobj })
+        return 'unpaid'
+      }),
     async friend() {
       await view.still(shareForPayment(order.orderNumber, order.isForAnother))
       ended('later')

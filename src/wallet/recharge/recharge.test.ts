@@ -1,0 +1,212 @@
+import { expect, test, vi } from 'vitest'
+import { balanceOf } from '../../../backend/balances'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { openOpener } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import { dismissDialog, questions, toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { findView, goBack } from '@/platform/views'
+import { searchGoods } from './promotion'
+import type { TopUpExtras } from './top-up'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+let account: ReturnType<typeof openOpener>
+
+/** Opens a top-up from an account's screen. */
+async function openTopUp(who: string, extras: TopUpExtras = {}) {
+  app = await startTestApp()
+  await signInAs(who)
+  account = openOpener(extras.fromView ?? 'wallet', 'refreash')
+  const form = await app.open({ view: 'page/personal/recharge', extrasobj: extras })
+  await form.findByPlaceholderText('请输入充值金额')
+}
+
+const path = '/app/tonglianPay/recharge/pay'
+const tap = async (text: string) => app.user.click(await screen.findByText(text))
+const submit = () => app.user.click(screen.getByRole('button', { name: '充值' }))
+
+async function pay(money: string) {
+  const field = screen.getByPlaceholderText('请输入充值金额')
+  await app.user.clear(field)
+  if (money) await app.user.type(field, money)
+  await submit()
+}
+
+/** As the phone's back key does. */
+const pressBack = () => dismissDialog() || goBack()
+
+const refreshed = [['refreash', undefined]]
+
+test('a member reads about a promotion, cancels the payment, and earns the gift with the next', async () => {
+  await openTopUp('member', { myBalance: 1280.5 })
+  expect(screen.getByText('¥1,280.50')).toBeTruthy()
+  await pay('1200')
+  await tap('了解更多，参与促销')
+  const reached = await screen.findByText('送 ¥100.00')
+  expect(reached.closest('li')!.className).toBe('reached')
+  expect(app.sent(path)).toEqual([])
+
+  await submit()
+  await tap('取消')
+  expect(await readAlert()).toBe('支付失败')
+  await submit()
+  await tap('支付成功')
+  expect(await account.answered('recharge')).toEqual(refreshed)
+  expect(app.sent(path).at(-1)).toEqual({
+    userId: '600',
+    identityType: '6',
+    cityId: '1',
+    paymentType: 'CUS_PRE_DEPOSIT',
+    money: '1200',
+    actId: '11',
+    handselAmount: '100',
+    customerName: '',
+    remarks: '',
+    payMethod: 'ZFBAPP',
+  })
+  expect([balanceOf(app.world, 'deposit 600', 11), balanceOf(app.world, 'gift 600', 11)]).toEqual([1200, 100])
+})
+
+test('without the promotion nothing of it is sent, and another amount asks again', async () => {
+  await openTopUp('member')
+  await pay('1200')
+  await tap('了解更多，参与促销')
+  await tap('参与充值送预存款')
+  await submit()
+  await tap('取消')
+  await readAlert()
+
+  await pay('2300')
+  await tap('不参加，直接充值')
+  await tap('支付成功')
+  await account.answered('recharge')
+  expect(app.sent('/app/act/find/act')).toHaveLength(2)
+  expect(app.sent(path)).toEqual([
+    expect.not.objectContaining({ actId: expect.anything() }),
+    expect.not.objectContaining({ actId: expect.anything() }),
+  ])
+})
+
+test.each<[string, TopUpExtras, object]>([
+  ['seller', { fromView: 'sellerPreDepositb', storeId: 297 }, { paymentType: 'SELLER_PRE_DEPOSIT' }],
+  ['head', { fromView: 'storePreDepositb', storeId: 297 }, { paymentType: 'ST_PRE_DEPOSIT', storeId: '297' }],
+  ['foreman', {}, { paymentType: 'DEC_PRE_DEPOSIT' }],
+])('%s tops up the account that %j names', async (who, extras, fields) => {
+  await openTopUp(who, extras)
+  const customer = '选填，会员姓名或电话'
+  const isOwn = extras.fromView === 'sellerPreDepositb'
+  expect(screen.queryByPlaceholderText(customer) !== null).toBe(isOwn)
+  if (isOwn) await app.user.type(screen.getByPlaceholderText(customer), '王女士')
+  await tap('微信支付')
+  await pay('1500')
+  await tap('支付成功')
+  expect(await account.answered('recharge')).toEqual(refreshed)
+  const { storeId, ...sent } = app.sent(path)[0]!
+  expect({ ...sent, ...(storeId && { storeId }) }).toMatchObject(fields)
+  expect(sent).toMatchObject({ customerName: isOwn ? '王女士' : '', payMethod: 'WXAPP' })
+  expect(storeId).toBe((fields as { storeId?: string }).storeId)
+  expect(app.sent('/app/act/find/act')).toEqual([])
+})
+
+test('amounts that can’t be paid in stay on the phone', async () => {
+  await openTopUp('member')
+  for (const [money, reason] of [
+    ['', '请输入充值金额'],
+    ['.', '请输入充值金额'],
+    ['0', '请输入充值金额！'],
+    ['50000', '充值金额较大，请分批充值哦！'],
+  ] as const) {
+    await pay(money)
+    await vi.waitFor(() => expect(toasts[0]?.text).toBe(reason))
+  }
+  expect([app.sent('/app/act/find/act'), app.sent(path)]).toEqual([[], []])
+})
+
+test('two quick taps pay once; whoever may have paid sees his account before he can try again', async () => {
+  await openTopUp('member')
+  const answer = app.world.answer('/app/act/find/act', { delay: Infinity })
+  await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '100')
+  const button = screen.getByRole('button', { name: '充值' })
+  button.click()
+  button.click()
+  pressBack()
+  answer()
+  await tap('返回应用，没有结果')
+  const warning = '您的支付超时了，为了避免重复支付，请先核对【充值记录】！'
+  await vi.waitFor(() => expect(questions[0]?.text).toBe(warning))
+  expect(findView('recharge')).toBeDefined()
+  pressBack()
+  expect(await account.answered('recharge')).toEqual(refreshed)
+  expect(app.sent(path)).toHaveLength(1)
+})
+
+test('the bank’s page does not tell how it ended: the account is loaded anew, and shown to who says he has paid', async () => {
+  vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
+  await openTopUp('foreman')
+  await tap('银联支付')
+  for (const answer of ['未支付', '已支付']) {
+    await pay('300')
+    await (await inView('UnionPayYGoPay')).findByTitle('银联支付')
+    pressBack()
+    pressBack()
+    await vi.waitFor(() => expect(questions).toEqual([]))
+    expect(findView('UnionPayYGoPay')).toBeDefined()
+    pressBack()
+    await tap(answer)
+    await account.answered('UnionPayYGoPay')
+    expect(findView('recharge') !== undefined).toBe(answer === '未支付')
+  }
+  expect(account.heard).toHaveLength(2)
+  const sent = app.sent('/app/unionpay/recharge/pay/html')[0]
+  expect(sent).toMatchObject({ payableAmount: '300', paymentType: 'DEC_PRE_DEPOSIT' })
+})
+
+test('on a test server payments can pass straight through Alipay', async () => {
+  await openTopUp('seller', { fromView: 'sellerPreDepositb' })
+  store.set('SURL', `${location.origin}/servers/test`)
+  store.set('isPayMethodWithTL', 'YS')
+  await pay('100')
+  await tap('支付成功')
+  expect(await readAlert()).toBe('支付成功')
+  await account.answered('recharge')
+  expect(balanceOf(app.world, 'seller 100')).toBe(700)
+})
+
+const goods = [
+  { goodsName: 'Harlund 净味漆', sku: '80012' },
+  { goodsName: 'Westvale 外墙漆', sku: 'AB-1' },
+]
+
+test.each([
+  ['', [goods, undefined]],
+  ['HARLUND 净味', [goods.slice(0, 1)]],
+  ['a b-1', [goods.slice(1)]],
+  ['瓷砖', []],
+])('the search "%s" finds %j', (text, found) => {
+  const promotions = [{ goodsResponseVOList: goods }, {}]
+  expect(searchGoods(promotions, text).map(one => one.goodsResponseVOList)).toEqual(found)
+})
+
+test('the promotions behind a top-up are named, and mark the steps that hold the gift', async () => {
+  app = await startTestApp()
+  await signInAs('member')
+  const steps = [
+    { minAmount: 0, maxAmount: 100, subAmount: 5 },
+    { minAmount: 100, maxAmount: 500, subAmount: 20 },
+    { minAmount: 500, maxAmount: 900, subAmount: 60 },
+  ]
+  const row = { handselAmount: 100, actLadderDOList: steps, goodsResponseVOList: goods }
+  const extrasobj = { list: [{}, {}], tempList: [row], promotionTitle: '春季' }
+  const page = await app.open({ view: 'page/myPromotion', extrasobj })
+  await page.findByText('【春季】的促销详情')
+  expect(page.getAllByText(/^送/).map(step => step.closest('li')!.className)).toEqual([
+    'reached',
+    'reached',
+    '',
+  ])
+
+  await app.user.type(page.getByPlaceholderText('商品名称/编码'), '瓷 砖{Enter}')
+  await page.findByText('没有搜索到【瓷砖】相关的商品的促销！')
+  await app.user.click(page.getByText('取消'))
+  await page.findByText('适用商品（2）')
+})

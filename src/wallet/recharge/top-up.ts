@@ -1,0 +1,78 @@
+import { isAmount } from '@/core/format'
+import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
+import { is, isSeller, me } from '@/core/user'
+import { findBankPage } from '@/payment/bank-card'
+import { usePayment } from '@/payment/use-payment'
+import { alert } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+import { refreshAccounts, type AccountExtras } from '../account'
+
+export interface TopUpExtras extends AccountExtras {
+  /** Another store than the user's own. */
+  storeId?: number | string
+}
+
+export interface TopUp {
+  /** In yuan, as typed. */
+  money: string
+  /** For whom a seller pays in, and what else he notes. */
+  customerName?: string
+  remarks?: string
+  /** The promotion that a member takes part in, and its gift. */
+  actId?: number | string
+  handselAmount?: number
+}
+
+/** The back-end's name of the account that is topped up. */
+export function paymentTypeOf({ fromView }: AccountExtras) {
+  if (isSeller()) return fromView === 'sellerPreDepositb' ? 'SELLER_PRE_DEPOSIT' : 'ST_PRE_DEPOSIT'
+  if (is('member')) return 'CUS_PRE_DEPOSIT'
+  return is('projectManager') ? 'DEC_PRE_DEPOSIT' : undefined
+}
+
+/** What speaks against an amount. Whether staff may pay in nothing is for the server to say. */
+export function amountProblem(money: string) {
+  if (!isAmount(money, { min: 0 })) return '请输入充值金额'
+  if (Number(money) >= 50_000) return '充值金额较大，请分批充值哦！'
+  return is('member') && !Number(money) ? '请输入充值金额！' : undefined
+}
+
+/** Tops up the account that the screen was opened for. Once the user has paid, or may have, he sees that account's log. */
+export function useTopUp(extras: TopUpExtras) {
+  const view = useView()
+  const showAccount = () => {
+    refreshAccounts()
+    view.close()
+  }
+  const pay = usePayment(showAccount, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
+
+  function fieldsOf({ customerName = '', remarks = '', ...topUp }: TopUp) {
+    const paymentType = paymentTypeOf(extras)
+    const storeId = (paymentType === 'ST_PRE_DEPOSIT' && extras.storeId) || undefined
+    const cityId = store.get('userCity') ?? ''
+    return { ...me(), cityId, paymentType, storeId, customerName, remarks, ...topUp }
+  }
+
+  const payInApp = (payMethod: PayMethod, topUp: TopUp) =>
+    pay(async () => {
+      const isDirect = !isPayMethodWithTL()
+      const method = isDirect ? {} : { payMethod }
+      const end = await payOnline('/recharge/pay', payMethod, { ...fieldsOf(topUp), ...method })
+      if (end === 'paid' && isDirect && payMethod === 'ZFBAPP') await alert('支付成功')
+      return end
+    })
+
+  const payByCard = (topUp: TopUp) =>
+    pay(async () => {
+      const { money: payableAmount, ...fields } = fieldsOf(topUp)
+      const dataHtml = await findBankPage('recharge', { ...fields, payableAmount })
+      if (!dataHtml) return 'unpaid'
+      const extrasobj = { dataHtml, billfrom: 1 as const }
+      const answer = await view.ask({ view: 'page/personal/UnionPayYGoPay', extrasobj })
+      if (!answer) refreshAccounts()
+      return answer ?? 'unpaid'
+    })
+
+  return { payInApp, payByCard }
+}

@@ -1,0 +1,14 @@
+import { page } from '@/platform/screens'
+import type { AccountExtras } from '../account'
+import type { Applied } from './withdrawals'
+
+const screens = {
+  'page/withdrawDeposit': page<AccountExtras>(() => import('./withdrawDeposit.vue')),
+  'page/withdrawList': page<Applied>(() => import('./withdrawList.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}
