@@ -96,7 +96,6 @@ type Unbuilt =
   | 'page/personal/integralLevel'
   | 'page/personal/integralLevelBenefit'
   | 'page/personal/integralLevelInfo'
-  | 'page/personal/myCoupon'
   | 'page/personal/myOrderDetail'
   | 'page/personal/myOrderList'
   | 'page/personal/myOrderRTList'

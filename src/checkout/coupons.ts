@@ -7,6 +7,11 @@ import type { AmountField, CashCoupon, Coins } from './order-draft'
 
 export const isFreightCoupon = ({ type }: CashCoupon) => type === 'FREIGHT'
 
+export function kindOf(coupon: CashCoupon) {
+  if (coupon.typeValue === 'GRATIS_FREIGHT') return '免运费券'
+  return isFreightCoupon(coupon) || coupon.typeValue === 'OFFSET_FREIGHT' ? '运费券' : '现金券'
+}
+
 /** What the freight coupons among these are worth. */
 const freightWorth = (coupons: CashCoupon[]) =>
   sum(coupons.filter(isFreightCoupon).map(({ denomination }) => denomination))

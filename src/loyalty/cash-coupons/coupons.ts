@@ -1,6 +1,7 @@
 import type { CashCoupon } from '@/checkout/order-draft'
-import { post } from '@/core/request'
-import { me } from '@/core/user'
+import { Refusal, send } from '@/core/request'
+import { identities, me } from '@/core/user'
+import { holderOf } from '../holder'
 
 export type CouponState = '未使用' | '已使用' | '已失效' | '已过期'
 
@@ -12,7 +13,13 @@ export interface HeldCoupon extends CashCoupon {
   getType?: string
   status?: CouponState
   /** The goods that it is for; without any it is for all. */
-  goodsList?: { id: number | string; skuName?: string; goodsSpecification?: string; coverImageUri?: string }[]
+  goodsList?: CouponGoods[]
+}
+
+interface CouponGoods {
+  id: number | string
+  skuName?: string
+  goodsSpecification?: string
 }
 
 /** Whose coupons the screen shows; without a customer those of the user. */
@@ -21,11 +28,18 @@ export interface CouponExtras {
   cusType?: string
 }
 
-export const holderOf = ({ cusid, cusType }: CouponExtras) =>
-  cusid && cusType ? { userId: cusid, identityType: cusType === 'COMPANY' ? 2 : 6 } : me()
+const none = '没有找到您的优惠券呢！'
 
-export const couponList = (holder: ReturnType<typeof holderOf>, type: 'notUsed' | 'invalid') =>
-  post<HeldCoupon[] | undefined>('/app/customer/cashCoupon/list', { ...holder, type })
+/** His coupons, and what to say when there are none. */
+export async function findCoupons({ cusid, cusType }: CouponExtras, type: 'notUsed' | 'invalid') {
+  const { isOwn, couponsId, identityType = identities.member } = holderOf({ cusId: cusid, cusType })
+  const holder = isOwn ? me() : { userId: couponsId, identityType }
+  const path = '/app/customer/cashCoupon/list'
+  const { envelope } = await send<HeldCoupon[]>(path, { ...holder, type })
+  const message = envelope.message || none
+  if (envelope.code !== 0) throw new Refusal({ ...envelope, message })
+  return { coupons: envelope.content ?? [], message }
+}
 
 /** What is written under a coupon. */
 export const conditionOf = ({ description, typeValue, condition = 0, denomination = 0 }: HeldCoupon) =>
