@@ -1,5 +1,6 @@
 import { bankForm } from './bank'
 import { book, type Account, type ChangeFacts } from './balances'
+import { openPayment } from './pay-codes'
 import { callerOf } from './people'
 import { alipayOrder, wechatOrder } from './phone-payments'
 import { earnedBy } from './recharge-promotions'
@@ -40,23 +41,28 @@ function prepareTopUp(call: Call, amount: number) {
   }
 }
 
+/** Paid in the app, or by somebody else who scans a code. Without the processor the path tells the app. */
+function payIn(call: Call, app?: 'WXAPP' | 'ZFBAPP') {
+  const { world, fields } = call
+  const amount = Number(fields.money)
+  const paid = prepareTopUp(call, amount)
+  const method = fields.payMethod ?? app
+  if (method === 'WXAPP') return wechatOrder(world, paid(app ? 'WE_CHAT' : 'T_WE_CHAT'))
+  if (method === 'ZFBAPP') return alipayOrder(world, paid(app ? 'ALIPAY' : 'T_ALIPAY'))
+  const customer = fields.customerName!.split(',')[1] ?? ''
+  return openPayment(call, amount, `${customer}付预存款`, channel => paid(channel)())
+}
+
 export const main: Area = server => {
   const account = ['userId', 'identityType', 'cityId', 'paymentType', 'storeId?']
   const fields = [...account, 'customerName', 'remarks', 'actId?', 'handselAmount?']
-  const inApp = [...fields, 'money']
 
-  server.route('/app/tonglianPay/recharge/pay', { fields: [...inApp, 'payMethod'] }, call => {
-    const paid = prepareTopUp(call, Number(call.fields.money))
-    return call.fields.payMethod === 'WXAPP'
-      ? wechatOrder(call.world, paid('T_WE_CHAT'))
-      : alipayOrder(call.world, paid('T_ALIPAY'))
-  })
-  server.route('/app/wechatpay/recharge/pay', { fields: inApp }, call =>
-    wechatOrder(call.world, prepareTopUp(call, Number(call.fields.money))('WE_CHAT')),
-  )
-  server.route('/app/alipay/recharge/pay', { fields: inApp }, call =>
-    alipayOrder(call.world, prepareTopUp(call, Number(call.fields.money))('ALIPAY')),
-  )
+  const allinpay = [...fields, 'money', 'payMethod']
+  const direct = [...fields, 'money', 'payMethod?']
+  server.route('/app/tonglianPay/recharge/pay', { fields: allinpay }, call => payIn(call))
+  server.route('/app/wechatpay/recharge/pay', { fields: direct }, call => payIn(call, 'WXAPP'))
+  server.route('/app/alipay/recharge/pay', { fields: direct }, call => payIn(call, 'ZFBAPP'))
+
   server.route('/app/unionpay/recharge/pay/html', { fields: [...fields, 'payableAmount'] }, call => {
     const amount = Number(call.fields.payableAmount)
     return bankForm(call.world, prepareTopUp(call, amount)('T_QUICK'), amount)

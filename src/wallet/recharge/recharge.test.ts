@@ -40,6 +40,8 @@ const refreshed = [['refreash', undefined]]
 test('a member reads about a promotion, cancels the payment, and earns the gift with the next', async () => {
   await openTopUp('member', { myBalance: 1280.5 })
   expect(screen.getByText('¥1,280.50')).toBeTruthy()
+  const deposits = () => (['deposit 600', 'gift 600'] as const).map(part => balanceOf(app.world, part, 11))
+  const [own = 0, gift = 0] = deposits()
   await pay('1200')
   await tap('了解更多，参与促销')
   const reached = await screen.findByText('送 ¥100.00')
@@ -64,7 +66,7 @@ test('a member reads about a promotion, cancels the payment, and earns the gift 
     remarks: '',
     payMethod: 'ZFBAPP',
   })
-  expect([balanceOf(app.world, 'deposit 600', 11), balanceOf(app.world, 'gift 600', 11)]).toEqual([1200, 100])
+  expect(deposits()).toEqual([own + 1200, gift + 100])
 })
 
 test('without the promotion nothing of it is sent, and another amount asks again', async () => {
