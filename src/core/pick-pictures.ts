@@ -4,7 +4,8 @@ import { savePicture } from '@/platform/files'
 import { consent } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 
-// All of these answer paths of local pictures, ready to be sent. What went wrong has been said in a toast.
+// All of these answer paths of local pictures, ready to be sent. What went wrong has been said in a toast. A `name` is for
+// files whose name the server reads.
 
 /** What Android users read before the first use. */
 export interface Explanation {
@@ -13,30 +14,38 @@ export interface Explanation {
 }
 
 /** The user picks from the album. `max` is what the screen holds at most, `maxCount` what still fits. */
-export async function qdrGalleryImgsSelected(maxCount: number, { max = maxCount, explain = '' } = {}) {
+export async function qdrGalleryImgsSelected(
+  maxCount: number,
+  { max = maxCount, name = '', explain = '' } = {},
+) {
   if (maxCount < 1) return tooMany(max)
   if (explain && !(await consent('permissionGallery', explain))) return []
   const photos = await orNone(pickPhotos(maxCount))
   if (photos.length > maxCount) tooMany(max)
-  return keep(photos.slice(0, maxCount))
+  return keep(photos.slice(0, maxCount), name)
 }
 
 /** The user takes one photo. */
-export async function qdrGetImage({ explain = '' } = {}) {
+export async function qdrGetImage({ name = '', explain = '' } = {}) {
   if (explain && !(await consent('permissionCamera', explain))) return undefined
-  const [path] = await keep(await orNone(takePhoto().then(photo => [photo])))
+  const [path] = await keep(await orNone(takePhoto().then(photo => [photo])), name)
   return path
 }
 
 /** The user adds pictures from the album or the camera. */
 export async function tapItemAddImageAction(
   remaining: number,
-  { max = remaining, title, explain = {} }: { max?: number; title?: string; explain?: Explanation } = {},
+  {
+    max = remaining,
+    name,
+    title,
+    explain = {},
+  }: { max?: number; name?: string; title?: string; explain?: Explanation } = {},
 ) {
   if (remaining < 1) return tooMany(max)
   const source = await choose(['相册选择', '拍照'], title)
-  if (source === 0) return qdrGalleryImgsSelected(remaining, { max, explain: explain.album })
-  const photo = source === 1 && (await qdrGetImage({ explain: explain.camera }))
+  if (source === 0) return qdrGalleryImgsSelected(remaining, { max, name, explain: explain.album })
+  const photo = source === 1 && (await qdrGetImage({ name, explain: explain.camera }))
   return photo ? [photo] : []
 }
 
@@ -56,11 +65,11 @@ async function orNone(photos: Promise<string[]>) {
 }
 
 /** One after another: large photos side by side are too much for a phone's memory. */
-async function keep(photos: string[]) {
+async function keep(photos: string[], name: string) {
   const paths: string[] = []
   for (const photo of photos)
     try {
-      paths.push(await savePicture(await compressPicture(photo)))
+      paths.push(await savePicture(await compressPicture(photo), name))
     } catch {
       toast('图片获取错误，请重试')
     }

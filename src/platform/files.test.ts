@@ -30,7 +30,8 @@ test('a deletion takes the file, or the folder with all it holds, and nothing be
 
 test('a new start clears pictures that were never sent, and keeps what was downloaded', async () => {
   const picture = await savePicture(file('receipt'), '../POS 1')
-  expect(picture).toBe('_doc/pictures/..POS 1.jpg')
+  expect(picture).toMatch(/^_doc\/pictures\/\w+\/\.\.POS 1\.jpg$/)
+  expect(await savePicture(file('another'), '../POS 1')).not.toBe(picture)
   expect(fileAddress(picture)).toMatch(/^blob:/)
   await saveFile('_doc/downloads/bill.pdf', file('bill'))
 

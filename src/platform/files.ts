@@ -12,10 +12,15 @@ const inMemory = new Map<string, Blob>()
 
 const isOwn = (path: string) => /^_(doc|downloads)(\/|$)/.test(path) && !path.split('/').includes('..')
 
-/** Keeps a picture until it is sent, and gives its path. A name may be chosen where the server reads it. */
-export function savePicture(picture: Blob, name = Math.random().toString(36).slice(2)) {
+/**
+ * Keeps a picture until it is sent, and gives its path. A name may be chosen where the server reads it; another picture
+ * of the same name leaves the first as it is.
+ */
+export function savePicture(picture: Blob, name = '') {
+  const own = Math.random().toString(36).slice(2)
   const type = picture.type === 'image/png' ? 'png' : 'jpg'
-  return saveFile(`${pictures}${name.replace(/[/\\]/g, '')}.${type}`, picture)
+  const file = name ? `${own}/${name.replace(/[/\\]/g, '')}` : own
+  return saveFile(`${pictures}${file}.${type}`, picture)
 }
 
 export async function saveFile(path: string, file: Blob) {
