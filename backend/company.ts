@@ -98,10 +98,11 @@ export const storeOf = (id: number | string) => stores.find(one => one.id === Nu
 
 /** What the records of people and orders say about their store and its company. */
 export function storeFields(id: number) {
-  const { name, type, company } = storeOf(id) ?? refuse(`没有门店 ${id}`)
+  const { name, type, company, address } = storeOf(id) ?? refuse(`没有门店 ${id}`)
   return {
     storeId: id,
     storeName: name,
+    storeAddress: address,
     storeCode: `MD${id}`,
     storeType: type,
     ...companyFields(company),

@@ -19,7 +19,16 @@ export interface Person {
 }
 
 const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true } as const
-const firm = { isPermitManagePay: true, fitCompayType: storeOf(30001)!.pays, buyingCoupons: true }
+const guide = { salesConsultId: 100, salesConsultName: '林晓', salesConsultPhone: '13900000100' }
+/** A decoration company buys through the store of its customer manager. */
+const firm = {
+  isPermitManagePay: true,
+  fitCompayType: storeOf(30001)!.pays,
+  buyingCoupons: true,
+  ...guide,
+  salesConsultStoreName: storeOf(301)!.name,
+  storeAddress: storeOf(301)!.address,
+}
 const approvals = [
   { positionId: 11, position: '费用申请人' },
   { positionId: 12, position: '财务审批人' },
@@ -83,7 +92,6 @@ function staff(account: string, userId: number, storeId: number, name: string, r
 }
 
 function member(openId: string, userId: number, storeId: number, mobile: string, name: string): Person {
-  const guide = { salesConsultId: 100, salesConsultName: '林晓', salesConsultPhone: '13900000100' }
   const user = {
     userId,
     name,

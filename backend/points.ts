@@ -1,8 +1,10 @@
 import type { ExchangedGoods, ExchangeRecord } from '../src/loyalty/exchange-records'
+import type { PointsRecord } from '../src/loyalty/points/records'
 import { storeOf } from './company'
+import { giveCoupons } from './coupons'
 import { pictureOf, type Shape } from './drawings'
-import { callerOf } from './people'
-import { pageOf, records, type Area, type World } from './world'
+import { callerOf, personOf } from './people'
+import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from './world'
 
 // The points that members and small decoration companies collect at each store, and what they get for them.
 
@@ -33,8 +35,8 @@ const levels = {
 
 const day = 24 * 3600_000
 
-export const pointsAccounts = records((world): PointsAccount[] => {
-  const usual = { status: true, startTime: world.now().getTime() - 200 * day }
+export const pointsAccounts = records((): PointsAccount[] => {
+  const usual = { status: true, startTime: new Date(2025, 1, 1).getTime() }
   const member = { ...usual, cusId: 600, type: 'HY' } as const
   return [
     {
@@ -62,6 +64,12 @@ export function accountsOf(world: World, { user: { userId, type, storeId } }: Re
   return pointsAccounts(world).filter(({ type, cusId }) => type === kind && cusId === id)
 }
 
+/** The account that a request names by its holder and its store. */
+const accountAt = (world: World, { userId, type, storeId }: Fields) =>
+  pointsAccounts(world).find(
+    one => one.cusId === Number(userId) && one.type === type && one.storeId === Number(storeId),
+  ) ?? refuse('积分账户不存在！')
+
 /** How the centre calls somebody's level, and whether he has proved who he is. */
 export function standingOf(world: World, person: ReturnType<typeof callerOf>) {
   const accounts = accountsOf(world, person)
@@ -69,48 +77,133 @@ export function standingOf(world: World, person: ReturnType<typeof callerOf>) {
   return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && isProven(world, own)) }
 }
 
-const goods = (
+const offer = (
   id: number,
   skuName: string,
   useType: string,
   exchangeIntegralQty: number,
   picture: [Shape, string],
   denomination?: number,
-) => ({ id, gid: id + 10_000, skuName, useType, exchangeIntegralQty, picture, denomination })
+) => ({
+  id,
+  gid: 9000 + id,
+  sku: `JF${9000 + id}`,
+  skuName,
+  useType,
+  exchangeIntegralQty,
+  picture,
+  denomination,
+})
 
 /** What the stores give for points. */
-const offered = [
-  goods(1, '运费抵扣券10元', '运费抵扣券', 100, ['card', '5f9a4a'], 10),
-  goods(2, '商品现金抵扣券50元', '商品现金抵扣券', 500, ['card', 'c0392b'], 50),
-  goods(3, 'Harlund 羊毛滚筒 9寸', '线下商品', 300, ['tool', 'd07a3f']),
+const offers = [
+  offer(1, '10元运费抵扣券', '运费抵扣券', 100, ['card', '5f9a4a'], 10),
+  offer(2, '50元商品现金抵扣券', '商品现金抵扣券', 500, ['card', 'c0392b'], 50),
+  offer(3, 'Harlund 羊毛滚筒 9寸', '线下商品', 300, ['tool', 'd07a3f']),
+  offer(4, 'Telmar 工具箱 16寸', '线下商品', 800, ['fitting', '2f6db5']),
+  offer(5, 'Norbeck 电动搅拌器', '线下商品', 3600, ['tool', '6fae6f']),
 ]
+
+const withPicture = ({ picture, ...one }: (typeof offers)[number]) => ({
+  ...one,
+  coverImageUri: pictureOf(...picture, one.sku),
+})
 
 interface Exchange extends ExchangeRecord {
   accountId: number
   kind: 'COMMON' | 'PACKAGE'
 }
 
-const lineOf = ({ picture, ...one }: (typeof offered)[number], exchangeQty: number): ExchangedGoods => ({
-  ...one,
-  exchangeQty,
-  coverImageUri: pictureOf(...picture, String(one.gid)),
-})
-
 const exchanges = records((world): Exchange[] =>
   Array.from({ length: 12 }, (_, index) => {
-    const one = offered[index % offered.length]!
-    const count = 1 + (index % 2)
+    const one = offers[index % 3]!
+    const exchangeQty = 1 + (index % 2)
+    const deliveryType = one.useType === '线下商品' ? '门店领取' : undefined
     return {
       accountId: 6001,
       kind: 'COMMON',
-      exchangeNum: `JF2026${String(100 - index).padStart(4, '0')}`,
+      exchangeNum: `JF${2600 - index}`,
       exchangeTime: world.now().getTime() - (index + 1) * 9 * day,
-      totalIntegralExchangeQty: count * one.exchangeIntegralQty,
+      totalIntegralExchangeQty: exchangeQty * one.exchangeIntegralQty,
       exchangeGoodsListVO: [
-        { ...lineOf(one, count), deliveryType: one.useType === '线下商品' ? '门店领取' : undefined },
+        { ...withPicture(one), exchangeQty, deliveryType, ...(deliveryType && pickupStore) },
       ],
     }
   }),
+)
+
+const pickupStore = {
+  storeName: storeOf(301)!.name,
+  storeAddress: storeOf(301)!.address,
+  salesConsultName: '林晓',
+  salesConsultPhone: '13900000100',
+}
+
+/** What the customer sends: it must be what the store offers, at its price, and be told where to go. */
+function checkLine({
+  id,
+  exchangeIntegralQty,
+  exchangeQty = 0,
+  ...line
+}: ReturnType<typeof offer> & ExchangedGoods) {
+  const offered = byId(offers, id, '该商品已下架！')
+  if (offered.exchangeIntegralQty !== exchangeIntegralQty || !(exchangeQty > 0))
+    refuse('兑换商品有变化，请刷新重试！')
+  const isComplete =
+    line.deliveryType === '门店领取' ||
+    (line.deliveryType === '快递到家' && line.addressee && line.addresseePhone && line.deliveryAddress)
+  if (offered.useType === '线下商品' && !isComplete) refuse('请选择领取方式！')
+  return { ...offered, exchangeQty, line }
+}
+
+function exchange({ world, session, fields }: Call) {
+  const account = byId(accountsOf(world, personOf(world, session)!), fields.lineId, '积分账户不存在！')
+  const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkLine>[0][]).map(checkLine)
+  const points = lines.reduce((sum, line) => sum + line.exchangeQty * line.exchangeIntegralQty, 0)
+  if (!account.status) refuse('积分已冻结！')
+  if (!lines.length || points > account.balance - (account.freezeBalance ?? 0)) refuse('积分不足！')
+  account.balance -= points
+  for (const { useType, denomination, exchangeQty } of lines)
+    if (denomination) {
+      const isForFreight = useType === '运费抵扣券'
+      giveCoupons(world, session, exchangeQty, { denomination, isForFreight, getType: '积分兑换' })
+    }
+  const id = world.nextId()
+  exchanges(world).unshift({
+    accountId: account.id,
+    kind: 'COMMON',
+    exchangeNum: `JF${id}`,
+    exchangeTime: world.now().getTime(),
+    totalIntegralExchangeQty: points,
+    exchangeGoodsListVO: lines.map(({ line, ...offered }) => ({
+      ...withPicture(offered),
+      ...line,
+      ...(line.deliveryType === '门店领取' && pickupStore),
+    })),
+  })
+}
+
+/** Points for orders, and taken back with returned goods. */
+const changes = records((world): (PointsRecord & { accountId: number })[] =>
+  [
+    { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 860 },
+    { accountId: 6001, changeType: 'RETURN_ORDER', changeTypeDesc: '退单', changeBalance: -60 },
+    {
+      accountId: 6001,
+      changeType: 'ACTIVITY',
+      changeTypeDesc: '活动赠送',
+      changeBalance: 100,
+      freezeStatus: false,
+    },
+    { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 3280 },
+    { accountId: 6002, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 640 },
+    { accountId: 6003, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 900 },
+    { accountId: 6004, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 5200 },
+  ].map((change, index) => ({
+    freezeStatus: true,
+    changeTime: world.now().getTime() - (index + 1) * 5 * day,
+    ...change,
+  })),
 )
 
 export const main: Area = server => {
@@ -130,6 +223,24 @@ export const main: Area = server => {
           isRealAuthentication: isProven(world, { level, ...account }),
         })),
   )
+
+  server.route(
+    '/app/customer/rest/query/integra',
+    { fields: ['userId', 'type', 'storeId', 'integralChangeType'] },
+    ({ world, fields }) => {
+      const { id } = accountAt(world, fields)
+      return { cusIntegralLogDOList: changes(world).filter(({ accountId }) => accountId === id) }
+    },
+  )
+
+  server.route(
+    '/app/integral/exchange/list/pending/evaluation',
+    { fields: [...who, 'cusId', 'keywords', 'storeId'] },
+    () => ({ exchangeGoodsListVO: offers.map(withPicture) }),
+  )
+
+  const sent = [...who, 'storeId', 'lineId', 'exchangeGoodsJson']
+  server.route('/app/integral/exchange/exchange/goods', { fields: sent }, exchange)
 
   const asked = [...who, 'exchangeType', 'keywords', 'page', 'size', 'lineId', 'storeId']
   server.route('/app/integral/exchange/exchange/goods/log', { fields: asked }, call => {

@@ -91,8 +91,6 @@ type Unbuilt =
   | 'page/personal/goodsExchangeDetail'
   | 'page/personal/goodsExchangeGift'
   | 'page/personal/integralCustomerAuth'
-  | 'page/personal/integralExchange'
-  | 'page/personal/integralInfo'
   | 'page/personal/integralLevel'
   | 'page/personal/integralLevelBenefit'
   | 'page/personal/integralLevelInfo'

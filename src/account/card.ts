@@ -3,6 +3,7 @@ import { showTelPhoneWithPX } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
+import { isHighLevel } from '@/loyalty/points/accounts'
 
 /** The user's own picture, or the one for all who have none. */
 export const pictureOf = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.qdrUserImgURL)
@@ -43,11 +44,11 @@ const seesBalance = () =>
   !(userHas('isPermitManagePay', false) || userHas('storeId', 581))
 
 /** Whether the real-name authentication is worth a word: members of high levels are asked for it. */
-export function authenticationOf({ isRealAuthentication, levelName = '' }: Profile) {
+export function authenticationOf({ isRealAuthentication, levelName }: Profile) {
   const isAsked =
     identityType() === identities.member ||
     (identityType() === identities.projectManager && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
   if (String(isRealAuthentication) === 'true') return '已认证'
-  return ['钻石', '铂金', '黑金'].includes(levelName) ? '未认证' : undefined
+  return isHighLevel(levelName) ? '未认证' : undefined
 }

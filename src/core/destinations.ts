@@ -3,7 +3,7 @@ import { store } from '@/platform/store'
 import { notOpenYet, openview, type OpenOptions, type Path } from '@/platform/views'
 import { knownArtRights, pendingAudits } from './feeds'
 import { settings } from './settings'
-import { isSeller } from './user'
+import { currentUser, isSeller } from './user'
 
 /** A screen to open, or what happens in place of that. */
 export type Target = { [P in Path]: OpenOptions<P> }[Path] | (() => unknown)
@@ -23,6 +23,10 @@ function destinations() {
     我的积分: { view: 'page/personal/integralInfo' },
     积分兑换: { view: 'page/personal/integralExchange' },
     积分等级: { view: 'page/personal/integralLevel' },
+    会员积分政策: {
+      view: 'qdrWeb',
+      extrasobj: { apiUrl: pointsPolicy(), title: 'Quendry会员积分政策' },
+    },
     商品兑换: { view: 'page/personal/goodsExchange' },
     我的Quencoin: { view: 'page/personal/quencoin' },
     签到记录: { view: 'page/personal/signInDay' },
@@ -147,6 +151,12 @@ export function openDestination(to: string | Target) {
   if (!target) toast(notOpenYet)
   else if (typeof target === 'function') target()
   else openview(target as OpenOptions)
+}
+
+/** Each branch company has rules of its own. */
+function pointsPolicy() {
+  const number = currentUser()?.number
+  return settings.qdrIntegralPolicy + (number ? `?number=${number}` : '')
 }
 
 /** The account application of decoration companies: the app's own page, or the one that a home banner names. */

@@ -14,6 +14,7 @@ export interface User {
   cityId?: number
   storeId?: number
   storeName?: string
+  storeAddress?: string
   storeCode?: string
   storeType?: StoreType
   sellerType?: SellerType
@@ -37,7 +38,8 @@ export interface User {
   salesConsultId?: number
   salesConsultName?: string
   salesConsultPhone?: string
-  /** Of a project manager: the kind of store that his customer manager works in. */
+  /** Of a project manager: the store that his customer manager works in. */
+  salesConsultStoreName?: string
   salesConsultStoreType?: StoreType
   supportHotlineResponses?: Hotline[]
   /** A notice that the password must be changed. */

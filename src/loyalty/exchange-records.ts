@@ -11,7 +11,15 @@ export interface ExchangeRecord {
   exchangeGoodsListVO?: ExchangedGoods[]
 }
 
-export interface ExchangedGoods {
+/** Where the customer fetches something, and from whom. */
+export interface PickupStore {
+  storeName?: string
+  storeAddress?: string
+  salesConsultName?: string
+  salesConsultPhone?: string
+}
+
+export interface ExchangedGoods extends PickupStore {
   id: number
   /** The goods' own id; -1 for what has no detail. */
   gid?: number

@@ -1,7 +1,7 @@
 import type { Target } from '@/core/destinations'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
-import { currentUser, is } from '@/core/user'
+import { is } from '@/core/user'
 import { visible } from '../blocks'
 import type { Row } from '../groups'
 import { notes } from './notes'
@@ -34,20 +34,10 @@ const agreements = (): Row[] => [
   { title: '用户注册协议', to: { view: 'page/agreement', extrasobj: { page: 'agreement' } } },
   { title: '门店推广协议', to: { view: 'page/cooperateDelegate' } },
   { title: '隐私政策', to: webPage('隐私政策', settings.qdrPrivacyPolicy) },
-  {
-    title: '会员积分政策',
-    to: webPage('Quendry会员积分政策', pointsPolicy()),
-    shown: isShown.pointsPolicy,
-  },
+  { title: '会员积分政策', shown: isShown.pointsPolicy },
 ]
 
 const webPage = (title: string, apiUrl: string): Target => ({ view: 'qdrWeb', extrasobj: { apiUrl, title } })
-
-/** Each branch company has rules of its own. */
-function pointsPolicy() {
-  const number = currentUser()?.number
-  return settings.qdrIntegralPolicy + (number ? `?number=${number}` : '')
-}
 
 const notesRows = Object.entries(notes).map(([type, { title }]): Row => ({
   title,

@@ -1,6 +1,10 @@
+import { timeStampChangeDate } from '@/core/dates'
+import { feed } from '@/core/feeds'
+import { customerMoneyString, customerNumberString, minus } from '@/core/format'
 import { post } from '@/core/request'
+import { userHas } from '@/core/rules'
 import { is, me } from '@/core/user'
-import type { Holder } from '../holder'
+import { holderOf, type Holder } from '../holder'
 
 /** The points that a customer has at a store. */
 export interface PointsAccount {
@@ -23,12 +27,42 @@ export interface PointsAccount {
   buyQty?: number
 }
 
-/** `seller` is in charge of the customer whom the head of a store looks at. */
-export const pointsAccountsOf = (holder: Holder, seller?: { empId: number | string }) =>
+/** Who is in charge of a customer, when the head of his store looks at him. */
+export interface CustomerManager {
+  empId: number | string
+  sellerName?: string
+}
+
+export const pointsAccountsOf = (holder: Holder, manager?: CustomerManager) =>
   post<PointsAccount[] | undefined>('/app/integral/exchange/integral/store', {
     ...me(),
-    ...(seller && { userId: seller.empId }),
+    ...(manager && { userId: manager.empId }),
     cusId: holder.id,
     // Heads and managers of stores name no kind.
     type: holder.isOwn || is('seller') ? holder.pointsType : undefined,
   })
+
+/** The signed-in customer's: the centre and all screens of his points show the same. */
+export const ownAccounts = feed(() => pointsAccountsOf(holderOf()))
+
+export const isFrozen = ({ status }: PointsAccount) => String(status) !== 'true'
+export const isProven = ({ isRealAuthentication }: PointsAccount) => String(isRealAuthentication) === 'true'
+
+/** Holders of high levels are asked to prove who they are. */
+export const isHighLevel = (levelName = '') => ['钻石', '铂金', '黑金'].includes(levelName)
+
+/** What can be spent, unless the whole account is frozen. */
+export const freePoints = ({ balance, freezeBalance }: Pick<PointsAccount, 'balance' | 'freezeBalance'>) =>
+  minus(balance, freezeBalance)
+
+/** What the holder has bought at the store: the money if it is known, else the quantity. */
+export function purchasesOf({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
+  if (buyMoney > 0) return `累计消费：¥${customerMoneyString(buyMoney)}`
+  return buyQty > 0 ? `累计购买：${customerNumberString(buyQty)}` : ''
+}
+
+/** All points end on the same day. */
+export const pointsEnd = () => (userHas('structureCode', 'ZZC001') ? '2026-03-31' : '2026-01-31')
+
+export const validityOf = ({ startTime }: PointsAccount, until = '~') =>
+  `${timeStampChangeDate(startTime)}${until}${pointsEnd()}`

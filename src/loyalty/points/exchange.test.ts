@@ -1,0 +1,163 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { inView, readAlert, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { pointsAccounts } from '../../../backend/points'
+import { questions, toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { goBack } from '@/platform/views'
+import type { PointsAccount } from './accounts'
+import { findOffers, mostOf, totalsOf, type Offer, type Wish } from './exchange'
+// Loaded ahead: the first time takes longer than a test waits.
+import './integralExchange.vue'
+
+const path = '/app/integral/exchange/exchange/goods'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => {
+  app = await startTestApp()
+})
+
+const openExchange = () => app.open({ view: 'page/personal/integralExchange' })
+type Exchange = Awaited<ReturnType<typeof openExchange>>
+
+/** Takes the first offer that has this name. */
+async function take(exchange: Exchange, name: string) {
+  const row = (await exchange.findByText(name)).closest('.van-cell')!
+  await app.user.click([...row.querySelectorAll('button')].find(({ textContent }) => textContent === '兑换')!)
+}
+
+test('a member gets a coupon and goods that come to his home, and all screens agree', async () => {
+  await signInAs('member')
+  const centre = await app.open({ view: 'center' })
+  await centre.findByRole('button', { name: '2,280 我的积分' })
+  const coupons = Number(/\d+/.exec((await centre.findByRole('button', { name: /优惠券/ })).textContent)![0])
+  const info = await app.open({ view: 'page/personal/integralInfo' })
+  await app.user.click(await info.findByRole('button', { name: '积分兑换' }))
+
+  const exchange = await inView('integralExchange')
+  await take(exchange, '10元运费抵扣券')
+  await take(exchange, 'Harlund 羊毛滚筒 9寸')
+  await app.user.click(exchange.getByRole('button', { name: '立即兑换(2)' }))
+  await app.user.click(await exchange.findByText('快递到家'))
+  const confirm = exchange.getByRole('button', { name: '确认兑换' })
+  for (const [field, text, missing] of [
+    ['收货人姓名', '李 业主', '联系人姓名'],
+    ['收货人电话', '138 0000 0006', '联系人电话'],
+    ['收货人详细地址', '天府大道 88号', '收货地址'],
+  ] as const) {
+    await app.user.click(confirm)
+    expect(toasts[0]?.text).toBe(`请补充【快递到家】${missing}！`)
+    await app.user.type(exchange.getByPlaceholderText(field), text)
+  }
+  // The details outlast the sheet.
+  goBack()
+  await app.user.click(exchange.getByRole('button', { name: '立即兑换(2)' }))
+  await app.user.dblClick(confirm)
+
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('兑换成功！'))
+  await exchange.findByText('1,880')
+  expect(app.sent(path)).toHaveLength(1)
+  const [freight, roller] = JSON.parse(app.sent(path)[0]!.exchangeGoodsJson!) as object[]
+  expect(freight).not.toHaveProperty('deliveryType')
+  expect(roller).toMatchObject({
+    exchangeQty: 1,
+    deliveryType: '快递到家',
+    addressee: '李业主',
+    addresseePhone: '13800000006',
+    deliveryAddress: '天府大道88号',
+  })
+
+  goBack()
+  await info.findByText('1,880')
+  await app.user.click(info.getByText('兑换记录'))
+  await app.user.click((await info.findAllByRole('button', { name: '领取信息' }))[0]!)
+  await info.findByText('天府大道88号')
+  goBack()
+  await nextTick()
+  goBack()
+  await centre.findByRole('button', { name: '1,880 我的积分' })
+  await centre.findByRole('button', { name: `${coupons + 1} 优惠券` })
+})
+
+test('an exchange without an answer costs the points once', async () => {
+  await signInAs('member')
+  const exchange = await openExchange()
+  await take(exchange, '50元商品现金抵扣券')
+  // It is done, and the answer gets lost.
+  const { world } = app
+  const [account] = pointsAccounts(world)
+  world.answer(path, { status: 502, body: '' })
+  account!.balance -= 500
+  await app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
+  expect(await readAlert()).toContain('操作可能已经成功')
+  await exchange.findByText('1,780')
+  await app.user.click(exchange.getByRole('button', { name: '立即兑换' }))
+  expect(toasts[0]?.text).toBe('请选择兑换商品')
+  expect(app.sent(path)).toHaveLength(1)
+})
+
+test('more than the points reach for is not taken', async () => {
+  await signInAs('member')
+  const exchange = await openExchange()
+  await take(exchange, 'Telmar 工具箱 16寸')
+  const [quantity] = exchange.getAllByRole('spinbutton')
+  await app.user.click(quantity!)
+  await app.user.keyboard('5{Enter}')
+  expect(await readAlert()).toBe('您的积分不够了，请重新修改兑换商品或数量！')
+  await exchange.findByRole('button', { name: '立即兑换(2)' })
+  await vi.waitFor(() => expect(questions).toHaveLength(0))
+  // 680 points are left.
+  expect(exchange.queryAllByRole('button', { name: '兑换' })).toHaveLength(3)
+})
+
+test('the store of the last choice shows again; one that takes no part in the exchange is not chosen for its records', async () => {
+  await signInAs('member', { storeId: 299 })
+  const exchange = await openExchange()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('请选择积分兑换门店！'))
+  await exchange.findByText('请选择积分的门店！')
+  await app.user.click(exchange.getByText('锦江店'))
+  await exchange.findByText('累计购买：35')
+  expect(store.json('integralStoreDic')).toMatchObject({ storeId: 297 })
+
+  await app.user.click(exchange.getByText('兑换记录'))
+  app.world.answer('/app/integral/exchange/list/pending/evaluation', { body: { code: 0, message: '' } })
+  await app.user.click(exchange.getByRole('button', { name: /锦江店/ }))
+  await app.user.click(exchange.getByText('高新旗舰店'))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('您的账户不存在积分兑换功能！'))
+
+  goBack()
+  await (await app.open({ view: 'page/personal/integralInfo' })).findByText('累计购买：35')
+})
+
+test('a frozen account exchanges nothing', async () => {
+  await signInAs('foreman')
+  pointsAccounts(app.world).find(({ type }) => type === 'XZ')!.status = false
+  const exchange = await openExchange()
+  await exchange.findByText(/您的积分被冻结了/)
+  await exchange.findByText('10元运费抵扣券')
+  expect(exchange.queryByRole('button', { name: /兑换/ })).toBeNull()
+})
+
+const offer = (id: number, exchangeIntegralQty: number, more: Partial<Offer> = {}): Offer => ({
+  id,
+  gid: id,
+  exchangeIntegralQty,
+  ...more,
+})
+const wish = (exchangeQty: number, of: Offer): Wish => ({ ...of, exchangeQty })
+
+test('what wishes cost, and how many more there can be', () => {
+  const account = { balance: 1100.9, freezeBalance: 100 } as PointsAccount
+  const [roller, box] = [offer(1, 300), offer(2, 400)]
+  const freight = offer(3, 0, { useType: '运费抵扣券', denomination: 10 })
+  const wishes = [wish(1, box), wish(2, freight)]
+  expect(totalsOf(account, wishes)).toEqual({ used: 400, left: 600, quantity: 3, worth: 20 })
+  expect([roller, box, freight].map(one => mostOf(one, account, wishes))).toEqual([2, 2, Infinity])
+})
+
+test('offers are found by name or code, in capitals or not', () => {
+  const offers = [offer(1, 1, { skuName: '羊毛滚筒', sku: 'jf-9a' }), offer(2, 1, { skuName: '工具箱' })]
+  expect(findOffers(offers, 'JF-9A').map(({ id }) => id)).toEqual([1])
+  expect(findOffers(offers, '工具').map(({ id }) => id)).toEqual([2])
+})

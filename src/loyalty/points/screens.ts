@@ -1,0 +1,22 @@
+import { page } from '@/platform/screens'
+import type { Customer } from '../holder'
+import type { CustomerManager } from './accounts'
+
+/** Whose points: a customer's when his pages open the screen, else the user's own. */
+interface PointsOf extends Customer {
+  fromView?: 'customerHome'
+  sellerInfo?: CustomerManager
+}
+
+const screens = {
+  'page/personal/integralInfo': page<PointsOf>(() => import('./integralInfo.vue')),
+  'page/personal/integralExchange': page<Customer & { fromView?: 'myIntegral'; fromView2?: 'customerHome' }>(
+    () => import('./integralExchange.vue'),
+  ),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}

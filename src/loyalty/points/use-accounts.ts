@@ -1,0 +1,72 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { goAuthInfoAction } from '@/core/navigation'
+import { currentUser } from '@/core/user'
+import { useLoad } from '@/core/work'
+import { toast } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+import type { Holder } from '../holder'
+import {
+  isHighLevel,
+  isProven,
+  ownAccounts,
+  pointsAccountsOf,
+  type CustomerManager,
+  type PointsAccount,
+} from './accounts'
+
+/** The account of the last choice, which all screens of points share, or else that of the user's own store. */
+function usualOf(accounts: PointsAccount[]) {
+  if (accounts.length < 2) return accounts[0]
+  const { storeId } = store.json<PointsAccount>('integralStoreDic') ?? currentUser() ?? {}
+  return accounts.find(account => String(account.storeId) === String(storeId))
+}
+
+export type Accounts = ReturnType<typeof useAccounts>
+
+/** A customer's points accounts, of which a screen shows one. */
+export function useAccounts(holder: Holder, manager?: CustomerManager) {
+  const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)))
+  // Another screen may have spent some of them.
+  if (holder.isOwn) watch(ownAccounts.data, accounts => (all.data.value = accounts))
+
+  const shown = shallowRef<PointsAccount>()
+  const isChoosing = ref(false)
+  const hasJustProved = ref(false)
+  /** Counts loads and choices: each begins the lists about the account anew. */
+  const round = ref(0)
+
+  function show(account: PointsAccount | undefined) {
+    round.value++
+    shown.value = account
+    isChoosing.value = !account
+    if (account && all.data.value!.length > 1) store.setJson('integralStoreDic', account)
+  }
+
+  watch(all.data, (accounts = []) => {
+    hasJustProved.value = false
+    show(usualOf(accounts))
+    if (!shown.value && accounts.length) toast('请选择积分兑换门店！')
+  })
+
+  useView().on('doneAuthentication', () => (hasJustProved.value = true))
+  const hasProved = computed(() => hasJustProved.value || Boolean(shown.value && isProven(shown.value)))
+
+  return {
+    holder,
+    all,
+    shown,
+    isChoosing,
+    hasProved,
+    mustProve: computed(() => !hasProved.value && isHighLevel(shown.value?.levelName)),
+    prove: () =>
+      goAuthInfoAction({ cusId: holder.id, cusName: holder.name, cusType: holder.identityType ?? '' }),
+    round,
+    choose: (account: PointsAccount): unknown => show(account),
+    /** After a change: what was shown no longer holds. */
+    reload() {
+      all.data.value = undefined
+      return all.load()
+    },
+  }
+}
