@@ -11,6 +11,7 @@ import {
   passwordProblem,
   roundToPrecision,
   mobileNumber,
+  showDocumentNumber,
   showTelPhone,
   showTelPhoneWithPX,
   showUserName,
@@ -79,6 +80,7 @@ test('masks phone numbers and names', () => {
   expect(showTelPhone('13800001234', false)).toBe('13800001234')
   expect(showUserName('欧阳𠮷')).toBe('**𠮷')
   expect(showUserName(undefined)).toBe('')
+  expect(showDocumentNumber('PZ2026123114253800100047')).toBe('PZ202****0047')
 
   expect(showTelPhoneWithPX('13800001234')).toBe('13800001234')
   store.set('SURL', settings.qdrServerUrlBeta)

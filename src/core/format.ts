@@ -66,6 +66,9 @@ export const showTelPhoneWithPX = (phone: string | undefined) =>
 /** A name of which only the last character can be read. */
 export const showUserName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
+/** The number of an order or return as lists show it: its first five characters, and what follows the twentieth. */
+export const showDocumentNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`
+
 // Texts
 
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')

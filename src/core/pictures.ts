@@ -65,7 +65,7 @@ const uploadFailed = '图片上传失败，请稍后重试！'
 
 function failed(status: number, reply?: Envelope) {
   const reason = [500, 503, 401].includes(status) ? '上传图片较大，请修改图片再试！！' : uploadFailed
-  const isLost = !reply && (status === 0 || status >= 500)
+  const isLost = !reply && (status < 300 || status >= 500)
   return new Refusal({ code: status, ...reply, message: reply?.message || reason }, isLost)
 }
 
