@@ -72,4 +72,6 @@ export const isShown = {
   // Payment
   /** Orders can be paid by bank card, as top-ups and bills can. */
   bankCard: false,
+  /** Top-ups and withdrawals let sellers change between their own account and the store's. */
+  accountChoice: false,
 }

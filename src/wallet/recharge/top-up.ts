@@ -13,6 +13,8 @@ export interface TopUpExtras extends AccountExtras {
   storeId?: number | string
 }
 
+export type TopUpWay = PayMethod | 'bankCard'
+
 export interface TopUp {
   /** In yuan, as typed. */
   money: string
@@ -24,9 +26,13 @@ export interface TopUp {
   handselAmount?: number
 }
 
-/** The back-end's name of the account that is topped up. */
-export function paymentTypeOf({ fromView }: AccountExtras) {
-  if (isSeller()) return fromView === 'sellerPreDepositb' ? 'SELLER_PRE_DEPOSIT' : 'ST_PRE_DEPOSIT'
+/** The back-end's name of a seller's own account, or his store's. */
+export const sellerAccount = ({ fromView }: AccountExtras) =>
+  fromView === 'sellerPreDepositb' ? 'SELLER_PRE_DEPOSIT' : 'ST_PRE_DEPOSIT'
+
+/** The same of whatever account the user tops up. */
+export function paymentTypeOf(account: AccountExtras) {
+  if (isSeller()) return sellerAccount(account)
   if (is('member')) return 'CUS_PRE_DEPOSIT'
   return is('projectManager') ? 'DEC_PRE_DEPOSIT' : undefined
 }
@@ -45,7 +51,7 @@ export function useTopUp(extras: TopUpExtras) {
     refreshAccounts()
     view.close()
   }
-  const pay = usePayment(showAccount, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
+  const run = usePayment(showAccount, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
 
   function fieldsOf({ customerName = '', remarks = '', ...topUp }: TopUp) {
     const paymentType = paymentTypeOf(extras)
@@ -54,25 +60,26 @@ export function useTopUp(extras: TopUpExtras) {
     return { ...me(), cityId, paymentType, storeId, customerName, remarks, ...topUp }
   }
 
-  const payInApp = (payMethod: PayMethod, topUp: TopUp) =>
-    pay(async () => {
-      const isDirect = !isPayMethodWithTL()
-      const method = isDirect ? {} : { payMethod }
-      const end = await payOnline('/recharge/pay', payMethod, { ...fieldsOf(topUp), ...method })
-      if (end === 'paid' && isDirect && payMethod === 'ZFBAPP') await alert('支付成功')
-      return end
-    })
+  async function payInApp(payMethod: PayMethod, topUp: TopUp) {
+    const isDirect = !isPayMethodWithTL()
+    const method = isDirect ? {} : { payMethod }
+    const end = await payOnline('/recharge/pay', payMethod, { ...fieldsOf(topUp), ...method })
+    if (end === 'paid' && isDirect && payMethod === 'ZFBAPP') await alert('支付成功')
+    return end
+  }
 
-  const payByCard = (topUp: TopUp) =>
-    pay(async () => {
-      const { money: payableAmount, ...fields } = fieldsOf(topUp)
-      const dataHtml = await findBankPage('recharge', { ...fields, payableAmount })
-      if (!dataHtml) return 'unpaid'
-      const extrasobj = { dataHtml, billfrom: 1 as const }
-      const answer = await view.ask({ view: 'page/personal/UnionPayYGoPay', extrasobj })
-      if (!answer) refreshAccounts()
-      return answer ?? 'unpaid'
-    })
+  async function payByCard(topUp: TopUp) {
+    const { money: payableAmount, ...fields } = fieldsOf(topUp)
+    const dataHtml = await findBankPage('recharge', { ...fields, payableAmount })
+    if (!dataHtml) return 'unpaid'
+    const extrasobj = { dataHtml, billfrom: 1 as const }
+    const answer = await view.ask({ view: 'page/personal/UnionPayYGoPay', extrasobj })
+    if (!answer) refreshAccounts()
+    return answer ?? 'unpaid'
+  }
 
-  return { payInApp, payByCard }
+  const pay = (way: TopUpWay, topUp: TopUp) =>
+    run(() => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp)))
+
+  return { pay, showAccount }
 }

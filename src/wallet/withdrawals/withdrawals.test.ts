@@ -3,6 +3,7 @@ import { balanceOf } from '../../../backend/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { AccountExtras } from '../account'
@@ -102,4 +103,17 @@ test('an application without an answer shows the list before the user can try ag
   await tap('提交申请')
   expect(await readAlert()).toBe(submitted)
   await (await inView('withdrawList')).findByText('取消申请')
+})
+
+test('once the choice of accounts is shown, a seller changes between them', async () => {
+  isShown.accountChoice = true
+  await fillForm('seller', { myBalance: 600, storeBalance: 20000, fromView: 'sellerPreDepositb' })
+  await screen.findByText('¥600.00')
+  await tap('门店账户')
+  await screen.findByText('¥20,000.00')
+  await tap('申请记录')
+  const list = await inView('withdrawList')
+  await list.findByText('门店预存款申请列表')
+  await app.user.click(list.getByText('我的账户'))
+  await vi.waitFor(() => expect(app.sent('/app/employee/preDeposit/apply/list')).toHaveLength(1))
 })

@@ -12,7 +12,7 @@ export interface Applied {
   fromView?: AccountExtras['fromView']
 }
 
-export const accountKind = ({ fromView }: Applied): AccountKind =>
+export const accountKind = (fromView: AccountExtras['fromView']): AccountKind =>
   isSeller() && fromView !== 'sellerPreDepositb' ? 'store' : 'my'
 
 /** By their places in this list the server knows them. */
