@@ -1,7 +1,7 @@
 import { storeOf } from './company'
 import { addedCustomers } from './customers'
 import { people } from './people'
-import { records, type Area } from './world'
+import { records, type Area, type World } from './world'
 
 interface WalkInCustomer {
   cusId: number
@@ -21,15 +21,19 @@ export const walkInCustomers = records((): WalkInCustomer[] => [
   { cusId: 4005, name: '赵敏', mobile: '13800004005', customerType: 'RETAIL', broughtBy: 4001 },
 ])
 
+export function allCustomers(world: World): WalkInCustomer[] {
+  const members = people(world).flatMap(({ user: { userId, name = '', mobile = '', type } }) =>
+    type === undefined && mobile ? { cusId: userId, name, mobile, customerType: 'MEMBER' } : [],
+  )
+  return [...members, ...walkInCustomers(world), ...addedCustomers(world)]
+}
+
 export const main: Area = server =>
   server.route(
     '/app/user/search/customer',
     { fields: ['userId', 'identityType', 'keywords', 'orderType?'] },
-    ({ world, fields: { keywords = '' } }) => {
-      const members = people(world).flatMap(({ user: { userId, name = '', mobile = '', type } }) =>
-        type === undefined && mobile ? { cusId: userId, name, mobile, customerType: 'MEMBER' } : [],
-      )
-      return [...members, ...walkInCustomers(world), ...addedCustomers(world)]
+    ({ world, fields: { keywords = '' } }) =>
+      allCustomers(world)
         .filter(({ name, mobile }) => `${name} ${mobile}`.includes(keywords))
         .map(({ cusId, name, mobile, customerType }) => ({
           cusId,
@@ -41,6 +45,5 @@ export const main: Area = server =>
           empPhone: '13900000100',
           storeId: 301,
           storeName: storeOf(301)!.name,
-        }))
-    },
+        })),
   )

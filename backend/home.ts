@@ -4,17 +4,18 @@ import { couponsOf } from './coupons'
 import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
 import { standingOf } from './points'
+import { couponsLeft } from './product-coupons'
 import { detailsOf } from './profile'
 import { alike, pageOf, records, refuse, type Area, type World } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
 
-/** Product coupons and coins by user. */
+/** Coins by user. */
 export const purses = records(
   () =>
     new Map([
-      [600, { productCouponQty: 2, lb: 36 }],
-      [102, { productCouponQty: 4, lb: 0 }],
+      [600, { lb: 36 }],
+      [102, { lb: 0 }],
     ]),
 )
 
@@ -49,6 +50,7 @@ export const main: Area = server => {
       sendQty: user.type === 1 ? 12 : 0,
       balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
       cashCouponQty: couponsOf(call.world, call.session).length,
+      productCouponQty: couponsLeft(call.world, call.session),
       ...purse,
     }
   })

@@ -1,7 +1,7 @@
 import type { MaterialList as SentList } from '../src/buying/lines'
 import { findGoods, findSku, goodsFields, yuan, type Goods } from './catalogue'
 import { companyOfManager } from './decoration-companies'
-import { couponOwners, mixedList } from './mixed-lists'
+import { firstLists, mixedList } from './mixed-lists'
 import { personOf } from './people'
 import { byId, records, refuse, type Area, type Call, type World } from './world'
 
@@ -35,19 +35,23 @@ export interface Account {
   identityType?: number | string
 }
 
-const materialLists = records(() => ({ of: new Map<string, MaterialList>(), lastLine: 0 }))
+const materialLists = records(() => {
+  const lists = { of: new Map<string, MaterialList>(), lastLine: 0 }
+  // Tests begin with empty lists.
+  if (import.meta.env.MODE !== 'test') lists.of = firstLists(() => ++lists.lastLine)
+  return lists
+})
 
 export function materialListOf(world: World, account: Account): MaterialList {
   const lists = materialLists(world).of
   const key = `${account.userId} ${account.identityType}`
-  if (!lists.has(key)) {
-    lists.set(key, { lines: [] })
-    // Tests begin with empty lists.
-    if (key in couponOwners && import.meta.env.MODE !== 'test')
-      fillMaterialList(world, account, couponOwners[key])
-  }
+  if (!lists.has(key)) lists.set(key, { lines: [] })
   return lists.get(key)!
 }
+
+/** What was taken out of a product coupon, whoever's list it stands in. */
+export const linesOfCoupon = (world: World, id: number) =>
+  [...materialLists(world).of.values()].flatMap(({ lines }) => lines.filter(line => line.couponId === id))
 
 /** Puts lines of every kind into an account's list. */
 export const fillMaterialList = (world: World, account: Account, owner?: MaterialList['couponOwner']) =>
@@ -65,12 +69,14 @@ const goodsLine = (world: World, account: Account, goodsId: number) =>
 export const quantityOf = (world: World, account: Account, goodsId: number) =>
   goodsLine(world, account, goodsId)?.qty ?? 0
 
-/** Adds a line to an account's list. Goods that are there already become more. */
+/** Adds a line to an account's list. Goods that are there already, by themselves or from the same coupon, become more. */
 export function addLine(world: World, account: Account, added: Omit<Line, 'id' | 'section'> & Partial<Line>) {
   const line: Line = { section: 'goods', id: nextLine(world), ...added }
-  const same = line.section === 'goods' && goodsLine(world, account, line.goodsId)
+  const { lines } = materialListOf(world, account)
+  const kindOf = ({ section, goodsId, couponId }: Line) => [section, goodsId, couponId].join()
+  const same = lines.find(one => kindOf(one) === kindOf(line))
   if (same) same.qty += line.qty
-  else materialListOf(world, account).lines.push(line)
+  else lines.push(line)
 }
 
 export function removeLines(world: World, account: Account, isRemoved: (line: Line) => boolean) {

@@ -19,8 +19,16 @@ const firm: Owner = {
   ascriptionSeller: true,
 }
 
-/** By user id and identity type. A seller's own coupons have no other owner. */
-export const couponOwners: Record<string, Owner> = { '600 6': member, '102 2': firm, '100 0': undefined }
+/** By user id and identity type. A seller puts coupons into his list himself: it takes those of one owner only. */
+export function firstLists(nextId: () => number) {
+  const sellers = mixedList(nextId)
+  const lines = sellers.lines.filter(({ section }) => section !== 'coupon')
+  return new Map([
+    ['600 6', mixedList(nextId, member)],
+    ['102 2', mixedList(nextId, firm)],
+    ['100 0', { ...sellers, lines }],
+  ])
+}
 
 export function mixedList(nextId: () => number, couponOwner?: Owner): MaterialList {
   const line = (goodsId: number, qty: number, more: Partial<Line> = {}): Line => ({
@@ -30,6 +38,7 @@ export function mixedList(nextId: () => number, couponOwner?: Owner): MaterialLi
     qty,
     ...more,
   })
+  const couponId = couponOwner === firm ? 81 : 71
   const materialListType = couponOwner ? 'COUPON_TRANSFORM' : 'SELLER_PRODUCT_COUPON'
   return {
     couponOwner,
@@ -46,7 +55,7 @@ export function mixedList(nextId: () => number, couponOwner?: Owner): MaterialLi
       detailedAddress: '3栋2单元501',
     },
     lines: [
-      line(1001, 2, { section: 'coupon', couponId: 71, materialListType, cusId: couponOwner?.cusId }),
+      line(1001, 2, { section: 'coupon', couponId, materialListType, cusId: couponOwner?.cusId }),
       line(2008, 12, { section: 'audited' }),
       line(2015, 3, { section: 'audited' }),
       line(1027, 1),

@@ -1,3 +1,4 @@
+import type { HandOff } from '../src/buying/hand-off'
 import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
 import { fundsOf, preparePayment, receiptsOf, type Payment } from './balances'
@@ -7,8 +8,9 @@ import { collectingDiscount } from './delivery'
 import { purses } from './home'
 import { materialListOf } from './material-list'
 import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
-import { placeOrder, type Order } from './orders'
+import { markPaid, placeOrder, type Order } from './orders'
 import { callerOf } from './people'
+import { preparePickUp } from './product-coupons'
 import { discountOf, prepareDeposits } from './promotions'
 import { refuse, type Area, type Call } from './world'
 
@@ -18,7 +20,7 @@ function readOrder({ fields }: Call) {
   const read = <T>(name: string) => JSON.parse(fields[name]!) as T
   return {
     goodsList: read<NonNullable<Entry['goodsList']>>('goodsInfo'),
-    productCouponList: read<NonNullable<Entry['productCouponList']>>('productCouponInfo'),
+    productCouponList: read<HandOff['productCouponList']>('productCouponInfo'),
     delivery: read<DeliveryInfo>('deliveryInfo'),
     billing: read<BillingInfo>('billingInfo'),
     freightLines: read<FreightLine[]>('freightChangeList'),
@@ -108,11 +110,12 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
   const { billing, delivery } = confirmed
   const { total, ...counted } = count(call, confirmed)
   const { left, take } = prepareBalances(call, billing, total)
+  const pickUp = preparePickUp(world, confirmed.productCouponList)
   clearList(call, confirmed)
   useUp(world, confirmed.couponIds)
   const order = placeOrder(world, {
     ...counted,
-    status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left ? 'UNPAID' : 'PENDING_SHIPMENT',
+    status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left || kind.buysCoupons ? 'UNPAID' : 'PENDING_SHIPMENT',
     creator: session,
     customer: fields.customerId ? buyerOf(world, session, fields.customerId) : undefined,
     delivery,
@@ -124,6 +127,8 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     priRepmentOrdNo: fields.priRepmentOrdNo || undefined,
   })
   order.payments.push(...take(order.orderNumber))
+  pickUp(order.orderNumber)
+  if (kind.buysCoupons && !left) markPaid(world, order)
   return order
 }
 

@@ -6,6 +6,7 @@ import { addressesOf } from './addresses'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { notify } from './outbox'
+import { grantCoupons } from './product-coupons'
 import { records, refuse, type Area, type Session, type World } from './world'
 
 // The orders that people have placed.
@@ -73,6 +74,7 @@ export function findUnpaid(world: World, orderNumber?: string) {
 export function markPaid(world: World, order: Order, payment?: Payment) {
   if (payment) order.payments.push(payment)
   order.status = order.buysCoupons ? 'FINISHED' : 'PENDING_SHIPMENT'
+  if (order.buysCoupons) grantCoupons(world, order)
   announce(world, order)
 }
 

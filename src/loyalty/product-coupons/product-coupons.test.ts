@@ -1,0 +1,157 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { addLine, materialListOf } from '../../../backend/material-list'
+import { giveBackCoupons, preparePickUp } from '../../../backend/product-coupons'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import type { User } from '@/core/user'
+import { serveCustomer } from '@/core/staff'
+import { fire, goBack, type ExtrasOf } from '@/platform/views'
+
+const transfer = '/app/productCoupon/transform/materialList'
+const member = { userId: 600, identityType: 6 }
+const firm = {
+  cusId: 102,
+  cusName: '周工长',
+  cusPhone: '',
+  identityType: '2',
+  customerType: 'COMPANY',
+  storeId: 30001,
+  storeName: '晨光装饰',
+} as const
+
+type List = Awaited<ReturnType<typeof inView>>
+
+async function start(account: string, fields?: Partial<User>) {
+  const app = await startTestApp()
+  await signInAs(account, fields)
+  const held = (userId: number, identityType: number) =>
+    materialListOf(app.world, { userId, identityType }).lines.map(({ couponId, qty }) => [couponId, qty])
+  return {
+    ...app,
+    held,
+    openCoupons: (extrasobj: ExtrasOf<'page/productCoupon/productCouponGoodsList'> = {}) =>
+      app.open({ view: 'page/productCoupon/productCouponGoodsList', extrasobj }),
+    /** Chooses coupons by their goods, with so many of each, and uses them. */
+    async use(list: List, chosen: Record<string, number>) {
+      for (const [name, count] of Object.entries(chosen)) {
+        const box = await list.findByRole('checkbox', { name: new RegExp(name) })
+        await app.user.click(box)
+        const row = within(box.closest('article')!)
+        for (let more = 1; more < count; more++)
+          await app.user.click(
+            row.getByRole('spinbutton').parentElement!.querySelector('.van-stepper__plus')!,
+          )
+      }
+      await app.user.click(list.getByRole('button', { name: '使用' }))
+    },
+  }
+}
+
+test('coupons that were taken into the material list can’t be taken again, and return with their line', async () => {
+  const { openCoupons, use, sent, world } = await start('member')
+  const list = await openCoupons()
+  await list.findByText('未提货(7)')
+  await use(list, { 五合一: 3, 腻子: 1 })
+  await inView('cart')
+  expect(sent(transfer)).toEqual([
+    {
+      userId: '600',
+      identityType: 6,
+      cusId: '',
+      cusType: '',
+      productCouponSubjectType: 'CUSTOMER_PRODUCT_COUPON',
+      productCouponList: [
+        { gid: 1001, qty: '3', totalQty: '4', couponId: 71 },
+        { gid: 2008, qty: '1', totalQty: '2', couponId: 72 },
+      ],
+      designerId: 4003,
+    },
+  ])
+  goBack()
+  await list.findByText('未提货(3)')
+  const button = list.getByRole<HTMLButtonElement>('button', { name: '使用' })
+  expect(button.disabled).toBe(true)
+
+  await use(list, { 五合一: 1 })
+  await inView('cart')
+  materialListOf(world, member).lines = []
+  goBack()
+  await list.findByText('未提货(7)')
+})
+
+test('a transfer without an answer may have happened: the user goes on from what is left', async () => {
+  const { openCoupons, use, world, user } = await start('member')
+  const list = await openCoupons()
+  const answer = world.answer(transfer, { status: 504, delay: Infinity })
+  await use(list, { 五合一: 4 })
+  addLine(world, member, { section: 'coupon', goodsId: 1001, couponId: 71, qty: 4 })
+  answer()
+  await user.click(await screen.findByText('知道了'))
+  await list.findByText('未提货(3)')
+  expect(list.queryByRole('checkbox', { name: /五合一/ })).toBeNull()
+  expect(list.queryByRole('checkbox', { checked: true })).toBeNull()
+})
+
+test('staff find a customer by phone and pick up for him, but not while they order for somebody else', async () => {
+  const { open, use, user, world, held } = await start('seller')
+  serveCustomer(firm)
+  const customers = await open({ view: 'page/productCoupon/productCouponInfoList' })
+  await customers.findByText('王女士')
+  await user.click(customers.getByPlaceholderText('请输入未提货姓名、手机号'))
+  const search = await inView('productCouponInfoSearch')
+  await user.type(await search.findByRole('searchbox'), '13800000006{Enter}')
+  await user.click(await search.findByText('李业主'))
+  const list = await inView('productCouponGoodsList')
+  await list.findByText('【李业主】的产品券')
+  await use(list, { 五合一: 2 })
+  expect(await readAlert()).toMatch('您已选择为【晨光装饰-周工长】下单，不能使用【李业主】的产品券哦！')
+  serveCustomer()
+  await vi.waitFor(() => expect(list.queryByRole('checkbox', { checked: true })).toBeNull())
+  await use(list, { 五合一: 2 })
+  await (await inView('cart')).findByText(/李业主/)
+  expect(held(100, 0)).toEqual([[71, 2]])
+
+  // The order is placed, and later cancelled.
+  preparePickUp(world, materialListOf(world, { userId: 100, identityType: 0 }).lines)('XS1')
+  materialListOf(world, { userId: 100, identityType: 0 }).lines = []
+  fire('productCouponGoodsList', 'refresh')
+  await user.click(await list.findByText('已提货(2)'))
+  await list.findByText('提货单号：XS1')
+  giveBackCoupons(world, { orderNumber: 'XS1' })
+  fire('productCouponGoodsList', 'refresh')
+  await user.click(await list.findByText('未提货(7)'))
+  await list.findByText('取消订单退回')
+})
+
+test.each([
+  ['seller', {}],
+  ['head', { cusId: 30001, cusType: 'COMPANY' }],
+])('coupons of the company that a %s serves go into its list', async (account, named) => {
+  const { openCoupons, use, user, held, sent } = await start(account)
+  serveCustomer(firm)
+  const list = await openCoupons({ cusid: 30001, cusName: '晨光装饰', cusType: 'COMPANY' })
+  await use(list, { 工程专供: 1 })
+  expect(await readAlert()).toBe('专供产品券仅顾客可提货哦')
+  await user.click(list.getByRole('checkbox', { name: /工程专供/ }))
+  await use(list, { 五合一: 1 })
+  await inView('cart')
+  expect(sent(transfer)).toMatchObject([{ userId: 102, identityType: '2', ...named }])
+  expect(held(102, 2)).toEqual([[81, 1]])
+})
+
+test.each<[string, Partial<User>, string]>([
+  ['seller', {}, ''],
+  ['seller', { storeId: 71 }, '使用'],
+  ['seller', { storeId: 71, storeType: 'JM' }, '老板才能使用门店产品券哦！'],
+  ['head', { storeId: 71, storeType: 'JM', sellerType: 'SUPERVISOR' }, '使用'],
+])('the coupons of the store are open to a %s with %o: %s', async (account, fields, shown) => {
+  const { open, user } = await start(account, fields)
+  const list = await open({ view: 'page/productCoupon/productCouponInfoList' })
+  const tab = list.queryByText('门店产品券')
+  if (!shown) return expect(tab).toBeNull()
+  await user.click(tab!)
+  await screen.findByText(shown)
+  await list.findByText('未提货(8)')
+  expect(Boolean(list.queryByRole('checkbox'))).toBe(shown === '使用')
+})

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { store } from '@/platform/store'
+import { designerOf, servedProblem, type ShownCustomer } from './transfer'
+
+test.each<[(number | undefined)[], number | '' | undefined]>([
+  [[undefined, undefined], ''],
+  [[undefined, 7, 7], 7],
+  [[7, undefined], undefined],
+  [[7, 8], undefined],
+])('coupons of customers brought by %o go together: %s', (designers, designer) => {
+  expect(designerOf(designers.map(designerId => ({ designerId, leftNumber: 1 })))).toBe(designer)
+})
+
+const member = { customerType: 'MEMBER', cusId: 600, cusName: '李业主' }
+const firm = { customerType: 'COMPANY', cusId: 102, cusName: '周工长', storeId: 30001, storeName: '晨光装饰' }
+
+test.each<[object | undefined, ShownCustomer, string?]>([
+  [undefined, { cusid: 600, cusType: 'MEMBER' }],
+  [member, { cusid: '600', cusType: 'MEMBER' }],
+  [member, { cusid: 4001, cusType: 'MEMBER' }, '李业主'],
+  [member, { cusid: 600, cusType: 'COMPANY' }, '李业主'],
+  [firm, { cusid: '30001', cusType: 'COMPANY' }],
+  [firm, { cusid: 30002, cusType: 'COMPANY' }, '晨光装饰-周工长'],
+  [firm, { cusid: 30001, cusType: 'MEMBER' }, '晨光装饰-周工长'],
+])('staff who serve %o use the coupons of %o unless the order is for %s', (served, shown, name) => {
+  store.setJson('$identityType', { identityType: 0 })
+  if (served) store.setJson('customerInfo', served)
+  expect(servedProblem({ ...shown, cusName: '王女士' })).toBe(
+    name ? `您已选择为【${name}】下单，不能使用【王女士】的产品券哦！（您可以删除已选择的代下单人）` : '',
+  )
+})

@@ -1,0 +1,124 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { isOnScreen, materialListChanged } from '@/buying/material-list'
+import { isShowXYEDPay } from '@/core/rules'
+import { pricesChanged } from '@/core/staff'
+import { useAction, useLoad } from '@/core/work'
+import { alert } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import {
+  countCoupons,
+  findCoupons,
+  type Holder,
+  type InvalidReason,
+  type ProductCoupon,
+  type State,
+} from './coupons'
+import { useExplainedList } from './explained-list'
+import { problemOf, takeCoupons, type Chosen, type Transfer } from './transfer'
+
+/** A coupon as the user chooses it. */
+export interface CouponLine extends Chosen {
+  /** It can be picked up, if its goods are on the market. */
+  isOpen: boolean
+  isTicked: boolean
+}
+
+interface Options {
+  holder: () => Holder
+  /** They can only be looked at. */
+  readOnly?: () => boolean
+  /** What a credit limit has paid for can be picked up where the store allows it. */
+  usesCredit?: boolean
+  /** Said when they can't be counted. */
+  uncounted: string
+  /**
+   * The screen's own checks before coupons are picked up: what the request says besides, or nothing when the user has read
+   * what speaks against it.
+   */
+  check?: (chosen: CouponLine[]) => Promise<Pick<Transfer, 'designerId'> | undefined>
+}
+
+export type Coupons = ReturnType<typeof useCoupons>
+
+/** The coupons of one holder, state by state, and the way from there to the material list. */
+export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: Options) {
+  const view = useView()
+  const state = ref<State>('notUsed')
+  const reason = ref<InvalidReason>('EXPIRED')
+  const counts = useLoad(() => countCoupons(holder()), { later: true, fallback: uncounted })
+
+  const isOpen = ({ empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
+    !readOnly?.() &&
+    (state.value === 'notUsed' ||
+      (state.value === 'notRepayment' &&
+        Boolean(usesCredit) &&
+        isShowXYEDPay() &&
+        (empCreditMoney > 0 || stCreditMoney > 0)))
+
+  const list = useExplainedList(
+    async () => {
+      const wanted = state.value === 'overdue' ? reason.value : undefined
+      const { list, message } = await findCoupons(holder(), state.value, wanted)
+      const lines = list.map(coupon => ({
+        ...coupon,
+        isOpen: isOpen(coupon),
+        isTicked: false,
+        quantity: 1,
+      }))
+      return { list: reactive<CouponLine[]>(lines), message }
+    },
+    { later: true, fallback: '获取产品券信息失败，请重试！' },
+  )
+  const lines = computed(() => list.data.value ?? [])
+  const ticked = computed(() => lines.value.filter(({ isTicked }) => isTicked))
+
+  const load = () => Promise.all([counts.load(), list.load()])
+
+  /** Begins anew: nothing that was shown or chosen holds any more. */
+  function renew() {
+    list.data.value = undefined
+    return load()
+  }
+  watch([state, reason], renew)
+
+  const { run: use } = useAction(
+    async () => {
+      const problem = problemOf(ticked.value)
+      if (problem) return alert(problem)
+      const more = check ? await check(ticked.value) : {}
+      if (!more) return
+      await takeCoupons(holder(), ticked.value, more)
+      void renew()
+      view.open({ view: 'cart', extrasobj: { page: 1 } })
+    },
+    {
+      reload() {
+        void materialListChanged()
+        return renew()
+      },
+    },
+  )
+
+  return {
+    state,
+    reason,
+    counts,
+    list,
+    ticked,
+    load,
+    renew,
+    use,
+    hasOpen: computed(() => lines.value.some(({ isOpen }) => isOpen)),
+  }
+}
+
+/** Keeps coupons up to date: after orders, for another customer's prices, and when the user comes back from his cart. */
+export function keepFresh(load: () => unknown) {
+  const view = useView()
+  view.on('refresh', load)
+  view.on('refreshGoodsInfo', () => pricesChanged() && load())
+  watch(
+    () => isOnScreen(view.id),
+    shown => shown && load(),
+  )
+}
