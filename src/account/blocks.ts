@@ -52,7 +52,7 @@ const seesOrders = (rights: Rights) =>
 /** The first one heads the others. */
 function orders({ record: configArtInfo }: Rights): Row[] {
   const counts = orderCounts.data.value
-  const list = (type: number): Target => ({
+  const list = (type: 1 | 2): Target => ({
     view: 'page/personal/myOrderList',
     extrasobj: { type, configArtInfo },
   })

@@ -1,8 +1,11 @@
-import { goHomeAction } from '@/core/navigation'
-import { fire } from '@/platform/views'
+import { fire, openview } from '@/platform/views'
 
-/** Shows the user what he has ordered. The checkout is over: its order exists, or may exist. */
-export function showOrders() {
-  goHomeAction('我的')
+/** Shows the user what he has ordered. The checkout ends with it, unless nobody knows whether there is an order. */
+export function showOrders({ isCertain = true } = {}) {
+  openview({
+    view: 'page/personal/myOrderList',
+    extrasobj: { fromView: isCertain ? 'order' : undefined },
+    reOpen: true,
+  })
   fire('center.html', 'OrderNumR')
 }

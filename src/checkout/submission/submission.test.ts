@@ -37,7 +37,8 @@ test('one order, however often a member taps; turning back from its payment lead
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
   pressBack()
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
-  await vi.waitFor(() => expect(store.get('targetPage')).toBe('我的'))
+  await (await inView('myOrderList')).findByText('¥566.00')
+  expect(stack.map(({ id }) => id)).toEqual(['myOrderList'])
   expect(orders(world)[0]).toMatchObject({ amountPayable: 566, status: 'UNPAID' })
   expect(sent(create)).toHaveLength(1)
 })
@@ -51,8 +52,10 @@ test('a refused order can be tried again; one without an answer may exist, and l
   world.answer(create, { status: 504 })
   await user.click(button)
   await screen.findByText(/操作可能已经成功/)
-  expect(store.get('targetPage')).toBe('我的')
   expect(sent(create)).toHaveLength(2)
+  await inView('myOrderList')
+  // Where there is no order, the user turns back and tries again.
+  expect(stack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
 })
 
 test('an order that one balance can’t pay any more takes nothing from the others', async () => {

@@ -86,7 +86,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       // Should there be no order, the next one begins with the same remark.
       reload() {
         keepRemark(draft)
-        showOrders()
+        showOrders({ isCertain: false })
       },
     },
   )

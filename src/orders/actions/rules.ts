@@ -2,8 +2,10 @@ import { isQDWithUser, isYYWithUser, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import { isCouponOrder, type Order } from '../order'
 
+export type OrderAction = 'receive' | 'pay' | 'cancel' | 'return' | 'rate' | 'again' | 'follow'
+
 /** What can be done with an order; the buttons stand in this order. */
-export const actions = {
+export const actions: Record<OrderAction, { label: string; isMain?: boolean }> = {
   receive: { label: '确认收货' },
   pay: { label: '去支付', isMain: true },
   cancel: { label: '取消订单' },
@@ -12,7 +14,6 @@ export const actions = {
   again: { label: '再来一单' },
   follow: { label: '查看物流', isMain: true },
 }
-export type OrderAction = keyof typeof actions
 
 const followed = ['送货上门', '仓库自提', '物流发货', '市场自提', '配送到店', '门店配送', '市场配送']
 /** Collected at the store: there is nothing to follow. */

@@ -1,0 +1,119 @@
+import { orderRecord } from './order-records'
+import { companyOfManager } from './decoration-companies'
+import { isStoreStaff } from './material-list'
+import { orders, ordersOf, type Order } from './orders'
+import { callerOf, personOf } from './people'
+import { pageOf, refuse, type Area, type Call } from './world'
+
+// Lists of orders, for those who have placed them and for the staff who look after them.
+
+/** What each tab of the app shows. */
+const tabs: Record<string, Order['status'][]> = {
+  1: ['UNPAID'],
+  2: ['PENDING_RECEIVE', 'DELIVERY_FINISHED'],
+  3: ['FINISHED', 'CLOSED', 'REJECTED'],
+  4: ['CANCELED', 'CANCELING'],
+  6: ['PENDING_SHIPMENT'],
+}
+
+type Wanted = (order: Order) => boolean
+
+const isUnpaid: Wanted = ({ status }) => status === 'UNPAID'
+const isOnItsWay: Wanted = ({ status }) => status === 'PENDING_RECEIVE'
+
+const inTab =
+  ({ showStatus, startTime, endTime }: Call['fields']): Wanted =>
+  ({ status, placedAt }) =>
+    (!showStatus || (tabs[showStatus] ?? refuse('订单状态错误')).includes(status)) &&
+    (!startTime || placedAt >= Date.parse(startTime)) &&
+    (!endTime || placedAt <= Date.parse(endTime))
+
+const page = (call: Call, found: Order[]) => {
+  const viewer = callerOf(call)
+  return pageOf(
+    found.map(order => orderRecord(call.world, order, viewer)),
+    call.fields,
+    'pages',
+  )
+}
+
+/** The orders that a search text finds. */
+function searched(call: Call, found: Order[], text = '') {
+  const viewer = callerOf(call)
+  return found.filter(order => {
+    const { orderNo, customerName, customerPhone, ownerName, shippingAddress, contractNo } = orderRecord(
+      call.world,
+      order,
+      viewer,
+    )
+    const goods = order.lines.map(({ goodsName, sku }) => `${goodsName} ${sku}`)
+    return [orderNo, customerName, customerPhone, ownerName, shippingAddress, contractNo, ...goods]
+      .join(' ')
+      .includes(text)
+  })
+}
+
+/** The orders that a request may see: the caller's own, or for store staff those of a member or of a store. */
+function ordersFor(call: Call) {
+  const { world, session, fields } = call
+  const { userID, userId = userID, identityType, storeId, deliveryType } = fields
+  if (isStoreStaff(session) && (storeId || deliveryType)) {
+    const store = Number(storeId) || callerOf(call).user.storeId
+    return orders(world).filter(
+      ({ creator, delivery }) =>
+        personOf(world, creator)?.user.storeId === store &&
+        (!deliveryType || delivery.deliveryType === deliveryType),
+    )
+  }
+  const isOwn = Number(userId) === session.userId
+  if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
+  return ordersOf(world, { userId, identityType })
+}
+
+/** Those that a customer manager pays for his customers. */
+const paidByStaff = ({ world, session }: Call) =>
+  orders(world).filter(({ payer }) => payer?.userId === session.userId)
+
+export const main: Area = server => {
+  const dates = ['startTime?', 'endTime?']
+  const paging = ['page', 'size', 'deliveryType']
+  const whose = ['userId', 'identityType']
+  const owner = ['userID', 'identityType', 'showStatus', 'storeId?', 'deliveryType?']
+
+  server.route('/app/order/list', { fields: [...owner, 'page', 'size', ...dates] }, call =>
+    page(call, ordersFor(call).filter(inTab(call.fields))),
+  )
+
+  server.route('/app/order/search', { fields: [...owner, 'condition'] }, call => {
+    const viewer = callerOf(call)
+    return searched(call, ordersFor(call), call.fields.condition).map(order =>
+      orderRecord(call.world, order, viewer),
+    )
+  })
+
+  server.route('/app/delivery/logistics/list', { fields: [...whose, ...paging] }, call =>
+    page(call, ordersOf(call.world, call.fields).filter(isOnItsWay)),
+  )
+
+  server.route('/app/order/payForAnother/list', { fields: [...whose, ...paging, 'keywords?'] }, call =>
+    page(call, searched(call, paidByStaff(call).filter(isUnpaid), call.fields.keywords)),
+  )
+  server.route(
+    '/app/order/list/sellerManager/payFor',
+    { fields: [...whose, ...paging, 'keywords?'] },
+    call => {
+      const paid = paidByStaff(call).filter(order => !isUnpaid(order))
+      return page(call, searched(call, paid, call.fields.keywords))
+    },
+  )
+
+  const firm = ['storeId', 'identityType', 'showStatus', 'keywords?', ...paging, ...dates]
+  server.route('/app/order/fitCompany/list', { fields: firm }, call => {
+    const { world, fields } = call
+    const ofFirm = orders(world).filter(
+      ({ creator, customer = creator }) =>
+        companyOfManager(world, customer.userId)?.storeId === Number(fields.storeId),
+    )
+    return page(call, searched(call, ofFirm, fields.keywords).filter(inTab(fields)))
+  })
+}

@@ -1,0 +1,59 @@
+import { showTelPhone } from '@/core/format'
+import { configUserAuthWithCustomerAndOrderList, userHas } from '@/core/rules'
+import { identities } from '@/core/user'
+import { isCouponOrder, type ListedOrder } from '../order'
+
+/** The time that is left, "1天2小时5分". */
+export function timeText(milliseconds: number) {
+  const minutes = Math.floor(milliseconds / 60_000)
+  const hours = Math.floor(minutes / 60)
+  const days = hours > 24 ? Math.floor(hours / 24) : 0
+  return `${days ? `${days}天` : ''}${hours - days * 24}小时${minutes % 60}分`
+}
+
+/** What kind of order it is. */
+export function badgesOf(order: ListedOrder) {
+  const kind = order.isEngineeringOrder
+    ? '工程单'
+    : isCouponOrder(order)
+      ? '产品券'
+      : order.fwPayType
+        ? '效果单'
+        : '普通单'
+  return order.priRepmentOrdNo ? [kind, '补货单'] : [kind]
+}
+
+interface Fact {
+  label: string
+  value: string
+  phone?: string
+}
+
+/** What a card tells of the order's people and numbers. The role is that of whoever's orders are listed. */
+export function factsOf(order: ListedOrder, role: number | undefined) {
+  const { salesConsultName, contractNo, ownerName, customerName, storeName, creatorName = '--' } = order
+  const isMonthly = role === identities.projectManager && userHas('fitCompayType', 'MONTHLY')
+  const seesCreator = isMonthly && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
+  const isHidden = role === identities.seller && order.ascriptionSeller === false
+  const phone = showTelPhone(order.customerPhone, isHidden)
+  const isFirms = role === identities.seller && Number(order.creatorOrderIdentityType) === 2
+
+  const facts: (Fact | false | undefined | '')[] = [
+    { label: '门店单号', value: order.orderNo },
+    salesConsultName &&
+      configUserAuthWithCustomerAndOrderList() && { label: '客户经理', value: salesConsultName },
+    contractNo && { label: '合同编号', value: contractNo },
+    isMonthly && ownerName && { label: '业主姓名', value: ownerName },
+    seesCreator && { label: '下单人', value: creatorName },
+    order.customerId !== undefined && {
+      label: '会员名称',
+      value: customerName || '--',
+      phone: phone || '--',
+    },
+    isFirms && {
+      label: '装饰公司',
+      value: [storeName || '--', customerName].filter(Boolean).join(' - ') + (phone && `（${phone}）`),
+    },
+  ]
+  return facts.filter(fact => typeof fact === 'object')
+}

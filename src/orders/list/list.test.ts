@@ -1,0 +1,104 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { findView, openview } from '@/platform/views'
+import { orders } from '../../../backend/orders'
+import { scrollToEnd, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { orderChanged } from '../changes'
+import { timeText } from './card'
+import type { OrderListExtras } from './modes'
+
+async function openList(account: string, extrasobj: OrderListExtras = {}) {
+  const app = await startTestApp()
+  await signInAs(account)
+  const list = await app.open({ view: 'page/personal/myOrderList', extrasobj })
+  const cards = () => list.queryAllByRole('article')
+  const buttonsOf = (card: HTMLElement) =>
+    within(card)
+      .queryAllByRole('button')
+      .map(button => button.textContent)
+  return { ...app, list, cards, buttonsOf }
+}
+
+const lastYear = {
+  startTime: expect.stringMatching(/ 00:00:00$/),
+  endTime: expect.stringMatching(/ 23:59:59$/),
+}
+const foreman = { userId: '102', identityType: '2' }
+const seller = { userId: '100', identityType: '0' }
+const own = { userID: '600', identityType: '6', showStatus: '', ...lastYear }
+
+test.each<[string, string, OrderListExtras, string, object]>([
+  ['我的订单', 'member', {}, '/app/order/list', own],
+  ['待付款', 'member', { type: '1' }, '/app/order/list', { ...own, showStatus: '1' }],
+  ['我的订单', 'member', { type: 2 }, '/app/order/list', { ...own, showStatus: '2' }],
+  ['待收货', 'foreman', { type: 2, fromPage: 'index' }, '/app/delivery/logistics/list', foreman],
+  ['专供客户代付款清单', 'seller', { type: 'dai' }, '/app/order/payForAnother/list', seller],
+  ['专供客户已付款清单', 'seller', { type: 'yi' }, '/app/order/list/sellerManager/payFor', seller],
+  [
+    '【晨光装饰】的订单',
+    'seller',
+    { type: 'cuspg', storeid: 30001, cusName: '晨光装饰' },
+    '/app/order/fitCompany/list',
+    { storeId: '30001', identityType: '2', showStatus: '', ...lastYear },
+  ],
+  ['【李业主】的订单', 'seller', { lookCusid: 600, cusName: '李业主' }, '/app/order/list', own],
+])('the list "%s" for %s %o', async (title, account, extras, path, fields) => {
+  const { list, cards, sent } = await openList(account, extras)
+  expect(await list.findByText(title, { selector: '.van-nav-bar__title' })).toBeTruthy()
+  await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
+  expect(sent(path)[0]).toEqual({ ...fields, deliveryType: '', page: '1', size: '6' })
+})
+
+test('staff who look at a member can only follow deliveries, and pay for nobody from a list', async () => {
+  const looked = await openList('seller', { lookCusid: 600, isNoButton: 1 })
+  await vi.waitFor(() => expect(looked.cards().length).toBeGreaterThan(0))
+  expect(new Set(looked.cards().flatMap(looked.buttonsOf))).toEqual(new Set(['查看物流']))
+  const paying = await openList('seller', { type: 'dai' })
+  await vi.waitFor(() => expect(paying.cards()).toHaveLength(2))
+  expect(paying.cards().flatMap(paying.buttonsOf)).toEqual([])
+})
+
+test('a search finds older orders; its hits stay when it is closed, until a tab is chosen', async () => {
+  const { list, cards, user, sent } = await openList('member')
+  await vi.waitFor(() => expect(cards().length).toBe(6))
+  await user.click(list.getByRole('button', { name: '搜索' }))
+  await user.type(list.getByRole('searchbox'), '天府 花园{Enter}')
+  await vi.waitFor(() => expect(cards().length).toBeGreaterThan(6))
+  expect(sent('/app/order/search')).toMatchObject([{ condition: '天府花园', showStatus: '' }])
+  const found = cards().length
+  await user.click(list.getByText('取消'))
+  expect(cards()).toHaveLength(found)
+  await user.click(list.getByRole('tab', { name: '已取消' }))
+  await vi.waitFor(() => expect(sent('/app/order/list').at(-1)).toMatchObject({ showStatus: '4' }))
+  await vi.waitFor(() => expect(cards().length).toBeLessThan(6))
+})
+
+test('after a change elsewhere the list shows it, and the user keeps his place', async () => {
+  const { list, cards, world } = await openList('member')
+  await vi.waitFor(() => expect(cards()).toHaveLength(6))
+  scrollToEnd()
+  await vi.waitFor(() => expect(cards().length).toBeGreaterThan(6))
+  const shown = cards().length
+  const [order] = orders(world)
+  order!.status = 'CANCELED'
+  orderChanged(order!.orderNumber)
+  await vi.waitFor(() => expect(within(cards()[0]!).getByText('已取消')).toBeTruthy())
+  expect(cards()).toHaveLength(shown)
+  expect(list.queryByText('加载中...')).toBeNull()
+})
+
+test('after an order the list closes the checkout beneath it', async () => {
+  const app = await startTestApp()
+  await signInAs('member')
+  openview({ view: 'cart' })
+  openview({ view: 'page/personal/address' })
+  await app.open({ view: 'page/personal/myOrderList', extrasobj: { fromView: 'order' } })
+  expect(findView('address')).toBeUndefined()
+})
+
+test.each([
+  [25 * 3600_000, '1天1小时0分'],
+  [24 * 3600_000, '24小时0分'],
+  [59 * 60_000 + 59_000, '0小时59分'],
+])('%i milliseconds are %s', (time, text) => expect(timeText(time)).toBe(text))
