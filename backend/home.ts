@@ -1,27 +1,15 @@
 import { balanceOf } from './balances'
 import { cities } from './company'
+import { canSign, coinsOf } from './coins'
 import { couponsOf } from './coupons'
 import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
 import { standingOf } from './points'
 import { couponsLeft } from './product-coupons'
 import { detailsOf } from './profile'
-import { alike, pageOf, records, refuse, type Area, type World } from './world'
+import { pageOf, records, type Area } from './world'
 
 // What the home page and the personal centre show of the signed-in user.
-
-/** Coins by user. */
-export const purses = records(
-  () =>
-    new Map([
-      [600, { lb: 36 }],
-      [102, { lb: 0 }],
-    ]),
-)
-
-/** The day on which each member last signed in for a coin. */
-const coinDays = records(() => new Map<number, string>())
-const today = (world: World) => world.now().toDateString()
 
 /** The material lists that workers have sent to their project manager; status 1 waits for him. */
 export const audits = records(() => [
@@ -34,7 +22,6 @@ export const main: Area = server => {
 
   server.route('/app/user/homepage', { fields }, call => {
     const { user, account } = callerOf(call)
-    const [purse] = alike([purses(call.world).get(user.userId) ?? {}, ...purses(call.world).values()])
     const guide = people(call.world).find(one => one.user.userId === user.salesConsultId)?.user
     return {
       name: user.name,
@@ -45,21 +32,14 @@ export const main: Area = server => {
       cityName: cities.find(({ id }) => id === user.cityId)?.name,
       guideName: guide?.name,
       guideMobile: guide?.mobile,
-      canSign: coinDays(call.world).get(user.userId) !== today(call.world),
+      canSign: canSign(call.world, call.session),
       ...standingOf(call.world, callerOf(call)),
       sendQty: user.type === 1 ? 12 : 0,
       balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
       cashCouponQty: couponsOf(call.world, call.session).length,
       productCouponQty: couponsLeft(call.world, call.session),
-      ...purse,
+      lb: coinsOf(call.world, call.session),
     }
-  })
-
-  server.route('/app/customer/sign', { fields }, ({ world, session: { userId } }) => {
-    const purse = purses(world).get(userId) ?? refuse('您不能签到！')
-    if (coinDays(world).get(userId) === today(world)) refuse('您今天已经签到过了！')
-    coinDays(world).set(userId, today(world))
-    purse.lb++
   })
 
   server.route('/app/employee/store/rankClassification', { fields }, () => [

@@ -3,9 +3,9 @@ import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
 import { fundsOf, preparePayment, receiptsOf, type Payment } from './balances'
 import { yuan } from './catalogue'
+import { changeCoins, coinsOf } from './coins'
 import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
-import { purses } from './home'
 import { materialListOf } from './material-list'
 import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
 import { markPaid, placeOrder, type Order } from './orders'
@@ -68,9 +68,8 @@ function prepareBalances(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
   const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
-  const purse = purses(call.world).get(payer.user.userId)
   const coins = Number(billing.quenCoinQuantity)
-  if (coins > (purse?.lb ?? 0)) refuse('Quencoin不足！')
+  if (coins > coinsOf(call.world, call.session)) refuse('Quencoin不足！')
   const payments = {
     EMP_CREDIT: billing.empCreditMoney,
     STORE_CREDIT_MONEY: billing.storeCreditMoney,
@@ -91,7 +90,7 @@ function prepareBalances(call: Call, billing: BillingInfo, total: number) {
     left = yuan(left - amount)
   }
   const take = (orderNumber: string) => {
-    if (purse) purse.lb -= coins
+    if (coins) changeCoins(call.world, call.session, -coins, '订单抵扣')
     return prepared.flatMap(takePart => takePart(orderNumber))
   }
   return { left, take }

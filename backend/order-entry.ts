@@ -3,12 +3,12 @@ import { isEarmarked } from './activities'
 import { addressesOf } from './addresses'
 import { balanceOf, receiptsOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
+import { coinsOf } from './coins'
 import { storeOf } from './company'
 import { buyerOf, couponsOf } from './coupons'
 import { walkInCustomers } from './customer-search'
 import { addedCustomers } from './customers'
 import { companyOfManager } from './decoration-companies'
-import { purses } from './home'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
 import { depositMoney, discountOf } from './promotions'
@@ -91,8 +91,8 @@ function customerOf(world: World, { customerId }: Entry) {
 }
 
 /** A member's coins, of which ten are worth a yuan, as far as an order has room for them. */
-function coinsOf(world: World, { identityType, userId }: Session, amount: number) {
-  const quantity = (identityType === 6 && purses(world).get(userId)?.lb) || 0
+function usableCoins(world: World, session: Session, amount: number) {
+  const quantity = coinsOf(world, session)
   return quantity ? { quantity, rebate: Math.min(yuan(quantity / 10), amount) } : undefined
 }
 
@@ -100,7 +100,7 @@ export const main: Area = server => {
   server.route(
     '/app/paymentMethods/rebate/quencoin',
     { fields: ['userId', 'identityType', 'goodsMoney'] },
-    ({ world, session, fields }) => coinsOf(world, session, Number(fields.goodsMoney)),
+    ({ world, session, fields }) => usableCoins(world, session, Number(fields.goodsMoney)),
   )
 
   server.route('/app/order/enter', { takes: 'json' }, call => {
@@ -164,7 +164,7 @@ export const main: Area = server => {
           entry.customerId || user.userId,
           entry.promotionId,
         )),
-      quenCoin: coinsOf(world, session, costOf(sold)),
+      quenCoin: usableCoins(world, session, costOf(sold)),
       cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId), sold),
       advOrderList: isStaff ? receiptsOf(world, storeId) : undefined,
       isShowNumber: isStaff && store?.type === 'ZY',

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/balances'
-import { purses } from '../../../backend/home'
+import { coinsOf } from '../../../backend/coins'
 import { addLine, materialListOf } from '../../../backend/material-list'
 import { orders } from '../../../backend/orders'
 import { depositsOf } from '../../../backend/promotions'
@@ -66,7 +66,7 @@ test('an order that one balance can’t pay any more takes nothing from the othe
   book(world, 'member 600', 99 - balanceOf(world, 'member 600'), { type: '余额转出' })
   await user.click(button)
   expect(await readAlert()).toBe('余额不足，请选择其他支付方式！')
-  expect([purses(world).get(600)?.lb, balanceOf(world, 'member 600')]).toEqual([36, 99])
+  expect([coinsOf(world, { userId: 600, identityType: 6 }), balanceOf(world, 'member 600')]).toEqual([36, 99])
 })
 
 test('goods that the customer of a franchise store collects are ordered without a payment', async () => {

@@ -1,0 +1,59 @@
+import { post, type Page } from '@/core/request'
+import { me } from '@/core/user'
+
+// Members get coins for signing in day by day, and pay a part of their orders with them.
+
+export interface SignInFigures {
+  /** Whether today's sign-in is still open. */
+  canSign?: boolean
+  consecutiveSignDays?: number
+  monthlySignDays?: number
+  totalSignDays?: number
+  totalAwardsQty?: number
+}
+
+function asCustomer() {
+  const { userId: cusId, identityType } = me()
+  return { cusId, identityType }
+}
+
+export const signInFigures = () =>
+  post<SignInFigures | undefined>('/app/customer/sign/overview', asCustomer())
+
+export interface SignIn {
+  /** Milliseconds. */
+  signTime: number
+}
+
+export async function signInsPage(page: number): Promise<Page<SignIn>> {
+  const fields = { ...asCustomer(), page, size: 10 }
+  const reply = await post<{ data?: SignIn[]; totalPage?: number } | undefined>(
+    '/app/customer/sign/detail',
+    fields,
+  )
+  return { list: reply?.data, pages: reply?.totalPage }
+}
+
+export interface CoinChange {
+  /** Its place in the list: the server numbers none. */
+  place: number
+  /** Milliseconds. */
+  createTime?: number
+  remark?: string
+  variationQuantity: number
+  /** What the user has now. */
+  totalQuantity?: number
+}
+
+/** The server knows them by their position, from 1. */
+export const coinTabs = ['全部', '获得', '使用']
+
+export async function coinChangesPage(tab: number, page: number): Promise<Page<CoinChange>> {
+  const { userId: userID, identityType } = me()
+  const fields = { userID, identityType, showType: tab + 1, page, size: 10 }
+  const reply = await post<Page<Omit<CoinChange, 'place'>> | undefined>(
+    '/app/quencoin/variation/list',
+    fields,
+  )
+  return { ...reply, list: reply?.list?.map((change, index) => ({ ...change, place: page * 10 + index })) }
+}
