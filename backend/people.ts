@@ -26,6 +26,8 @@ const firm = {
   fitCompayType: storeOf(30001)!.pays,
   buyingCoupons: true,
   ...guide,
+  salesConsultStoreId: 301,
+  salesConsultStoreType: storeOf(301)!.type,
   salesConsultStoreName: storeOf(301)!.name,
   storeAddress: storeOf(301)!.address,
 }

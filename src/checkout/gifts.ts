@@ -43,9 +43,12 @@ export interface GiftPromotion {
 export interface Gift {
   /** The goods. */
   id: number | string
+  sku?: string
   skuName?: string
   coverImageUri?: string
   goodsSpecification?: string
+  /** How many may be taken of it; any number without it. */
+  most?: number
   /** How many are taken; the app counts them. */
   qty: number
 }
@@ -91,8 +94,8 @@ function withTexts(promotion: DepositPromotion): DepositPromotion {
 export const countOf = (gifts: Gift[] = []) => gifts.reduce((count, { qty }) => count + qty, 0)
 
 /** How many of one gift its promotion allows beside the others taken. */
-export const mostOf = (gift: Gift, { maxQty, giftList }: GiftPromotion) =>
-  (maxQty ?? Infinity) - countOf(giftList) + gift.qty
+export const mostOf = ({ most = Infinity, qty }: Gift, { maxQty = Infinity, giftList }: GiftPromotion) =>
+  Math.min(most, maxQty - countOf(giftList) + qty)
 
 interface TakenGift {
   id: number | string

@@ -41,6 +41,7 @@ export interface User {
   /** Of a project manager: the store that his customer manager works in. */
   salesConsultStoreName?: string
   salesConsultStoreType?: StoreType
+  salesConsultStoreId?: number
   supportHotlineResponses?: Hotline[]
   /** A notice that the password must be changed. */
   info?: string
