@@ -1,9 +1,9 @@
-import type { AdvanceReceipt, CreditAccount } from '../src/payment/receipts'
-import { activities } from './activities'
+import type { CreditAccount } from '../src/payment/receipts'
 import { yuan } from './catalogue'
 import { companyOfManager } from './decoration-companies'
 import type { Person } from './people'
-import { records, refuse, timeText, type World } from './world'
+import { prepareReceipt } from './receipts'
+import { records, refuse, type World } from './world'
 
 // Money that people, stores and firms hold with the company, and what they may owe it.
 
@@ -84,35 +84,6 @@ export const balanceOf = (world: World, account: Account, promotionId?: number) 
         one.account === account && (!promotionId || one.promotionId === promotionId) ? sum + one.money : sum,
       0,
     ),
-  )
-
-/** What customers have paid in at a store. */
-export const receipts = records((world): (AdvanceReceipt & { storeId: number })[] => {
-  const member = { customerId: 600, customerName: '李业主', customerPhone: '13800000006' }
-  const firm = { customerId: 102, customerName: '周工长', customerPhone: '13900000102' }
-  const walkIn = { customerId: 4001, customerName: '王女士', customerPhone: '13800004001' }
-  const [activity] = activities(world)
-  const receipt = (id: number, storeId: number, payAmount: number, fields: Partial<AdvanceReceipt>) => ({
-    id,
-    storeId,
-    advOrderNo: `YS2026${id}`,
-    payAmount,
-    payUpTime: timeText(world, id % 100),
-    ...fields,
-  })
-  return [
-    receipt(5101, 301, 3000, member),
-    receipt(5102, 301, 12000, firm),
-    receipt(5103, 301, 5000, { ...member, actNumber: activity!.actNumber, actTitle: activity!.title }),
-    receipt(5104, 297, 6000, { ...walkIn, guobuAmount: 900 }),
-    receipt(5105, 297, 200, { ...walkIn, guobuAmount: 30 }),
-  ]
-})
-
-/** The receipts that can still pay for something. */
-export const receiptsOf = (world: World, store: number | undefined): AdvanceReceipt[] =>
-  receipts(world).flatMap(({ storeId, ...receipt }) =>
-    storeId === store && receipt.payAmount > 0 ? [receipt] : [],
   )
 
 /** What franchise stores may order on credit. */
@@ -211,22 +182,20 @@ export function preparePayment(
   { payType = '', advOrderNo, accountType }: BalancePayment,
   amount: number,
 ): (orderNumber: string) => Payment {
-  const takeFrom = (change: (part: number) => void) => () => {
+  const taken = (change: (part: number) => void): Payment => {
     change(-amount)
     return { payType, amount, time: world.now().getTime(), giveBack: change }
   }
   if (payType === 'ADVORDER') {
-    const receipt =
-      receipts(world).find(one => one.advOrderNo === advOrderNo && one.storeId === payer.user.storeId) ??
-      refuse('预收款不存在！')
-    if (receipt.payAmount < amount) refuse('预收款金额不足，请选择其他支付方式！')
-    return takeFrom(part => void (receipt.payAmount = yuan(receipt.payAmount + part)))
+    const use = prepareReceipt(world, advOrderNo, payer.user.storeId, amount)
+    return orderNumber => taken(use(orderNumber))
   }
   if (payType === 'STCREDITLIMIT') {
     const accounts = creditAccounts(world).get(payer.user.storeId) ?? []
     const account = accounts.find(one => one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
-    return takeFrom(part => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable + part)))
+    return () =>
+      taken(part => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable + part)))
   }
   const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
   const account = accounts[payType] ?? refuse('不支持的支付方式！')

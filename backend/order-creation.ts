@@ -1,7 +1,7 @@
 import type { HandOff } from '../src/buying/hand-off'
 import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
-import { fundsOf, preparePayment, receiptsOf, type Payment } from './balances'
+import { fundsOf, preparePayment, type Payment } from './balances'
 import { yuan } from './catalogue'
 import { changeCoins, coinsOf } from './coins'
 import { buyerOf, countCoupons, useUp } from './coupons'
@@ -12,6 +12,7 @@ import { markPaid, placeOrder, type Order } from './orders'
 import { callerOf } from './people'
 import { preparePickUp } from './product-coupons'
 import { discountOf, prepareDeposits } from './promotions'
+import { receiptsOf } from './receipts'
 import { refuse, type Area, type Call } from './world'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.

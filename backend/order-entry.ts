@@ -1,7 +1,7 @@
 import type { EnteredLine, EnteredOrder, OrderPromotion } from '../src/checkout/order-draft'
 import { isEarmarked } from './activities'
 import { addressesOf } from './addresses'
-import { balanceOf, receiptsOf } from './balances'
+import { balanceOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { coinsOf } from './coins'
 import { storeOf } from './company'
@@ -12,6 +12,7 @@ import { companyOfManager } from './decoration-companies'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
 import { depositMoney, discountOf } from './promotions'
+import { receiptsOf } from './receipts'
 import { refuse, type Area, type Session, type World } from './world'
 
 /** What the app asks when an order is confirmed. */

@@ -1,6 +1,6 @@
 import { deliveryTexts, getOrderStatusInfo } from '../src/core/order-status'
 import type { ListedOrder } from '../src/orders/order'
-import { fundsOf, receiptsOf } from './balances'
+import { fundsOf } from './balances'
 import { isEarmarked } from './activities'
 import { findGoods, goodsFields } from './catalogue'
 import { walkInCustomers } from './customer-search'
@@ -8,6 +8,7 @@ import { addedCustomers } from './customers'
 import { companyOfManager } from './decoration-companies'
 import { payTimeLeft, type Order } from './orders'
 import { personOf, type Person } from './people'
+import { receiptsOf } from './receipts'
 import type { Session, World } from './world'
 
 // An order as the lists and the detail send it.

@@ -56,7 +56,6 @@ type Unbuilt =
   | 'page/guide/myCustomerRegister'
   | 'page/guide/myFinancePayment'
   | 'page/guide/myFinancePaymentRecord'
-  | 'page/guide/myPaymentCode'
   | 'page/guide/myPaymentCodeRecord'
   | 'page/guide/myPaymentCodeRecordDetail'
   | 'page/guide/sellerPreDepositb'

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { startTestApp } from '../../test/app'
 import { registerScreens } from '@/platform/screens'
-import { isCovered, questions, toasts } from '@/platform/dialogs'
+import { confirm, isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
 import { failureText, post } from './request'
@@ -91,6 +91,14 @@ test('one tap is one order: an action runs once at a time, and says what went wr
   world.answer(path, { status: 502 })
   await run()
   expect(toasts[0]?.text).toBe('操作失败，请重试！')
+})
+
+test('what an action asks the user right away lies above its cover', async () => {
+  const done = useAction(() => confirm('确定？')).run()
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  expect(isCovered.value).toBe(false)
+  questions[0]!.answer('yes')
+  await done
 })
 
 test.each([

@@ -100,9 +100,10 @@ export function useAction<Args extends unknown[]>(
   async function run(...args: Args) {
     if (busy.value) return false
     busy.value = true
-    const done = attempt(args)
+    // The cover comes first: what the action asks the user right away lies above it.
+    const covered = () => whileWaiting(Promise.resolve().then(() => attempt(args)))
     try {
-      return await (waiting ? whileWaiting(done) : done)
+      return await (waiting ? covered() : attempt(args))
     } finally {
       busy.value = false
     }

@@ -1,5 +1,6 @@
-import { post } from '@/core/request'
+import { post, send } from '@/core/request'
 import { me } from '@/core/user'
+import { alert } from '@/platform/dialogs'
 
 /** A customer, as the search finds him. */
 export interface Member {
@@ -26,3 +27,27 @@ interface Question {
 
 export const findMembers = async (question: Question) =>
   (await post<Member[] | undefined>('/app/user/search/customer', { ...me(), ...question })) ?? []
+
+export interface RegisteredCustomer {
+  cusId: number
+  name: string
+  mobile: string
+  customerType?: string
+}
+
+interface NewCustomer {
+  name: string
+  mobile: string
+  customerType: 'MEMBER' | 'RETAIL'
+  /** The phone of the seller who looks after him. */
+  empMobile: string
+}
+
+/** Registers a customer without a code. Nothing comes back when the server refuses: the user has read why. */
+export async function registerCustomer(customer: NewCustomer) {
+  const path = '/app/user/add/customer/sjs'
+  const { envelope } = await send<RegisteredCustomer>(path, { ...me(), ...customer })
+  if (envelope.code === 0 && envelope.content) return envelope.content
+  void alert(envelope.message || '新增失败！')
+  return undefined
+}

@@ -1,16 +1,6 @@
 import { currentUser, me } from '@/core/user'
 import { createPayCode, type CodeKind } from './pay-code'
-
-/** Whoever pays: a customer, or somebody of a decoration company. */
-export interface Payer {
-  cusId: number | string
-  cusName: string
-  cusPhone: string
-  customerType?: string
-  /** The decoration company. */
-  customerStoreId?: number
-  customerStoreName?: string
-}
+import type { Payer } from './payers'
 
 /** The customer manager in whose name money is collected. */
 export interface CreditedSeller {

@@ -1,4 +1,4 @@
-import { popup } from '@/platform/screens'
+import { page, popup } from '@/platform/screens'
 import type { Collection } from './collection'
 import type { CodeKind } from './pay-code'
 
@@ -10,6 +10,7 @@ interface CodeQuestion extends Collection {
 }
 
 const screens = {
+  'page/guide/myPaymentCode': page(() => import('./myPaymentCode.vue')),
   /** Answers once the payment has come in. */
   'commonview/qdrPayCodeView': popup<CodeQuestion, 'paid'>(() => import('./qdrPayCodeView.vue')),
 }

@@ -1,0 +1,36 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { useLoad } from '@/core/work'
+import type { Payer } from './payers'
+
+/** An activity for which money can be earmarked. */
+export interface Activity {
+  actNumber?: string
+  title?: string
+  /** The least amount in yuan. */
+  minAmount?: number
+  remarks?: string
+}
+
+const findActivities = (partakeObject = '') =>
+  post<Activity[] | undefined>('/app/goodsCondition/paymentHead/list', {
+    ...me(),
+    type: 'YSK',
+    partakeObject,
+  })
+
+/** The activities that are open to a payer, and the one that he pays for. */
+export function useActivities(payer: Ref<Payer | undefined>) {
+  const { data, load } = useLoad(() => findActivities(payer.value?.customerType), { later: true })
+  const number = ref<string>()
+  watch(payer, () => {
+    number.value = data.value = undefined
+    if (payer.value) void load()
+  })
+  return {
+    activities: computed(() => (payer.value && data.value) || []),
+    chosen: computed(() => data.value?.find(({ actNumber }) => actNumber === number.value)),
+    choose: (activity?: Activity) => void (number.value = activity?.actNumber),
+  }
+}
