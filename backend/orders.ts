@@ -6,7 +6,7 @@ import { addressesOf } from './addresses'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { notify } from './outbox'
-import { grantCoupons } from './product-coupons'
+import { giveBackCoupons, grantCoupons } from './product-coupons'
 import { records, refuse, type Area, type Session, type World } from './world'
 
 // The orders that people have placed.
@@ -15,13 +15,14 @@ export interface Order {
   orderNumber: string
   status: OrderStatus
   isEvaluated?: boolean
+  stars?: Partial<Record<'productStar' | 'logisticsStar' | 'serviceStars', number>>
   /** Milliseconds. */
   placedAt: number
   creator: Session
   /** The customer for whom store staff have placed it. */
   customer?: Session
   /** Each with an id of its own, by which it is returned. */
-  lines: (ReturnType<typeof pricedLines>[number] & { lineId: number })[]
+  lines: (ReturnType<typeof pricedLines>[number] & { lineId: number; isEvaluation?: boolean })[]
   delivery: DeliveryInfo
   /** Product coupons are bought. */
   buysCoupons?: boolean
@@ -56,7 +57,7 @@ export const payTimeLeft = (world: World, { placedAt }: Order) => placedAt + 24 
 /** All orders, the newest first. Those that nobody has paid in time are cancelled. */
 export function orders(world: World) {
   for (const order of placed(world))
-    if (order.status === 'UNPAID' && payTimeLeft(world, order) <= 0) order.status = 'CANCELED'
+    if (order.status === 'UNPAID' && payTimeLeft(world, order) <= 0) endCancelled(world, order)
   return placed(world)
 }
 
@@ -94,10 +95,25 @@ export function announce(world: World, order: Order) {
     // It may have been cancelled meanwhile.
     if (order.status !== status) return
     const waits = step.name === '送达' && (order.customer ?? order.creator).identityType === 2
-    order.status = waits ? 'DELIVERY_FINISHED' : step.to
+    if (step.to === 'CANCELED') endCancelled(world, order)
+    else order.status = waits ? 'DELIVERY_FINISHED' : step.to
     announce(world, order)
   }
   notify(world, `订单 ${orderNumber} ${getOrderStatusInfo(status)}`, { [step.name]: goOn })
+}
+
+/** Goods that are on their way have to come back first. */
+export function cancelOrder(world: World, order: Order) {
+  if (order.status === 'PENDING_RECEIVE') order.status = 'CANCELING'
+  else endCancelled(world, order)
+  announce(world, order)
+}
+
+/** Money and coupons go back to where they came from. */
+function endCancelled(world: World, order: Order) {
+  order.status = 'CANCELED'
+  for (const { amount, giveBack } of order.payments) giveBack?.(amount, '取消订单返还')
+  giveBackCoupons(world, order)
 }
 
 const newNumber = (world: World, placedAt: number) =>
@@ -156,6 +172,8 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [foreman, 'PENDING_RECEIVE', 75, { 4001: 3 }],
   [member, 'CANCELING', 80, { 1012: 1 }],
   [member, 'CANCELED', 130, { 1001: 1 }],
+  [seller, 'PENDING_SHIPMENT', 10, { 2005: 20 }, { customer: served, contractNumber: 'GC2026001' }],
+  [seller, 'PENDING_SHIPMENT', 12, { 2005: 50 }, { customer: served, contractNumber: 'GC2026001' }],
   [member, 'UNPAID', 6, { 1003: 2 }, { payer: seller }],
   [member, 'UNPAID', 8, { 2011: 4 }, { payer: seller }],
   [member, 'FINISHED', 160, { 1005: 1 }, { payer: seller }],

@@ -1,0 +1,122 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { balanceOf } from '../../../backend/balances'
+import { materialListOf } from '../../../backend/material-list'
+import { orders, type Order } from '../../../backend/orders'
+import { readAlert, screen, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+
+/** The list of an account, and the ways to an order that fits. `prepare` changes the orders before. */
+async function openList(account: string, prepare?: (order: Order) => void) {
+  const app = await startTestApp()
+  await signInAs(account)
+  const find = (fits: Partial<Order>) =>
+    orders(app.world).filter(order =>
+      Object.entries(fits).every(([name, value]) => order[name as keyof Order] === value),
+    )
+  orders(app.world).forEach(order => prepare?.(order))
+  const list = await app.open({ view: 'page/personal/myOrderList' })
+  const card = async ({ orderNumber }: Order) =>
+    within((await list.findByText(orderNumber)).closest('article')!)
+  const act = async (order: Order, name: string) =>
+    app.user.click(await (await card(order)).findByRole('button', { name }))
+  const confirm = async () => app.user.click(await screen.findByRole('button', { name: '确定' }))
+  return { ...app, list, find, card, act, confirm }
+}
+
+test('an unpaid order is paid once, however often its button is tapped; cancelled, it gives the money back', async () => {
+  const { act, find, card, confirm, world, sent, user } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  const before = balanceOf(world, 'member 600')
+  await act(order!, '去支付')
+  const row = await screen.findByText('客户预存款')
+  const answer = world.answer('/app/order/handle/payCredit', { delay: Infinity })
+  row.click()
+  row.click()
+  answer()
+  await (await card(order!)).findByText('待发货')
+  expect(sent('/app/order/handle/payCredit')).toHaveLength(1)
+  expect(balanceOf(world, 'member 600')).toBeCloseTo(before - order!.total)
+
+  await act(order!, '取消订单')
+  await confirm()
+  await screen.findByText('取消原因')
+  await confirm()
+  expect(await readAlert()).toBe('请选择原因')
+  await user.click(await screen.findByText('不想要了'))
+  await confirm()
+  await (await card(order!)).findByText('已取消')
+  expect(balanceOf(world, 'member 600')).toBeCloseTo(before)
+})
+
+test('an order that was cancelled elsewhere can’t be paid, and the list shows it', async () => {
+  const { act, find, card } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  await card(order!)
+  order!.status = 'CANCELED'
+  await act(order!, '去支付')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('订单已超时，请重新下单！'))
+  await (await card(order!)).findByText('已取消')
+})
+
+test('an order with nothing left to pay is settled at once', async () => {
+  const { act, find, card } = await openList('member', order => void (order.amountPayable = 0))
+  const [order] = find({ status: 'UNPAID' })
+  await act(order!, '去支付')
+  expect(await readAlert()).toBe('支付成功')
+  await (await card(order!)).findByText('待发货')
+})
+
+test('before an order of a contract the later ones must be cancelled; their numbers are copied', async () => {
+  const { act, find } = await openList('seller')
+  const [later, earlier] = find({ contractNumber: 'GC2026001' })
+  await act(earlier!, '取消订单')
+  expect(await readAlert()).toContain(`请您先取消订单：${later!.orderNumber}！`)
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe(`订单号：${later!.orderNumber}，已复制成功！`))
+})
+
+test('a cancellation without an answer may have happened: the user sees what is true', async () => {
+  const { act, find, card, confirm, user, world } = await openList('member')
+  const [order] = find({ status: 'PENDING_SHIPMENT' })
+  await act(order!, '取消订单')
+  await confirm()
+  await user.click(await screen.findByText('不想要了'))
+  world.answer('/app/returnOrder/cancel/order', { status: 504 })
+  await confirm()
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await (await card(order!)).findByText('待发货')
+  expect(screen.queryByText('取消原因')).toBeNull()
+})
+
+test('an order is rated in all three ways, once', async () => {
+  const { act, find, card, confirm, user } = await openList(
+    'member',
+    order => void (order.status = 'FINISHED'),
+  )
+  const [order] = find({ isEvaluated: undefined })
+  await act(order!, '评价')
+  await confirm()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('每项请至少选择一个星级！'))
+  const rows = screen.getAllByRole('radiogroup')
+  for (const [index, row] of rows.entries()) await user.click(within(row).getAllByRole('radio')[index + 2]!)
+  await confirm()
+  await vi.waitFor(() => expect(order!.stars).toEqual({ productStar: 3, logisticsStar: 4, serviceStars: 5 }))
+  await vi.waitFor(async () => expect((await card(order!)).queryByText('评价')).toBeNull())
+})
+
+test('a firm confirms a delivery and buys the same again', async () => {
+  const { act, find, card, world } = await openList('foreman', order => {
+    if (order.status === 'PENDING_RECEIVE') order.status = 'DELIVERY_FINISHED'
+  })
+  const [order] = find({ status: 'DELIVERY_FINISHED' }).filter(({ creator }) => creator.userId === 102)
+  await act(order!, '确认收货')
+  await (await card(order!)).findByText('已完成')
+  await act(order!, '再来一单')
+  await vi.waitFor(() => expect(store.get('targetPage')).toBe('下料清单'))
+  const { lines } = materialListOf(world, { userId: 102, identityType: 2 })
+  expect(lines.map(({ goodsId, qty }) => [goodsId, qty])).toEqual(
+    order!.lines.map(({ id, goodsQty }) => [id, goodsQty]),
+  )
+})

@@ -1,0 +1,29 @@
+import { isWhoPayWhoUse } from '@/core/rules'
+import { identities, isSeller } from '@/core/user'
+import type { Payable } from '@/payment/payable'
+import { isCouponOrder, type ForAnother, type Order } from '../order'
+
+const amount = (value?: number | string) => (value === undefined ? undefined : Number(value))
+
+/** An order as the pay sheet takes it; `forAnother` when it comes from the lists that staff pay for their customers. */
+export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnother): Payable {
+  const { orderNo, amountPayable, amountPayable1, payWarrant, empId, advOrderList, customerPhone } = order
+  const isOfFirm = isDetail
+    ? Boolean(order.storeName)
+    : Number(order.creatorOrderIdentityType) === identities.projectManager
+  // Whoever has paid in money uses it himself.
+  const isOwnOnly = isWhoPayWhoUse && isSeller() && isOfFirm
+  return {
+    ...order,
+    orderNumber: orderNo,
+    amountPayable: Number(amountPayable) || 0,
+    amountPayable1: amount(amountPayable1),
+    payWarrant: String(payWarrant) === 'true',
+    customerType: Number(empId) && (!isDetail || forAnother) ? 'COMPANY' : undefined,
+    coupons: isCouponOrder(order) ? 'whole' : undefined,
+    isForAnother: Boolean(forAnother),
+    advOrderList: isOwnOnly
+      ? advOrderList?.filter(receipt => receipt.customerPhone === customerPhone)
+      : advOrderList,
+  }
+}
