@@ -9,6 +9,11 @@ export interface CreditedSeller {
   sellerPhone: string
 }
 
+export function userAsSeller(): CreditedSeller {
+  const { userId = '', userName = '', mobile = '' } = currentUser() ?? {}
+  return { sellerId: userId, sellerName: userName, sellerPhone: mobile }
+}
+
 /** Money that somebody is to pay by scanning a code. */
 export interface Collection {
   payer: Payer
