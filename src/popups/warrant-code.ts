@@ -25,22 +25,28 @@ interface Receiver {
 
 const receiverKinds: Record<string, string> = { 6: 'CUSTOMER', 2: 'DECORATE_MANAGER' }
 
+/** Has the server make a new code for a customer's coupons; the former one no longer holds. */
+export async function generateWarrantCode(
+  { userId, identityType = '' }: Receiver,
+  about: { type: WarrantCodeType; source?: 'App' },
+) {
+  const cusIdentityType = receiverKinds[identityType]
+  const fields = { userId, identityType, ...about, cusIdentityType }
+  const code = await post<string | undefined>('/app/cusWarrantRecord/generate', fields)
+  return code || Promise.reject(new Refusal({ code: 0 }))
+}
+
+export const noWarrantCode = '获取核销码失败，请稍后重试！'
+
 /** `run` has a code for his cash coupons sent to a customer's phone; he tells it to the store staff. */
 export const useCodeSending = () =>
   useAction(
-    async ({ userId, identityType = '' }: Receiver) => {
-      const code = await post<unknown>('/app/cusWarrantRecord/generate', {
-        userId,
-        identityType,
-        type: 'CASH_COUPONS_CODE',
-        source: 'App',
-        cusIdentityType: receiverKinds[identityType],
-      })
-      if (!code) throw new Refusal({ code: 0 })
+    async (customer: Receiver) => {
+      await generateWarrantCode(customer, { type: 'CASH_COUPONS_CODE', source: 'App' })
       await alert(
         '客户优惠券核销码短信已发送，请稍后联系客户获取吧！（短信核销码24小时有效，失效后需要重新获取！）',
         { title: '提示' },
       )
     },
-    { fallback: '获取核销码失败，请稍后重试！' },
+    { fallback: noWarrantCode },
   )

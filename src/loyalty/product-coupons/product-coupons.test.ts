@@ -148,7 +148,7 @@ test.each<[string, Partial<User>, string]>([
 ])('the coupons of the store are open to a %s with %o: %s', async (account, fields, shown) => {
   const { open, user } = await start(account, fields)
   const list = await open({ view: 'page/productCoupon/productCouponInfoList' })
-  const tab = list.queryByText('门店产品券')
+  const tab = list.queryByRole('tab', { name: '门店' })
   if (!shown) return expect(tab).toBeNull()
   await user.click(tab!)
   await screen.findByText(shown)

@@ -1,19 +1,17 @@
-import { page } from '@/platform/screens'
-import type { CouponCustomer } from './coupons'
+import { page, popup } from '@/platform/screens'
 import type { ShownCustomer } from './transfer'
-
-interface CustomerExtras extends ShownCustomer {
-  cusInfo?: CouponCustomer
-}
 
 const older = { older: true }
 
 const screens = {
-  'page/productCoupon/productCouponGoodsList': page<CustomerExtras>(
+  'page/productCoupon/productCouponGoodsList': page<ShownCustomer>(
     () => import('./productCouponGoodsList.vue'),
   ),
   'page/productCoupon/productCouponInfoList': page(() => import('./productCouponInfoList.vue')),
   'page/productCoupon/productCouponInfoSearch': page(() => import('./productCouponInfoSearch.vue')),
+  'commonview/qdrCodeInfoView': popup<{ title: string; warrantCode: string }>(
+    () => import('./qdrCodeInfoView.vue'),
+  ),
 
   // Their former versions, which nothing leads to at present.
   'page/personal/productCoupon': page<ShownCustomer>(() => import('./productCouponGoodsList.vue'), older),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { designerOf, servedProblem, type ShownCustomer } from './transfer'
+import { designerOf, problemOf, servedProblem, type ShownCustomer } from './transfer'
 
 test.each<[(number | undefined)[], number | '' | undefined]>([
   [[undefined, undefined], ''],
@@ -28,4 +28,15 @@ test.each<[object | undefined, ShownCustomer, string?]>([
   expect(servedProblem({ ...shown, cusName: '王女士' })).toBe(
     name ? `您已选择为【${name}】下单，不能使用【王女士】的产品券哦！（您可以删除已选择的代下单人）` : '',
   )
+})
+
+test.each([
+  [{ type: 2, fitCompayType: 'MONTHLY' }, '暂未开通此功能,敬请期待'],
+  [{ type: 2, fitCompayType: 'CASH' }, ''],
+  [{ type: 6 }, ''],
+  [{ type: 4 }, '专供产品券仅顾客可提货哦'],
+])('special supply is picked up by %o: %s', (user, problem) => {
+  store.setJson('userInfo', user)
+  store.setJson('$identityType', { identityType: user.type })
+  expect(problemOf([{ leftNumber: 1, isZG: true }])).toBe(problem)
 })

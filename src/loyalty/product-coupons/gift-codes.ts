@@ -1,0 +1,117 @@
+import { ref } from 'vue'
+import { isCloseGoodsExchange } from '@/core/constants'
+import { Refusal, withFreshToken } from '@/core/request'
+import { servedCustomer } from '@/core/staff'
+import { is, isSeller, me } from '@/core/user'
+import { useAction } from '@/core/work'
+import { alert, confirm } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+import { findDecorationCompanies } from '@/popups/decoration-companies'
+import { generateWarrantCode, isWarrantCodeValid, noWarrantCode } from '@/popups/warrant-code'
+import type { ProductCoupon } from './coupons'
+import type { ShownCustomer } from './transfer'
+
+// A customer tells store staff a code, by which they pick up for him what he has exchanged for gifts.
+
+const type = 'GOODS_COUPONS_CODE'
+
+export const needsCode = ({ sourceType, isDelist }: ProductCoupon) =>
+  !isCloseGoodsExchange && sourceType === 'GIFT_EXCHANGE' && Boolean(isDelist)
+
+export const givesCodes = () => is('member', 'projectManager')
+
+/** `run` shows the user's own code: the last one while it holds, unless he wants another. */
+export function useOwnCode() {
+  const view = useView()
+  const isValid = (warrantCode: string) =>
+    withFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId: '' })).catch(failure => {
+      if (failure instanceof Refusal) return false
+      throw failure
+    })
+
+  async function findCode() {
+    const last = store.get(type)
+    if (last && (await isValid(last))) {
+      const answer = await confirm('已存在有效的核销码，是否重新获取？', { yes: '重新获取', no: '继续使用' })
+      if (answer !== 'yes') return answer === 'no' ? last : undefined
+    }
+    const code = await generateWarrantCode(me(), { type })
+    store.set(type, code)
+    return code
+  }
+
+  return useAction(
+    async () => {
+      const warrantCode = await findCode()
+      const extrasobj = { title: '我的核销码', warrantCode: warrantCode ?? '' }
+      if (warrantCode) view.open({ view: 'commonview/qdrCodeInfoView', extrasobj })
+    },
+    { fallback: noWarrantCode },
+  )
+}
+
+interface Owner {
+  cusId: number | string
+  cusName: string
+  /** Of a decoration company, whose project manager gives the code. */
+  storeId?: number | string
+}
+
+export type CustomersCode = ReturnType<typeof useCustomersCode>
+
+/** The code of the customer for whom staff pick up. It serves until the next order, on all his coupons. */
+export function useCustomersCode(
+  { cusid = '', cusName = '', cusType }: ShownCustomer,
+  verified: (coupon: ProductCoupon) => void,
+) {
+  const view = useView()
+  const kept = isSeller() ? store.json<Owner & { warrantCode: string }>('goodsWarrantCodeInfo') : undefined
+  const isHis = [kept?.cusId, kept?.storeId].map(String).includes(String(cusid))
+  const code = ref((isHis && kept?.warrantCode) || '')
+  const isVerified = ref(false)
+
+  /** Who can give the code; nobody when the user has read why, or turned back. */
+  async function findOwner(): Promise<Owner | undefined> {
+    const served = servedCustomer()
+    if (served || cusType !== 'COMPANY') return served ?? { cusId: cusid, cusName }
+    const found = await findDecorationCompanies({ keywords: cusName, page: 1, size: 1000 })
+    const company = found?.list?.find(({ storeId }) => String(storeId) === String(cusid))
+    const [manager, ...others] = company?.employeeVOList ?? []
+    if (!manager) return void alert(`【${cusName}】，没有维护装饰公司员工信息哦！`, { title: '提示' })
+    if (!others.length) return { cusId: manager.id, cusName: manager.name, storeId: cusid }
+    await view.ask({ view: 'sellerChooseCustom', extrasobj: { companyName: cusName } })
+    return servedCustomer()
+  }
+
+  const { run: enter } = useAction(async (coupon: ProductCoupon) => {
+    const cusInfo = await findOwner()
+    if (!cusInfo) return
+    const extrasobj = { type, cusInfo, warrantCode: code.value } as const
+    const warrantCode = await view.ask({ view: 'qdrWarrantCodeView', extrasobj })
+    if (!warrantCode) return
+    code.value = warrantCode
+    isVerified.value = true
+    store.setJson('goodsWarrantCodeInfo', { ...cusInfo, warrantCode, couponId: coupon.couponId })
+    verified(coupon)
+  })
+
+  return {
+    code,
+    isVerified,
+    enter,
+    /** Another code is to be entered: the last one no longer counts. */
+    enterAnother(coupon: ProductCoupon) {
+      isVerified.value = false
+      return enter(coupon)
+    },
+    /** False when a code is missing for these coupons: the user has read so, and is asked for it. */
+    async covers(coupons: ProductCoupon[]) {
+      const last = coupons.at(-1)
+      if (!last || !isSeller() || isVerified.value) return true
+      await alert('存在兑换赠送的产品券，需要获取会员核销码哦！', { title: '提示' })
+      void enter(last)
+      return false
+    },
+  }
+}
