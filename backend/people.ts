@@ -71,6 +71,7 @@ export const people = records((): Person[] => [
     info: '您的密码已超过6个月未修改，为了账号安全，请修改密码！',
   }),
   staff('subsidy', 116, 297, '唐悦', seller),
+  staff('guizhou', 117, 20051, '罗贵', seller),
   staff('stranger', 115, 301, '外部人员', { type: 9 }),
 
   member(weChat('member'), 600, 301, '13800000006', '李业主'),

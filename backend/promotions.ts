@@ -89,7 +89,7 @@ export function depositsOf(world: World, customerId?: number | string, promotion
     .map(id => ({
       promotionId: id,
       startTime: new Date(year, 0, 1).getTime(),
-      endTime: new Date(year, 11, 31).getTime(),
+      endTime: new Date(year + 1, 11, 31).getTime(),
       unCashBalance: balanceOf(world, `deposit ${customer}`, id),
       donationBalance: balanceOf(world, `gift ${customer}`, id),
     }))

@@ -41,7 +41,7 @@ async function openChooser(lines: object[], { account = 'seller', extras, chosen
   } else store.setJson('customerInfo', served)
   const chooser = await app.open({
     view: 'page/order/chooseGift',
-    extrasobj: extras ?? { cusId: 600, customerType: 'MEMBER' },
+    extrasobj: extras ?? { cusId: 4001, customerType: 'MEMBER' },
   })
   const tap = async (text: string | RegExp) => app.user.click(await chooser.findByText(text))
   return { ...app, chooser, tap }
@@ -86,7 +86,7 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
     paint,
     ...gifts![0]!.presentInfo.map(gift => ({ ...gift, goodsLineType: 'PRESENT' })),
   ])
-  expect(orderExtras()).toMatchObject({ customerId: 600, customerType: 'MEMBER', isUseProMoney: '' })
+  expect(orderExtras()).toMatchObject({ customerId: 4001, customerType: 'MEMBER', isUseProMoney: '' })
 })
 
 test.each(['seller', 'head'])(

@@ -1,0 +1,100 @@
+import { minus } from '@/core/format'
+import { post, Refusal } from '@/core/request'
+import { isCloseYCKAuthWithStoreAndSeller, userHas } from '@/core/rules'
+import { isSeller, me } from '@/core/user'
+import { timeOf, type LogKind, type SentChange } from './changes'
+import { topUpWays } from './ways'
+
+// A seller's own account.
+
+export const loadBalance = async () =>
+  (await post<{ balance?: number } | undefined>('/app/employee/preDepositBalance', me()))?.balance ?? 0
+
+const path = '/app/employee/preDeposit/log'
+
+export const sellerLogs: Record<string, LogKind> = {
+  充值记录: {
+    path,
+    fields: { changeType: 'RECHARGE' },
+    labels: {
+      orderNumber: '订单编号',
+      time: '充值日期',
+      money: '充值金额',
+      type: '充值方式',
+      customerName: '客户信息',
+      remarks: '备注',
+    },
+  },
+  消费记录: {
+    path,
+    fields: { changeType: 'CONSUMPTION' },
+    labels: {
+      orderNumber: '订单编号',
+      time: '消费日期',
+      money: '消费金额',
+      type: '消费方式',
+      customerName: '会员名称',
+    },
+  },
+}
+
+interface SentSellerChange extends SentChange {
+  orderNumber?: string
+  changeTypeDesc?: string
+  payType?: string
+  returnMoney?: number
+  customerName?: string
+  remarks?: string
+}
+
+export function readSellerChange(sent: SentSellerChange) {
+  const { orderNumber, changeTypeDesc, payType = '', changeMoney, returnMoney, customerName, remarks } = sent
+  const isTopUp = changeTypeDesc === '充值'
+  return {
+    orderNumber,
+    time: timeOf(sent),
+    money: changeMoney,
+    type: (isTopUp && topUpWays[payType]) || changeTypeDesc,
+    customerName: maskCustomer(customerName),
+    remarks,
+    isTopUp,
+    /** Paid with WeChat or Alipay, which can give it back. */
+    isOnline: ['WE_CHAT', 'T_WE_CHAT', 'ALIPAY', 'T_ALIPAY'].includes(payType),
+    returnMoney,
+    createTime: Number(sent.createTime),
+  }
+}
+
+export type SellerChange = ReturnType<typeof readSellerChange>
+
+/** Name, phone and what else a seller noted: the phone stands last, or its end does. */
+const maskCustomer = (text = '') =>
+  text.length > 11 && text.split(',').length === 3 ? text.replace(/.{4}(?=.{4}$)/s, '****') : text
+
+/** Sellers of direct stores in these branches have their customers pay in by code, and give such money back. */
+export const hasTopUpCodes = () =>
+  isSeller() &&
+  userHas('storeType', 'ZY') &&
+  userHas('structureName', '贵州分公司', '陕西分公司', '重庆分公司')
+
+export const maySeeRefunds = () => hasTopUpCodes() && !isCloseYCKAuthWithStoreAndSeller()
+
+const week = 7 * 24 * 60 * 60 * 1000
+
+/** What can still be given back of a top-up, in yuan; nothing for those that can't. */
+export function refundable({ isOnline, returnMoney, money, createTime }: SellerChange, now = Date.now()) {
+  const left = returnMoney === undefined ? 0 : minus(money, returnMoney)
+  return isOnline && left > 0 && createTime >= now - week ? left : undefined
+}
+
+export async function refund({ orderNumber }: SellerChange, amount: string) {
+  const { userId: Id, identityType } = me()
+  const fields = { Id, identityType, amount, orderNumber }
+  try {
+    await post('/app/employee/preDeposit/onlinePay/withdraw', fields)
+  } catch (error) {
+    // The server takes a refund for a withdrawal.
+    if (!(error instanceof Refusal)) throw error
+    throw new Refusal({ ...error.envelope, message: error.message.replace('提现', '退款') })
+  }
+}

@@ -1,0 +1,148 @@
+import { getFormatTime, timeStampChangeDate } from '@/core/dates'
+import { post } from '@/core/request'
+import { isCloseYCKAuthWithStoreAndSeller, isJMSUser, isYYWithUser, userHas } from '@/core/rules'
+import { me } from '@/core/user'
+import type { LogKind, SentChange } from './changes'
+import { kindOfNumber, type DocumentKind } from './documents'
+
+// The accounts of a store: its pre-deposit, and what it is given back in goods.
+
+/** What the user may see and do; on the older screen by rules of its own. */
+export function storeRights(older = false) {
+  const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
+  if (older)
+    return {
+      maySee: isHead || userHas('sellerType', 'REGION_MANAGER'),
+      isFranchise: userHas('storeType', 'JM'),
+      mayTopUp: true,
+      mayWithdraw: true,
+    }
+  const watchesStores = userHas('postType', 'SALES_POST_RETAIL') || isYYWithUser()
+  return {
+    maySee: isHead || watchesStores,
+    /** Its accounts and logs are more than a direct store's. */
+    isFranchise: watchesStores || isJMSUser(),
+    mayTopUp: !isCloseYCKAuthWithStoreAndSeller(),
+    /** From the own store alone. */
+    mayWithdraw: isHead,
+  }
+}
+
+export const goodsLog = '货返记录'
+export const directLogs = ['充值记录', '消费记录']
+export const franchiseLogs = [...directLogs, '经销差价', '费用报销']
+
+export const storeLogs: Record<string, LogKind> = {
+  充值记录: {
+    path: '/app/store/preDeposit/recharge/log',
+    labels: { time: '充值日期', money: '充值金额', type: '充值方式', remarks: '备注' },
+  },
+  消费记录: {
+    path: '/app/store/preDeposit/consumption/log',
+    labels: {
+      orderNumber: '订单编号',
+      time: '消费日期',
+      money: '消费金额',
+      type: '消费方式',
+      customerName: '会员名称',
+    },
+  },
+  经销差价: {
+    path: '/app/store/rebate/log',
+    labels: { orderNumber: '订单编号', time: '返利日期', money: '返利金额', type: '返利方式' },
+  },
+  费用报销: {
+    path: '/app/store/reimbursement/list',
+    labels: {
+      orderNumber: '报销编号',
+      time: '报销日期',
+      money: '报销金额',
+      type: '变更类型',
+      remarks: '备注',
+    },
+  },
+  [goodsLog]: {
+    path: '/app/store/preGoodsReturn/list/log',
+    labels: {
+      orderNumber: '货返编号',
+      time: '货返日期',
+      money: '变更金额',
+      type: '变更类型',
+      remarks: '备注',
+    },
+  },
+}
+
+const { 充值记录: recharges, 费用报销: reimbursements } = storeLogs
+export const olderLogs: Record<string, LogKind> = {
+  ...storeLogs,
+  充值记录: { ...recharges!, labels: { orderNumber: '订单编号', ...recharges!.labels } },
+  费用报销: {
+    ...reimbursements!,
+    labels: { ...reimbursements!.labels, type: undefined, remarks: '报销内容' },
+  },
+}
+
+interface SentStoreChange extends SentChange {
+  createTime?: string
+  orderNumber?: string
+  /** The server's word for the change; of one in goods it stands in `changeType`. */
+  type?: string
+  changeType?: string
+  customerName?: string
+  remarks?: string
+  /** Money of a franchise store's requisition. */
+  changeOrderType?: 'JMS'
+  /** How a franchise store paid in can be looked at. */
+  isView?: boolean
+  beneficiaryBank?: string
+  posNumber?: string
+  photoUrl?: string
+  /** What was left after a change in goods. */
+  balance?: number
+  /** Earlier reimbursements came in a form of their own. */
+  reimbursementNumber?: string
+  remittanceTime?: number
+  totalMoney?: number
+  reimbursementContent?: string
+}
+
+export const readStoreChange = (sent: SentStoreChange) => ({
+  ...sent,
+  orderNumber: sent.orderNumber ?? sent.reimbursementNumber,
+  time: sent.remittanceTime
+    ? timeStampChangeDate(sent.remittanceTime, 'isHMS')
+    : getFormatTime('isHMS', sent.createTime),
+  money: sent.changeMoney ?? sent.totalMoney,
+  type: sent.type ?? sent.changeType,
+  remarks: sent.remarks ?? sent.reimbursementContent,
+  /** A payment with a receipt, which unfolds. */
+  hasPayment: Boolean(sent.isView && sent.orderNumber && sent.changeOrderType === 'JMS'),
+})
+
+export type StoreChange = ReturnType<typeof readStoreChange>
+
+/** What stands behind a line of the consumption log, if anything. */
+export function documentOf(change: StoreChange, older = false): DocumentKind | undefined {
+  const { changeOrderType, type = '', orderNumber } = change
+  if (older) return orderNumber && !type.includes('返还') ? kindOfNumber(orderNumber) : undefined
+  if (changeOrderType === 'JMS') return 'requisition'
+  if (['订单消费', '取消订单返还'].includes(type)) return 'order'
+  return ['退单返还', '拒签退货返还'].includes(type) ? 'return' : undefined
+}
+
+export async function loadStoreBalance(inGoods: boolean, storeId?: number | string) {
+  const path = inGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
+  return (await post<number | undefined>(path, { ...me(), storeId })) ?? 0
+}
+
+interface SentStore {
+  storeId: number
+  storeName: string
+}
+
+/** The stores whose accounts the user may see. */
+export async function loadStores() {
+  const stores = (await post<SentStore[] | undefined>('/app/store/preDeposit/store/list', me())) ?? []
+  return stores.map(({ storeId: id, storeName: name }) => ({ id, name }))
+}
