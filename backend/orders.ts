@@ -1,8 +1,8 @@
 import type { SavedAddress } from '../src/address/address'
 import type { DeliveryInfo } from '../src/checkout/submission/request'
 import { getOrderStatusInfo, type OrderStatus } from '../src/core/order-status'
-import type { Payment } from './balances'
 import { addressesOf } from './addresses'
+import { book, payFrom, type Account as BalanceAccount, type Payment } from './balances'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { notify } from './outbox'
@@ -139,7 +139,10 @@ export function ordersOf(world: World, { userId, identityType }: Account) {
   return orders(world).filter(({ creator, customer }) => isHim(creator) || isHim(customer))
 }
 
-export const main: Area = server =>
+export const main: Area = server => {
+  // What was paid for them stands in the accounts' logs from the start.
+  orders(server.world)
+
   server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
     const own = ordersOf(world, fields)
     const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
@@ -150,23 +153,36 @@ export const main: Area = server =>
       returningOrderQuantity: count('CANCELING'),
     }
   })
+}
 
 // Orders that were there before
 
 const member: Session = { userId: 600, identityType: 6 }
 const foreman: Session = { userId: 102, identityType: 2 }
 const seller: Session = { userId: 100, identityType: 0 }
+const guizhou: Session = { userId: 117, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
 
+type Earlier = Partial<Order> & {
+  /** Without it the order was paid online. Its price was paid in before, unless it overdraws the account. */
+  paidFrom?: { payType: string; account: BalanceAccount; overdraws?: boolean }
+}
+
 /** The quantities stand under the ids of the goods. */
-const earlier: [Session, Order['status'], hoursAgo: number, Record<number, number>, Partial<Order>?][] = [
+const earlier: [Session, Order['status'], hoursAgo: number, Record<number, number>, Earlier?][] = [
   [member, 'UNPAID', 2, { 1002: 1, 1027: 2 }],
   [foreman, 'UNPAID', 3, { 2005: 40, 2008: 20 }],
   [seller, 'UNPAID', 5, { 1010: 2 }, { customer: served }],
   [seller, 'UNPAID', 7, { 2012: 6 }],
   [member, 'PENDING_SHIPMENT', 20, { 1014: 4 }],
   [foreman, 'PENDING_RECEIVE', 26, { 2005: 60 }],
-  [seller, 'PENDING_RECEIVE', 30, { 1003: 2, 2015: 3 }, { customer: served }],
+  [
+    seller,
+    'PENDING_RECEIVE',
+    30,
+    { 1003: 2, 2015: 3 },
+    { customer: served, paidFrom: { payType: 'SELLER_PREPAY', account: 'seller 100' } },
+  ],
   [member, 'PENDING_RECEIVE', 50, { 1004: 1, 2022: 30 }],
   [foreman, 'PENDING_RECEIVE', 52, { 3001: 12, 3004: 20 }],
   [foreman, 'PENDING_RECEIVE', 75, { 4001: 3 }],
@@ -179,21 +195,35 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [member, 'FINISHED', 160, { 1005: 1 }, { payer: seller }],
   [member, 'FINISHED', 200, { 1001: 3, 2016: 2 }],
   [foreman, 'FINISHED', 240, { 2008: 35 }],
-  [foreman, 'FINISHED', 400, { 2001: 4, 2005: 50 }],
-  [member, 'FINISHED', 410, { 2011: 1 }],
+  [
+    foreman,
+    'FINISHED',
+    400,
+    { 2001: 4, 2005: 50 },
+    { paidFrom: { payType: 'ST_PREPAY', account: 'firm 30001' } },
+  ],
+  [member, 'FINISHED', 410, { 2011: 1 }, { paidFrom: { payType: 'CUS_PREPAY', account: 'member 600' } }],
+  [
+    guizhou,
+    'FINISHED',
+    100,
+    { 1003: 4 },
+    { paidFrom: { payType: 'SELLER_PREPAY', account: 'seller 117', overdraws: true } },
+  ],
   [member, 'FINISHED', 900, { 1009: 2 }, { isEvaluated: true }],
 ]
 
 function earlierOrder(
   world: World,
-  ...[creator, status, hoursAgo, goods, more]: (typeof earlier)[number]
+  ...[creator, status, hoursAgo, goods, more = {}]: (typeof earlier)[number]
 ): Order {
   const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
   const total = costOf(lines)
   const placedAt = world.now().getTime() - hoursAgo * hour
+  const { paidFrom, ...facts } = more
   const isPaid = status !== 'UNPAID' && status !== 'CANCELED'
-  const order: NewOrder = {
+  const newOrder: NewOrder = {
     status,
     creator,
     lines,
@@ -202,9 +232,16 @@ function earlierOrder(
     total,
     amountPayable: isPaid ? 0 : total,
     payments: isPaid ? [{ payType: 'WECHAT', amount: total, time: placedAt + hour / 10 }] : [],
-    ...more,
+    ...facts,
   }
-  return numbered(world, order, placedAt)
+  const order = numbered(world, newOrder, placedAt)
+  if (paidFrom) {
+    const { payType, account, overdraws } = paidFrom
+    const { orderNumber } = order
+    if (!overdraws) book(world, account, total, { type: '充值', payType: 'CASH', time: placedAt - hour })
+    order.payments = [payFrom(world, account, { payType, amount: total }, { orderNumber, time: placedAt })]
+  }
+  return order
 }
 
 const deliveredTo = (address?: SavedAddress): DeliveryInfo => ({

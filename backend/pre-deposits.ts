@@ -86,6 +86,7 @@ export const main: Area = server => {
     if (world.now().getTime() - topUp.time > 7 * 24 * 3_600_000) refuse('充值超过7天，不能线上提现！')
     if (!(amount > 0) || amount > topUp.money - refunded(world, account, orderNumber))
       refuse('提现金额错误！')
+    if (amount > balanceOf(world, account)) refuse('余额不足，不能提现！')
     book(world, account, -amount, { type: '充值退款', orderNumber })
     notify(world, `充值 ${orderNumber!} 已原路退款 ¥${amount}`)
   })

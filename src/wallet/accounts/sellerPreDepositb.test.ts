@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest'
+import { balanceOf, book } from '../../../backend/balances'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { standInFor } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import type { User } from '@/core/user'
+import { findView } from '@/platform/views'
+import { readSellerChange, refundable } from './seller'
+
+standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail', 'page/personal/rechargeShowCode')
+
+async function openAccount(who: string, fields?: Partial<User>) {
+  const app = await startTestApp()
+  await signInAs(who, fields)
+  const account = await app.open({ view: 'page/guide/sellerPreDepositb' })
+  await account.findAllByText('充值日期')
+  const tap = async (text: string) => app.user.click(await account.findByText(text))
+  return { ...app, account, tap }
+}
+
+const path = '/app/employee/preDeposit/onlinePay/withdraw'
+
+test('a part of a new top-up is refunded once, though the server seemed not to answer', async () => {
+  const { world, account, tap, user, sent } = await openAccount('guizhou')
+  const owed = balanceOf(world, 'seller 117')
+  expect(owed).toBeLessThan(0)
+  expect(account.getAllByText('退款')).toHaveLength(1)
+  const refund = async (amount: string) => {
+    await tap('退款')
+    await user.type(await screen.findByPlaceholderText('退款金额'), amount)
+    await user.click(screen.getByText('确定'))
+  }
+  await refund('100')
+  await screen.findByText('余额不足，不能退款！')
+
+  book(world, 'seller 117', 1000, { type: '充值', payType: 'CASH' })
+  world.answer(path, { status: 502 })
+  await refund('100')
+  expect(await readAlert()).toBe('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
+  await account.findByText('¥1,000.00')
+  await refund('100')
+  await account.findByText('（已退金额：¥100.00）')
+  expect(balanceOf(world, 'seller 117')).toBe(owed + 900)
+  expect(sent(path).at(-1)).toEqual({
+    Id: '117',
+    identityType: '0',
+    amount: '100',
+    orderNumber: 'CZ202600004',
+  })
+
+  await user.click(account.getByText('¥600.00'))
+  expect(await readAlert()).toMatch(/超过7天如需退款的，请走线下报销流程/)
+  await user.click(account.getByText('现金充值'))
+  await screen.findByText('没有记录详情哦！')
+})
+
+const day = 24 * 60 * 60 * 1000
+const topUp = { changeTypeDesc: '充值', payType: 'WE_CHAT', changeMoney: 100, returnMoney: 30, createTime: 0 }
+test.each([
+  [{}, 6 * day, 70],
+  [{ payType: 'T_ALIPAY', returnMoney: 0 }, 7 * day, 100],
+  [{}, 7 * day + 1000, undefined],
+  [{ returnMoney: 100 }, 0, undefined],
+  [{ returnMoney: undefined }, 0, undefined],
+  [{ payType: 'T_QUICK' }, 0, undefined],
+])('of a top-up %j %i ms ago %s yuan can be refunded', (facts, age, left) => {
+  expect(refundable(readSellerChange({ ...topUp, ...facts }), age)).toBe(left)
+})
+
+test.each<[Partial<User>, topUp: string | undefined, refunds: boolean]>([
+  [{}, 'rechargeShowCode', true],
+  [{ storeId: 20052 }, 'recharge', false],
+  [{ storeId: 71 }, 'recharge', false],
+  [{ storeId: 297 }, undefined, false],
+])('a seller %j tops up by %s, and sees refunds: %s', async (fields, screenId, refunds) => {
+  const { account, tap } = await openAccount('guizhou', fields)
+  expect(Boolean(account.queryByText('退款'))).toBe(refunds)
+  expect(Boolean(account.queryByText('我要充值'))).toBe(screenId !== undefined)
+  if (!screenId) return
+  await tap('我要充值')
+  expect(findView(screenId)?.extras).toMatchObject({ fromView: 'sellerPreDepositb', storeBalance: 0 })
+})
+
+test('what was spent leads to its order or return', async () => {
+  const { world, tap } = await openAccount('seller')
+  book(world, 'seller 100', 20, { type: '退单返还', orderNumber: 'T2026001' })
+  await tap('消费记录')
+  await tap('退单返还')
+  expect(findView('myOrderRTdetail')?.extras).toEqual({ orderNo: 'T2026001', noButton: 1 })
+  await tap('订单消费')
+  await inView('myOrderDetail')
+  await vi.waitFor(() => expect(findView('myOrderDetail')?.extras.orderNo).toMatch(/^XS/))
+})

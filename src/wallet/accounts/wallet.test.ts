@@ -1,0 +1,55 @@
+import { expect, test, vi } from 'vitest'
+import { balanceOf, book } from '../../../backend/balances'
+import { inView, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { fire, findView, goBack } from '@/platform/views'
+
+async function openWallet(who: string, unanswered?: string) {
+  const app = await startTestApp()
+  await signInAs(who)
+  if (unanswered) app.world.answer(unanswered, { status: 502 })
+  const wallet = await app.open({ view: 'page/wallet' })
+  const tap = async (text: string) => app.user.click(await wallet.findByText(text))
+  return { ...app, wallet, tap }
+}
+
+test('a member sees what he has and where it is from; a top-up leads back to the first log', async () => {
+  const { world, wallet, tap, user } = await openWallet('member')
+  const amounts = (['member 600', 'deposit 600', 'gift 600'] as const).map(part => balanceOf(world, part))
+  expect(amounts).toEqual([1280.5, 2000, 200])
+  for (const amount of ['¥3,480.50', '¥1,280.50', '¥2,000.00', '¥200.00']) await wallet.findAllByText(amount)
+  await tap('预存赠送')
+  await wallet.findByText('有效')
+  goBack()
+
+  await tap('消费记录')
+  await wallet.findByText('消费日期')
+  book(world, 'member 600', 12.5, { type: '充值' })
+  fire('wallet', 'refreash')
+  await wallet.findByText('¥12.50')
+  await wallet.findByText('¥3,493.00')
+
+  await tap('我要充值')
+  expect(findView('recharge')?.extras).toEqual({ myBalance: 3493 })
+  await tap('余额转出')
+  expect(findView('withdrawDeposit')?.extras).toEqual({ myBalance: 1293 })
+
+  await user.click(wallet.getAllByText('充值金额')[1]!)
+  await (await inView('myPromotion')).findByText('【墙漆充值送预存款】的促销详情')
+  await tap('充值促销')
+  await vi.waitFor(() => expect(findView('myPromotion')?.extras.tempList).toBeUndefined())
+})
+
+test.each([
+  ['member', '/app/customer/preDeposit/balance'],
+  ['foreman', '/app/store/preDeposit/balance'],
+])('a balance that %s could not load is not taken for 0', async (who, path) => {
+  const { wallet, tap } = await openWallet(who, path)
+  await wallet.findAllByText(/^¥[\d,.]+$/)
+  expect(wallet.getAllByText('¥--')).toHaveLength(who === 'member' ? 4 : 1)
+  await tap('余额转出')
+  expect(findView('withdrawDeposit')?.extras.myBalance).toBeUndefined()
+
+  fire('wallet', 'refreash')
+  await vi.waitFor(() => expect(wallet.queryByText('¥--')).toBeNull())
+})
