@@ -45,6 +45,10 @@ const depots: Depot[] = [
   { ...depot(2201, '西安中心仓', '陕西省-西安市-雁塔区-科技路77号'), counties: ['雁塔区'], isCentral: true },
 ]
 
+/** The name of a warehouse; the central one's for an order that names none. */
+export const depotName = (number?: number | string) =>
+  (depots.find(({ wareHouseNo }) => wareHouseNo === Number(number)) ?? depots[0]!).wareHouseName
+
 function depot(wareHouseNo: number, wareHouseName: string, warehouseAddress: string) {
   return { wareHouseNo, wareHouseName, warehouseAddress }
 }

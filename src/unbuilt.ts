@@ -89,7 +89,6 @@ type Unbuilt =
   | 'page/personal/myOrderRTdetail'
   | 'page/personal/myOrderReturns'
   | 'page/personal/myOrderReturnsold'
-  | 'page/personal/myOrderWL'
   | 'page/personal/rechargeShowCode'
   | 'page/proofing/proofing'
   | 'page/proofing/proofingArtPaintOrderList'
