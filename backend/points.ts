@@ -1,6 +1,8 @@
 import type { ExchangedGoods, ExchangeRecord } from '../src/loyalty/exchange-records'
+import type { Benefit } from '../src/loyalty/points/benefits'
 import type { PointsRecord } from '../src/loyalty/points/records'
 import { storeOf } from './company'
+import { catalogue, goodsFields } from './catalogue'
 import { giveCoupons } from './coupons'
 import { pictureOf, type Shape } from './drawings'
 import { callerOf, personOf } from './people'
@@ -114,8 +116,29 @@ interface Exchange extends ExchangeRecord {
   kind: 'COMMON' | 'PACKAGE'
 }
 
-const exchanges = records((world): Exchange[] =>
-  Array.from({ length: 12 }, (_, index) => {
+/** What came with the level of an account. */
+const packages = (world: World): Exchange[] =>
+  ['DIAMOND_PACKAGE', 'GOLD_MEDAL_PACKAGE'].map((exchangeType, index) => {
+    const exchangeTypeDirections = ['钻石礼包', '金牌礼包'][index]
+    const paint = catalogue(world)[index + 1]!
+    const belongs = { exchangeType, exchangeTypeDirections, exchangeQty: 1 }
+    const { skuName, coverImageUri } = goodsFields(paint)
+    return {
+      accountId: 6001,
+      kind: 'PACKAGE',
+      exchangeNum: `LB${2600 - index}`,
+      exchangeTime: world.now().getTime() - (index + 1) * 60 * day,
+      totalIntegralExchangeQty: 0,
+      exchangeGoodsListVO: [
+        { ...belongs, id: 1, gid: paint.id, skuName, coverImageUri, useType: '产品券' },
+        { ...withPicture(offers[0]!), ...belongs, id: 2, gid: -1 },
+      ],
+    }
+  })
+
+const exchanges = records((world): Exchange[] => [
+  ...packages(world),
+  ...Array.from({ length: 12 }, (_, index): Exchange => {
     const one = offers[index % 3]!
     const exchangeQty = 1 + (index % 2)
     const deliveryType = one.useType === '线下商品' ? '门店领取' : undefined
@@ -130,7 +153,7 @@ const exchanges = records((world): Exchange[] =>
       ],
     }
   }),
-)
+])
 
 const pickupStore = {
   storeName: storeOf(301)!.name,
@@ -206,6 +229,22 @@ const changes = records((world): (PointsRecord & { accountId: number })[] =>
   })),
 )
 
+/** What every level above the lowest brings. */
+const benefits: Benefit[] = [
+  {
+    id: 1,
+    skuName: '上门测量',
+    goodsType: '服务',
+    exchangeGoodsQty: 2,
+    unit: '次',
+    description: '预约后由门店安排师傅上门。',
+  },
+  { id: 2, skuName: '商品现金抵扣券', goodsType: '产品类', denomination: 50, exchangeGoodsQty: 20 },
+  { id: 3, skuName: '羊毛滚筒', goodsType: '工具类', exchangeGoodsQty: 1, unit: '把' },
+  { id: 4, skuName: '效果图设计', goodsType: '设计类', exchangeGoodsQty: 1, unit: '套' },
+  { id: 5, skuName: '生日礼品', goodsType: '礼品类', exchangeGoodsQty: 1, unit: '份' },
+]
+
 export const main: Area = server => {
   const who = ['userId', 'identityType']
 
@@ -222,6 +261,33 @@ export const main: Area = server => {
           levelName: levels[level],
           isRealAuthentication: isProven(world, { level, ...account }),
         })),
+  )
+
+  server.route(
+    '/app/customer/rest/query/memberLevel',
+    { fields: ['userId', 'type', 'storeId'] },
+    ({ world, fields }) => {
+      const { level, startTime } = accountAt(world, fields)
+      const names = Object.values(levels)
+      const risen = names.slice(1, names.indexOf(levels[level]) + 1)
+      return {
+        cusMemberLevelLogDOS: risen
+          .map((levelName, index) => ({ levelName, type: 'UP', changeTime: startTime + index * 60 * day }))
+          .toReversed(),
+      }
+    },
+  )
+
+  server.route('/app/customer/memberEquity', { fields: ['storeId', 'levelNumber'] }, () => benefits)
+
+  server.route(
+    '/app/customer/add/realAuthentication',
+    { takes: 'upload', fields: ['identityType', 'cusId'] },
+    ({ world, fields: { identityType, cusId }, files }) => {
+      if (Object.keys(files).join() !== '0,1,2') refuse('请上传身份证照片！')
+      const type = { 2: 'XZ', 6: 'HY' }[identityType!] ?? refuse('客户类型错误！')
+      proven(world).add(`${type} ${cusId}`)
+    },
   )
 
   server.route(

@@ -27,6 +27,8 @@ export const isShown = {
   functionMenu: false,
   /** Members sign in day by day and collect coins. */
   coins: false,
+  /** What a member level brings, as a sheet over the levels. */
+  levelBenefits: false,
   // Single rows
   businessCard: false,
   workOrders: false,

@@ -37,7 +37,11 @@ export async function uploadPictureToService(path: string, kind: keyof typeof pi
  * Sends fields together with local pictures, each under its name (those of a list under "0", "1", …), and gives the
  * content of the answer. A failure is a `Refusal` with the words for the user.
  */
-export async function postPictures<T>(
+export const postPictures = async <T>(...request: Parameters<typeof sendPictures>) =>
+  (await sendPictures<T>(...request)).content
+
+/** The same for those who need the whole answer. */
+export async function sendPictures<T>(
   path: string,
   fields: object,
   pictures: Record<string, string> | string[],
@@ -56,7 +60,7 @@ export async function postPictures<T>(
   const headers = { Authorization: token ?? stored }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
   const reply = readJson<Envelope<T>>(text)
-  if (status === 200 && reply?.code === 0) return reply.content
+  if (status === 200 && reply?.code === 0) return reply
   if (reply && token === undefined) await checkToken(reply, stored)
   throw failed(status, reply)
 }

@@ -1,6 +1,7 @@
-import { page } from '@/platform/screens'
+import { page, popup } from '@/platform/screens'
 import type { Customer } from '../holder'
 import type { CustomerManager } from './accounts'
+import type { LevelShown } from './benefits'
 
 /** Whose points: a customer's when his pages open the screen, else the user's own. */
 interface PointsOf extends Customer {
@@ -13,6 +14,9 @@ const screens = {
   'page/personal/integralExchange': page<Customer & { fromView?: 'myIntegral'; fromView2?: 'customerHome' }>(
     () => import('./integralExchange.vue'),
   ),
+  'page/personal/integralCustomerAuth': page<Customer>(() => import('./integralCustomerAuth.vue')),
+  'page/personal/integralLevel': page<PointsOf>(() => import('./integralLevel.vue')),
+  'page/personal/integralLevelBenefit': popup<LevelShown>(() => import('./integralLevelBenefit.vue')),
 }
 export default screens
 

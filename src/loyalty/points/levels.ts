@@ -1,0 +1,70 @@
+import { post } from '@/core/request'
+import type { PointsAccount } from './accounts'
+
+// What the member levels look like, and how a customer rose and fell between them.
+
+interface Level {
+  /** The package that comes with it. */
+  package: string
+  colour: string
+  /** Of texts on that colour. */
+  text: string
+  /** What the customer gets on reaching it. */
+  gift: string
+  /** Ground and lines of its benefits, which are white on it; those of other levels are dark on white. */
+  dark?: { ground: string; line: string }
+}
+
+const levels: Record<string, Level> = {
+  普通: { package: 'COMMON', colour: '#9370db', text: '#fff', gift: '升级到普通会员' },
+  银牌: { package: 'SILVER_MEDAL_PACKAGE', colour: '#b62d28', text: '#fff', gift: '升级到银牌会员' },
+  金牌: {
+    package: 'GOLD_MEDAL_PACKAGE',
+    colour: '#cc9933',
+    text: '#fff',
+    gift: '升级到金牌会员，赠送价值2400元',
+  },
+  钻石: {
+    package: 'DIAMOND_PACKAGE',
+    colour: '#003399',
+    text: '#00ccff',
+    gift: '升级到钻石会员，赠送价值3800元',
+    dark: { ground: '#0d2269', line: '#003399' },
+  },
+  铂金: {
+    package: 'PLATINUM_PACKAGE',
+    colour: '#561a91',
+    text: '#cc99cc',
+    gift: '升级到铂金会员，获赠价值6000元的升级礼包',
+    dark: { ground: '#360069', line: '#996699' },
+  },
+  黑金: {
+    package: 'NIELLP_PACKAGE',
+    colour: '#000',
+    text: '#cc9933',
+    gift: '升级到黑金会员，获赠价值9000元升级礼包',
+    dark: { ground: '#333', line: '#1a1a1a' },
+  },
+}
+
+// What is unknown looks like the lowest level.
+export const levelNamed = (name: string) => levels[name] ?? levels.普通!
+export const levelOfPackage = (code?: string) =>
+  Object.values(levels).find(level => level.package === code) ?? levels.普通!
+
+export interface LevelChange {
+  changeTime?: number
+  type?: 'UP' | 'DOWN'
+  /** The level after it. */
+  levelName?: string
+}
+
+export async function levelChanges({ cusId, type, storeId }: PointsAccount) {
+  const path = '/app/customer/rest/query/memberLevel'
+  const answer = await post<{ cusMemberLevelLogDOS?: LevelChange[] } | undefined>(path, {
+    userId: cusId,
+    type,
+    storeId,
+  })
+  return answer?.cusMemberLevelLogDOS
+}
