@@ -1,6 +1,6 @@
 import type { ExchangedGoods, ExchangeRecord } from '../src/loyalty/exchange-records'
 import type { Benefit } from '../src/loyalty/points/benefits'
-import type { PointsRecord } from '../src/loyalty/points/records'
+import type { PointsChange } from '../src/loyalty/points/log'
 import { storeOf } from './company'
 import { catalogue, goodsFields } from './catalogue'
 import { giveCoupons } from './coupons'
@@ -207,7 +207,7 @@ function exchange({ world, session, fields }: Call) {
 }
 
 /** Points for orders, and taken back with returned goods. */
-const changes = records((world): (PointsRecord & { accountId: number })[] =>
+const changes = records((world): (PointsChange & { accountId: number })[] =>
   [
     { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 860 },
     { accountId: 6001, changeType: 'RETURN_ORDER', changeTypeDesc: '退单', changeBalance: -60 },

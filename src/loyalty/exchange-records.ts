@@ -62,5 +62,5 @@ export const exchangeRecords = (of: RecordsOf, page: number, keywords = '') =>
   })
 
 /** What coupons that take money off are worth together; anything else has no such worth. */
-export const couponWorth = ({ useType = '', denomination, exchangeQty }: ExchangedGoods) =>
+export const couponWorth = ({ useType = '', denomination, exchangeQty }: Partial<ExchangedGoods>) =>
   ['商品现金抵扣券', '运费抵扣券'].includes(useType) ? times(denomination, exchangeQty) : 0

@@ -29,10 +29,8 @@ export function holderOf({ cusId, cusName = '', cusType }: Customer = {}) {
   return {
     isOwn,
     name: cusName,
-    /** By this his points and his real name are kept: a project manager shares those of his company. */
+    /** By this his points and his real name are kept: a project manager shares those of his company. His coupons are his own. */
     id: cusId || ownFirm || userId(),
-    /** By this his cash coupons are kept: a project manager has his own. */
-    couponsId: cusId || userId(),
     /** Of a customer who is neither, as a large decoration company, all three are missing. */
     ...kind,
   }

@@ -32,8 +32,8 @@ const none = '没有找到您的优惠券呢！'
 
 /** His coupons, and what to say when there are none. */
 export async function findCoupons({ cusid, cusType }: CouponExtras, type: 'notUsed' | 'invalid') {
-  const { isOwn, couponsId, identityType = identities.member } = holderOf({ cusId: cusid, cusType })
-  const holder = isOwn ? me() : { userId: couponsId, identityType }
+  const { isOwn, id, identityType = identities.member } = holderOf({ cusId: cusid, cusType })
+  const holder = isOwn ? me() : { userId: id, identityType }
   const path = '/app/customer/cashCoupon/list'
   const { envelope } = await send<HeldCoupon[]>(path, { ...holder, type })
   const message = envelope.message || none

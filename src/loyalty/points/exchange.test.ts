@@ -1,3 +1,4 @@
+import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { inView, readAlert, startTestApp } from '../../../test/app'
@@ -23,8 +24,8 @@ type Exchange = Awaited<ReturnType<typeof openExchange>>
 
 /** Takes the first offer that has this name. */
 async function take(exchange: Exchange, name: string) {
-  const row = (await exchange.findByText(name)).closest('.van-cell')!
-  await app.user.click([...row.querySelectorAll('button')].find(({ textContent }) => textContent === '兑换')!)
+  const row = (await exchange.findByText(name)).closest<HTMLElement>('.van-cell')!
+  await app.user.click(within(row).getByRole('button', { name: '兑换' }))
 }
 
 test('a member gets a coupon and goods that come to his home, and all screens agree', async () => {

@@ -1,7 +1,4 @@
-import { post } from '@/core/request'
-import type { PointsAccount } from './accounts'
-
-// What the member levels look like, and how a customer rose and fell between them.
+// What the member levels look like.
 
 interface Level {
   /** The package that comes with it. */
@@ -51,20 +48,3 @@ const levels: Record<string, Level> = {
 export const levelNamed = (name: string) => levels[name] ?? levels.普通!
 export const levelOfPackage = (code?: string) =>
   Object.values(levels).find(level => level.package === code) ?? levels.普通!
-
-export interface LevelChange {
-  changeTime?: number
-  type?: 'UP' | 'DOWN'
-  /** The level after it. */
-  levelName?: string
-}
-
-export async function levelChanges({ cusId, type, storeId }: PointsAccount) {
-  const path = '/app/customer/rest/query/memberLevel'
-  const answer = await post<{ cusMemberLevelLogDOS?: LevelChange[] } | undefined>(path, {
-    userId: cusId,
-    type,
-    storeId,
-  })
-  return answer?.cusMemberLevelLogDOS
-}
