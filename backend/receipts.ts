@@ -40,6 +40,8 @@ export const receipts = records((world): Receipt[] => {
   const activity = activities(world).find(one => one.partakeObject === 'MEMBER')!
   const earmarked = { actNumber: activity.actNumber, actTitle: activity.title }
   const now = world.now().getTime()
+  const usedAt = now - 410 * day
+  const dayOf = (time: number) => new Date(time).toLocaleDateString('sv').replaceAll('-', '')
   const receipt = (id: number, storeId: number, payAmount: number, fields: Partial<Receipt>): Receipt => ({
     id,
     storeId,
@@ -63,9 +65,10 @@ export const receipts = records((world): Receipt[] => {
     receipt(5105, 297, 200, { ...walkIn, guobuAmount: 30 }),
     receipt(5106, 301, 5800, {
       ...walkIn,
-      paidAt: now - 420 * day,
+      paidAt: usedAt - 10 * day,
       returnAmount: 1000,
-      uses: [{ ordNo: 'XS2025010300017', time: now - 410 * day, useAmount: 1234.5 }],
+      // An order that no list shows any more.
+      uses: [{ ordNo: `XS${dayOf(usedAt)}00017`, time: usedAt, useAmount: 1234.5 }],
     }),
   ]
 })

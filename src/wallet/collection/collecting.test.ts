@@ -1,19 +1,22 @@
 import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { decorationCompanies } from '../../../backend/decoration-companies'
+import { receiptsOf } from '../../../backend/receipts'
 import { inView, readAlert, startTestApp } from '../../../test/app'
-import { signInAs } from '../../../test/sign-in'
+import { findSent, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 let screen: Awaited<ReturnType<typeof inView>>
 
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   app = await startTestApp()
   await signInAs('seller')
   // The customer 王建国 has this number too.
   Object.assign(decorationCompanies(app.world)[0]!.employeeVOList[0]!, { id: 4002, name: '王工' })
   screen = await app.open({ view: 'page/guide/myPaymentCode' })
+  return () => vi.useRealTimers()
 })
 
 const type = async (field: string, text: string) => {
@@ -60,6 +63,12 @@ test('a new payer is registered, and collects for an activity no less than its m
   expect(created()).toEqual([
     expect.objectContaining({ customerName: '周新客', payAmount: '2000', actTitle: '真石漆新客体验' }),
   ])
+
+  await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/微信支付/))[0]}`)
+  vi.advanceTimersByTime(3000)
+  const records = await inView('myPaymentCodeRecord')
+  await records.findByText('周新客')
+  expect(receiptsOf(app.world, 301)[0]).toMatchObject({ customerName: '周新客', payAmount: 2000 })
 })
 
 test('customers and staff of companies with the same number are told apart; another text names nobody', async () => {
