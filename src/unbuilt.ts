@@ -83,7 +83,6 @@ type Unbuilt =
   | 'page/personal/myOrderRTdetail'
   | 'page/personal/myOrderReturns'
   | 'page/personal/myOrderReturnsold'
-  | 'page/personal/rechargeShowCode'
   | 'page/proofing/proofing'
   | 'page/proofing/proofingArtPaintOrderList'
   | 'page/proofing/proofingDetail'

@@ -11,6 +11,8 @@ interface PromotionExtras {
 
 const screens = {
   'page/personal/recharge': page<TopUpExtras>(() => import('./recharge.vue')),
+  /** Sellers have their customers pay in, too. */
+  'page/personal/rechargeShowCode': page<TopUpExtras>(() => import('./rechargeShowCode.vue')),
   'page/myPromotion': page<PromotionExtras>(() => import('./myPromotion.vue')),
 }
 export default screens
