@@ -83,11 +83,12 @@ export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: O
 
   const { run: use } = useAction(
     async () => {
-      const problem = problemOf(ticked.value)
+      const chosen = ticked.value
+      const problem = problemOf(chosen)
       if (problem) return alert(problem)
-      const more = check ? await check(ticked.value) : {}
+      const more = check ? await check(chosen) : {}
       if (!more) return
-      await takeCoupons(holder(), ticked.value, more)
+      await takeCoupons(holder(), chosen, more)
       void renew()
       view.open({ view: 'cart', extrasobj: { page: 1 } })
     },
@@ -106,7 +107,6 @@ export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: O
     list,
     ticked,
     load,
-    renew,
     use,
     hasOpen: computed(() => lines.value.some(({ isOpen }) => isOpen)),
   }
