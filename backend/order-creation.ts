@@ -8,7 +8,7 @@ import { buyerOf, countCoupons, useUp } from './coupons'
 import { collectingDiscount } from './delivery'
 import { materialListOf } from './material-list'
 import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
-import { markPaid, placeOrder, type Order } from './orders'
+import { markPaid, placeOrder, type Costs, type Order } from './orders'
 import { callerOf } from './people'
 import { preparePickUp } from './product-coupons'
 import { discountOf, prepareDeposits } from './promotions'
@@ -46,18 +46,24 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
     refuse('订单金额有变化，请重新确认订单！')
   const cost = costOf(sold)
   const coupons = countCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
-  const off = [
-    discount,
-    collectingDiscount(world, delivery.deliveryType || undefined, sold),
-    Number(billing.quenCoinQuantity) / 10,
-    coupons.goods,
-    Math.min(coupons.freight, freight),
-    coupons.deposit,
-  ]
+  const costs: Costs = {
+    freight: freightLines,
+    promotionDiscount: sum([
+      discount,
+      collectingDiscount(world, delivery.deliveryType || undefined, sold),
+      Number(billing.quenCoinQuantity) / 10,
+    ]),
+    couponDiscount: sum([coupons.goods, Math.min(coupons.freight, freight), coupons.deposit]),
+    extraCharge: Number(billing.extraCharge) || 0,
+    taxRate: Number(fields.taxRate) || 0,
+    taxAmount: Number(fields.taxAmount) || 0,
+    collectionAmount: Number(billing.collectionAmount) || 0,
+  }
+  const { promotionDiscount = 0, couponDiscount = 0, extraCharge, taxAmount } = costs
   return {
     lines,
-    freight,
-    total: Math.max(0, sum([cost, freight, billing.extraCharge, fields.taxAmount, -sum(off)])),
+    costs,
+    total: Math.max(0, sum([cost, freight, extraCharge, taxAmount, -promotionDiscount, -couponDiscount])),
   }
 }
 
@@ -121,6 +127,8 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     delivery,
     buysCoupons: kind.buysCoupons,
     remark: fields.remark,
+    decoration: fields.decoration,
+    salesNumber: fields.salesNumber,
     total,
     amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
     payments: [],

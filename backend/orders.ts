@@ -1,8 +1,11 @@
 import type { SavedAddress } from '../src/address/address'
+import type { FreightLine } from '../src/checkout/order-draft'
 import type { DeliveryInfo } from '../src/checkout/submission/request'
 import { getOrderStatusInfo, type OrderStatus } from '../src/core/order-status'
 import { addressesOf } from './addresses'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from './balances'
+import { yuan } from './catalogue'
+import { freightLines } from './delivery'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { notify } from './outbox'
@@ -10,6 +13,20 @@ import { giveBackCoupons, grantCoupons } from './product-coupons'
 import { records, refuse, type Area, type Session, type World } from './world'
 
 // The orders that people have placed.
+
+export interface Costs {
+  freight: FreightLine[]
+  promotionDiscount?: number
+  couponDiscount?: number
+  extraCharge?: number
+  taxRate?: number
+  taxAmount?: number
+  /** What the driver shall collect. */
+  collectionAmount?: number
+}
+
+export const freightOf = ({ freight }: Costs) =>
+  yuan(freight.reduce((sum, { changeAmount }) => sum + Number(changeAmount), 0))
 
 export interface Order {
   orderNumber: string
@@ -27,7 +44,12 @@ export interface Order {
   /** Product coupons are bought. */
   buysCoupons?: boolean
   remark?: string
-  freight: number
+  /** How the walls are worked, and whether the state pays a part. */
+  decoration?: string
+  /** Of the paper sales note. */
+  salesNumber?: string
+  /** What the bill names beside the goods. */
+  costs: Costs
   /** What the order costs, and what is left to pay. */
   total: number
   amountPayable: number
@@ -45,6 +67,8 @@ export interface Order {
 
 const placed = records((world): Order[] => {
   const orders = earlier.map(one => earlierOrder(world, ...one))
+  for (const [place, order] of orders.entries())
+    if (order.priRepmentOrdNo) order.priRepmentOrdNo = orders[place + 1]!.orderNumber
   for (const order of orders.toReversed()) announce(world, order)
   return orders
 })
@@ -168,7 +192,9 @@ type Earlier = Partial<Order> & {
   paidFrom?: { payType: string; account: BalanceAccount; overdraws?: boolean }
 }
 
-/** The quantities stand under the ids of the goods. */
+const fine = { productStar: 5, logisticsStar: 4, serviceStars: 5 }
+
+/** The quantities stand under the ids of the goods. An order that adds to another one stands before it. */
 const earlier: [Session, Order['status'], hoursAgo: number, Record<number, number>, Earlier?][] = [
   [member, 'UNPAID', 2, { 1002: 1, 1027: 2 }],
   [foreman, 'UNPAID', 3, { 2005: 40, 2008: 20 }],
@@ -193,6 +219,7 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [member, 'UNPAID', 6, { 1003: 2 }, { payer: seller }],
   [member, 'UNPAID', 8, { 2011: 4 }, { payer: seller }],
   [member, 'FINISHED', 160, { 1005: 1 }, { payer: seller }],
+  [member, 'FINISHED', 180, { 2016: 1 }, { priRepmentOrdNo: 'the next' }],
   [member, 'FINISHED', 200, { 1001: 3, 2016: 2 }],
   [foreman, 'FINISHED', 240, { 2008: 35 }],
   [
@@ -210,7 +237,7 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
     { 1003: 4 },
     { paidFrom: { payType: 'SELLER_PREPAY', account: 'seller 117', overdraws: true } },
   ],
-  [member, 'FINISHED', 900, { 1009: 2 }, { isEvaluated: true }],
+  [member, 'FINISHED', 900, { 1009: 2 }, { isEvaluated: true, stars: fine }],
 ]
 
 function earlierOrder(
@@ -219,7 +246,15 @@ function earlierOrder(
 ): Order {
   const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
-  const total = costOf(lines)
+  const delivery = deliveredTo(addressesOf(world, creator.userId)[0])
+  const amount = costOf(lines)
+  const freight = freightLines({
+    city: delivery.deliveryCity ?? '',
+    county: delivery.deliveryCounty ?? '',
+    amount,
+    isReplenishment: Boolean(more.priRepmentOrdNo),
+  })
+  const total = yuan(amount + freightOf({ freight }))
   const placedAt = world.now().getTime() - hoursAgo * hour
   const { paidFrom, ...facts } = more
   const isPaid = status !== 'UNPAID' && status !== 'CANCELED'
@@ -227,8 +262,8 @@ function earlierOrder(
     status,
     creator,
     lines,
-    delivery: deliveredTo(addressesOf(world, creator.userId)[0]),
-    freight: 0,
+    delivery,
+    costs: { freight },
     total,
     amountPayable: isPaid ? 0 : total,
     payments: isPaid ? [{ payType: 'WECHAT', amount: total, time: placedAt + hour / 10 }] : [],

@@ -82,7 +82,7 @@ function handle(world: World, order: Kept) {
     creator,
     lines,
     delivery: { deliveryType: 'HOUSE_DELIVERY', receiver: order.contactName },
-    freight: 0,
+    costs: { freight: [] },
     total,
     amountPayable: total,
     payments: [],

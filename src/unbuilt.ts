@@ -78,7 +78,6 @@ type Unbuilt =
   | 'page/palette/paletteAreaNew'
   | 'page/palette/paletteFeatures'
   | 'page/personal/integralLevelInfo'
-  | 'page/personal/myOrderDetail'
   | 'page/personal/myOrderRTList'
   | 'page/personal/myOrderRTdetail'
   | 'page/personal/myOrderReturns'

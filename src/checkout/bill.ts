@@ -1,5 +1,5 @@
 import { minus, sum, times } from '@/core/format'
-import { freightName } from './delivery/freight'
+import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
 import { seesCouponDiscount, totalsOf } from './totals'
 
@@ -7,8 +7,11 @@ export interface BillRow {
   label: string
   /** Below 0 when it is taken off. */
   amount: number
+  /** In small type under the label. */
+  note?: string
   /** What it consists of. */
   parts?: BillRow[]
+  isTotal?: boolean
 }
 
 /** By how much the customer pays less for the goods than the store marks them with. */

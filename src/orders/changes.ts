@@ -7,8 +7,9 @@ export function orderChanged(orderNo: string) {
   for (const { id } of openViews()) fire(id, 'orderChanged', { orderNo })
 }
 
-/** Loads again what a screen shows of an order once it has changed; without a number, of any order. */
-export const useOrderChanges = (load: () => unknown, orderNo?: string) =>
-  useView().on<{ orderNo: string }>('orderChanged', changed => {
-    if (!orderNo || changed.orderNo === orderNo) load()
+/** Loads again what a screen shows of an order, or of several, once one has changed; without a number, of any order. */
+export const useOrderChanges = (load: () => unknown, shown?: string | (() => (string | undefined)[])) =>
+  useView().on<{ orderNo: string }>('orderChanged', ({ orderNo }) => {
+    const numbers = typeof shown === 'function' ? shown() : [shown ?? orderNo]
+    if (numbers.includes(orderNo)) load()
   })

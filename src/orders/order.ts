@@ -1,3 +1,4 @@
+import type { Amount } from '@/core/format'
 import type { OrderStatus } from '@/core/order-status'
 import type { AdvanceReceipt, CreditAccount } from '@/payment/receipts'
 
@@ -69,3 +70,17 @@ export const isCouponOrder = ({ deliveryType = '' }: Pick<Order, 'deliveryType'>
 
 /** The lists that staff have of orders to pay for their customers: those still open, and those paid. */
 export type ForAnother = 'dai' | 'yi'
+
+/** What goods of a building project's contract cost: the price depends on all that was shipped so far. */
+export interface ContractLine {
+  skuName?: string
+  sku?: string
+  totalShippingQty?: Amount
+  settlementPrice?: Amount
+  totalSettlementPrice?: Amount
+  paidMoney?: Amount
+  shippingQty?: Amount
+  transactionPrice?: Amount
+  /** What is to be paid now; below 0 when money goes back. */
+  totalTransactionPrice?: Amount
+}

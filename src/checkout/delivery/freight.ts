@@ -7,19 +7,6 @@ import { store } from '@/platform/store'
 import type { EnteredOrder, FreightLine, OrderDraft } from '../order-draft'
 import { totalsOf } from '../totals'
 
-const names: Record<string, string> = {
-  BASIC_FREIGHT: '基础运费',
-  REMOTE_FREIGHT: '远程费',
-  BASIC_FREIGHT_REDUCTION: '减免运费',
-  BASIC_FREIGHT_REDUCTION_GC: '工程单减免运费',
-  BASIC_FREIGHT_REDUCTION_INTEGRAL: '积分活动减免运费',
-  SPECIAL_FREIGHT: '附加运费',
-  REPLENISHMENT: '补货减免运费',
-}
-
-/** What a line of the freight is for. */
-export const freightName = ({ changeType }: FreightLine) => names[changeType] ?? '其他运费'
-
 /** Where the freight is counted to: the address, or the warehouse from which a forwarder takes over. */
 export function freightPlace({ delivery }: OrderDraft) {
   if (delivery.way !== 'STOREHOUSE_LOGISTICS')

@@ -32,15 +32,18 @@ interface Viewer {
   isPayer?: boolean
 }
 
+/** Operations and users of retail channels change no order. */
+const onlyLooks = () => isYYWithUser() || isQDWithUser()
+
 /** What somebody may do with an order. */
 export function orderActions(order: Order, viewer: Viewer) {
-  if (isYYWithUser() || isQDWithUser()) return []
+  if (onlyLooks()) return []
   const { role, onlyFollows } = viewer
   const { status, deliveryType = '', fwPayType, isEngineeringOrder } = order
   const isCoupons = isCouponOrder(order)
   const isGoods = followed.includes(deliveryType) || deliveryType === collected
   const isOrdinary = isGoods && !fwPayType
-  const isOwn = viewer.isPayer || role !== identities.seller || isPlacedByStaff(order)
+  const isOwn = isOwnOrder(order, viewer)
 
   const may: Record<OrderAction, boolean> = {
     receive: role === identities.projectManager && status === 'DELIVERY_FINISHED',
@@ -55,8 +58,16 @@ export function orderActions(order: Order, viewer: Viewer) {
   return onlyFollows ? allowed.filter(action => action === 'follow') : allowed
 }
 
-const isPlacedByStaff = ({ creatorOrderIdentityType, empId }: Order) =>
-  Number(creatorOrderIdentityType) === identities.seller || Number(empId) > 0
+/** Whether somebody may say what he thinks of an order's goods, each by itself. */
+export const canReview = (order: Order, viewer: Viewer) =>
+  !onlyLooks() && isOwnOrder(order, viewer) && ['FINISHED', 'CLOSED'].includes(order.status)
+
+/** Customer managers only see what their customers have ordered by themselves. */
+const isOwnOrder = ({ creatorOrderIdentityType, empId }: Order, { isPayer, role }: Viewer) =>
+  isPayer ||
+  role !== identities.seller ||
+  Number(creatorOrderIdentityType) === identities.seller ||
+  Number(empId) > 0
 
 function canBePaid({ status, fwPayType, endTime }: Order, { role, isDetail, isPayer }: Viewer) {
   if (status !== 'UNPAID' || !(isDetail || endTime)) return false

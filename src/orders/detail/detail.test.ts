@@ -1,0 +1,133 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import type { User } from '@/core/user'
+import { findView, openViews } from '@/platform/views'
+import { orders, type Order } from '../../../backend/orders'
+import { inView, startTestApp } from '../../../test/app'
+import { standInFor } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import { orderChanged } from '../changes'
+import type { OrderDetail, OrderDetailExtras } from './order-detail'
+
+async function start(account: string, user?: Partial<User>) {
+  const app = await startTestApp()
+  await signInAs(account, user)
+  const find = (wanted: (order: Order) => unknown) => orders(app.world).find(wanted)!
+  async function openDetail(
+    order: Pick<Order, 'orderNumber'>,
+    extras: Partial<OrderDetailExtras> = {},
+    opener?: string,
+  ) {
+    const extrasobj = { orderNo: order.orderNumber, ...extras }
+    const detail = await app.open({ view: 'page/personal/myOrderDetail', extrasobj }, opener)
+    await detail.findByText('门店单号')
+    return detail
+  }
+  /** An order that the stand-in has none like. */
+  function openRecord(content: Partial<OrderDetail>, extras?: Partial<OrderDetailExtras>, opener?: string) {
+    app.world.answer('/app/order/detail', { body: { code: 0, content } })
+    return openDetail({ orderNumber: 'XS2026000001' }, extras, opener)
+  }
+  return { ...app, find, openDetail, openRecord }
+}
+
+const barOf = (detail: Awaited<ReturnType<typeof inView>>) =>
+  ['确认收货', '去支付', '取消订单', '退货', '再来一单', '查看物流'].filter(name =>
+    detail.queryByRole('button', { name }),
+  )
+
+test('an order and the one that adds to it lead to each other, and follow each other', async () => {
+  const { find, openDetail, user, sent } = await start('member')
+  const addition = find(({ priRepmentOrdNo }) => priRepmentOrdNo)
+  const original = find(({ orderNumber }) => orderNumber === addition.priRepmentOrdNo)
+  const detail = await openDetail(original)
+  const bill = within(detail.getByText('订单详情', { selector: 'h2' }).closest('.van-cell-group')!)
+  expect(bill.getByText('940.00元')).toBeTruthy()
+  expect(bill.getByText('970.00元')).toBeTruthy()
+  await user.click(detail.getByText(addition.orderNumber))
+  const other = await inView(`myOrderDetail-repmentOrd${addition.orderNumber.slice(-6)}`)
+  await user.click(await other.findByText(original.orderNumber))
+  await inView(`myOrderDetail-priRepmentOr${original.orderNumber.slice(-6)}`)
+
+  addition.status = 'CLOSED'
+  orderChanged(addition.orderNumber)
+  expect(await detail.findByText(/已结案/)).toBeTruthy()
+  expect(sent('/app/order/detail')[0]).toEqual({
+    userID: '600',
+    identityType: '6',
+    orderNumber: original.orderNumber,
+  })
+})
+
+const isUnpaid = (order: Order) => order.status === 'UNPAID'
+const isMembers = ({ creator }: Order) => creator.userId === 600
+const isDone = (order: Order) => isMembers(order) && order.status === 'FINISHED'
+const isPaidFor = (order: Order) => isUnpaid(order) && order.payer
+const operations = { postType: 'FUNCTIONAL_POSITION', positionType: 'YYZG' } as const
+
+test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>, string[], Partial<User>?]>([
+  ['his finished order', 'member', isDone, {}, ['退货', '再来一单', '查看物流', '评价']],
+  ['one that he only reads', 'member', isDone, { isButton: 'no' }, []],
+  ["a customer's, which he follows", 'seller', isDone, { noButton: 1, lookCusid: 600 }, ['查看物流']],
+  ["a customer's own order", 'seller', isPaidFor, { lookCusid: 600 }, ['再来一单']],
+  ['one that he pays', 'seller', isPaidFor, { zhuangshi: 'dai' }, ['去支付', '取消订单', '再来一单']],
+  ['building-project goods', 'seller', order => order.contractNumber, {}, ['取消订单', '查看物流']],
+  ['any order, as operations do', 'seller', isDone, {}, [], operations],
+])('%s, seen by %s', async (_, account, wanted, extras, expected, user) => {
+  const { find, openDetail } = await start(account, user)
+  const detail = await openDetail(find(wanted), extras)
+  const reviews = detail.queryAllByRole('button', { name: '评价' }).slice(0, 1)
+  expect([...barOf(detail), ...reviews.map(({ textContent }) => textContent)]).toEqual(expected)
+})
+
+const people: Partial<OrderDetail> = {
+  customer: { customerId: 7, customerName: '欧阳娜', customerPhone: '13812345678' },
+  receiver: '王五',
+  receiverPhone: '13912345678',
+  storeName: '晨光装饰',
+  creatorOrderIdentityType: 2,
+}
+
+test.each<[string, Partial<OrderDetail>, Partial<OrderDetailExtras>, string[]]>([
+  [
+    'his own',
+    { ascriptionSeller: true },
+    { manageId: 100 },
+    ['欧阳娜', '13812345678', '王五', '13912345678'],
+  ],
+  ["another seller's", { ascriptionSeller: false }, {}, ['欧阳娜', '电话 138****5678', '电话 139****5678']],
+  [
+    "another manager's",
+    {},
+    { manageId: 9 },
+    ['**娜', '*五', '**装饰', '电话 138****5678', '电话 139****5678'],
+  ],
+])('a seller sees of the people of an order that is %s', async (_, fields, extras, texts) => {
+  const { openRecord } = await start('seller')
+  const detail = await openRecord({ ...people, ...fields }, extras)
+  for (const text of texts) expect(detail.getByText(text)).toBeTruthy()
+})
+
+test('an art-paint order without a bill shows what is known, and leads to its work', async () => {
+  standInFor('page/artPaint/artPaintDetail')
+  const { openRecord, user, world } = await start('seller')
+  const rights = { dispatch_MV: true, 'isChangePrice-MV': 1 }
+  world.answer('/app/artLacquer/getFwPayProportionConfigure', { body: { code: 0, content: rights } })
+  const detail = await openRecord(
+    {
+      artLacquerNo: 'FW1',
+      fwPayType: 'DEPOSIT_ORDER',
+      decoration: '批刮,国补',
+      deliveryTime: '期望基检日期2026-03-01,期望施工日期2026-04-01',
+      goodsList: [{ goodsId: 1, companyFlag: 'MV', retailPrice: 38, decimalsQty: 12.5, addProcedure: 5 }],
+    },
+    { cusName: '李业主' },
+    'debateQuery',
+  )
+  for (const text of ['欠款订单详情', '现场施工', '批刮', '国补', '2026-03-01', '2026-04-01', '×12.5'])
+    expect(detail.getByText(text)).toBeTruthy()
+  expect(await detail.findByText('加工序 5元/平米')).toBeTruthy()
+  await user.click(detail.getByText('FW1'))
+  await vi.waitFor(() => expect(openViews().at(-1)!.id).toBe('artPaintDetail'))
+  expect(findView('artPaintDetail')!.extras).toMatchObject({ artLacquerNo: 'FW1', isDispatcher: true })
+})

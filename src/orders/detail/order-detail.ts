@@ -1,0 +1,205 @@
+import type { CompanyCode } from '@/core/codes'
+import { timeStampChangeDate } from '@/core/dates'
+import type { ArtRights } from '@/core/feeds'
+import type { Amount } from '@/core/format'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import type { ContractLine, ForAnother, Order } from '../order'
+
+/** What the openers of an order's detail ask for. */
+export interface OrderDetailExtras {
+  orderNo: string
+  /** The user whose order it is, where staff look at a customer's. */
+  lookCusid?: number | string
+  /** From the lists that staff pay for their customers. */
+  zhuangshi?: ForAnother
+  /** The customer manager for whom the order counts. Somebody else doesn't learn who the people are. */
+  manageId?: number | string
+  /** "no": there is nothing to do here, only to read. */
+  isButton?: 'no'
+  /** The order's delivery can be followed, and no more. */
+  noButton?: boolean | number | string
+  cusName?: string
+  configArtInfo?: ArtRights
+}
+
+/** What an order costs and how it was paid, as one of its parties sees it. */
+export type Bill = { isPayUp?: boolean } & Partial<Record<BillAmount, Amount>>
+
+export type BillAmount =
+  // What it costs
+  | 'totalPrice'
+  | 'totalActualPriceDiscount'
+  | 'addProcedure'
+  | 'subtractProcedure'
+  | 'freight'
+  | 'memberDiscount'
+  | 'contractPrice'
+  | 'promotionDiscount'
+  | 'productCouponDiscount'
+  | 'couponDiscount'
+  | 'buchaMoney'
+  | 'upstairsFee'
+  | 'orderAmountSubtotal'
+  | 'amountPayable'
+  | 'collectionAmount'
+  // Credit
+  | 'empCreditMoney'
+  | 'creditMoney'
+  | 'storeCreditMoney'
+  | 'totalCreditMoney'
+  // Payments
+  | 'preDeposit'
+  | 'promotionMoney'
+  | 'cusUnCashPreDeposit'
+  | 'cusDonationPreDeposit'
+  | 'stPreDeposit'
+  | 'sellerStoreDeposit'
+  | 'sellerPrepay'
+  | 'subvention'
+  | 'posMoney'
+  | 'cashMoney'
+  | 'storeOtherMoney'
+  | 'storeCash'
+  | 'storePosMoney'
+  | 'offlinePayMoney'
+  | 'payForAnotherMoney'
+  | 'deliveryCash'
+  | 'deliveryPos'
+  | 'deliveryAlipay'
+  | 'deliveryWechat'
+  | 'alipayMoney'
+  | 'wechatpayMoney'
+  | 'unionpayMoney'
+  | 'totalPay'
+
+export interface PaymentLine {
+  payType: string
+  payTypeDesc?: string
+  /** Below 0 for what was paid back. */
+  amount?: Amount
+  payTime?: number
+}
+
+export interface OrderedLine {
+  goodsId: number | string
+  sku?: string
+  skuName?: string
+  coverImageUri?: string
+  goodsUnit?: string
+  goodsSpecification?: string
+  goodsType?: 'PRESENT' | 'PRODUCT_COUPON' | 'GOODS'
+  goodsLevelType?: string
+  retailPrice?: Amount
+  /** What they cost in this order, where that is less. */
+  actualPrice?: Amount
+  qty?: Amount
+  /** An area, which need not be whole. */
+  decimalsQty?: Amount
+  /** The line of art paint that it belongs to. */
+  companyFlag?: string
+  addProcedure?: Amount
+  subtractProcedure?: Amount
+  isEvaluation?: boolean
+}
+
+/** What art paint costs beside its goods. */
+export interface Surcharge {
+  surchargeType: string
+  companyFlag?: string
+  unitPrice?: Amount
+  unit?: string
+  qty?: Amount
+  totalPrice?: Amount
+}
+
+interface FreightChange {
+  changeType?: string
+  changeAmount?: Amount
+}
+
+export interface Replenishment {
+  repmentOrdNo: string
+  createTime?: number | string
+  status?: string
+  deliveryType?: string
+}
+
+export interface OrderDetail extends Order {
+  createTime?: number | string
+  /** By which the goods are handed over at the store. */
+  pickUpCode?: string
+  /** Of the paper sales note. */
+  salesNumber?: string
+  remark?: string
+  /** How the walls are worked, and "国补" for an order with a state subsidy: a list with commas. */
+  decoration?: string
+  deliveryTime?: string
+  shippingAddress?: string
+  estateInfo?: string
+
+  // People
+  customer?: { customerId?: number | string; customerName?: string; customerPhone?: string }
+  receiver?: string
+  receiverPhone?: string
+  ownerPhone?: string
+
+  /** The company and city of the order's store. */
+  number?: CompanyCode
+  cityName?: string
+
+  // Money
+  customerBillingDetailResponse?: Bill
+  managerBillingDetailResponse?: Bill
+  sellerBillingDetailResponse?: Bill
+  billingPaymentDetails?: PaymentLine[]
+  taxAmount?: Amount
+  taxRate?: Amount
+  buyCashCouponMoney?: Amount
+  extraCharge?: Amount
+  freightChange?: FreightChange & { freight?: Amount }
+  freightChanges?: FreightChange[]
+  orderSurchargeInfoVOList?: Surcharge[]
+  isUseStorePre?: boolean
+  isUseEmpCredit?: boolean
+
+  goodsList?: OrderedLine[]
+  productStar?: number
+  logisticsStar?: number
+  serviceStars?: number
+
+  // What it hangs together with
+  repmentOrderList?: Replenishment[]
+  contractNumber?: string
+  contractNo?: string
+  contractOrderDetailList?: ContractLine[]
+  artLacquerNo?: string
+  /** How the area of an art-paint order was counted. */
+  trialTotalInfoMap?: unknown
+  totalPrice?: Amount
+  totalBaseInspectAcreage?: Amount
+}
+
+/** Whose order is asked for. */
+export const askedUser = ({ lookCusid }: Pick<OrderDetailExtras, 'lookCusid'>) => lookCusid || me().userId
+
+export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail | undefined> {
+  const fields = { identityType: me().identityType, orderNumber: extras.orderNo }
+  const user = askedUser(extras)
+  const order = await (extras.zhuangshi
+    ? post<OrderDetail | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
+    : post<OrderDetail | undefined>('/app/order/detail', { userID: user, ...fields }))
+  if (!order) return undefined
+  const { customer, amountPayable = billOf(order).amountPayable } = order
+  // The lists, from which the rules for an order come, name it otherwise.
+  return { ...order, orderNo: extras.orderNo, customerId: customer?.customerId, amountPayable }
+}
+
+/** An order has one bill, that of whoever bought. */
+export const billOf = (order: OrderDetail): Bill =>
+  order.customerBillingDetailResponse ??
+  order.managerBillingDetailResponse ??
+  order.sellerBillingDetailResponse ??
+  {}
+
+export const timeText = (time?: number | string) => (time ? timeStampChangeDate(time, 'isHMS') : '')

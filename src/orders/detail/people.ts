@@ -1,0 +1,90 @@
+import { handleAddressInfo } from '@/address/municipalities'
+import { showTelPhone } from '@/core/format'
+import { configUserAuthWithCustomerAndOrderList } from '@/core/rules'
+import { identities, is } from '@/core/user'
+import { isCouponOrder } from '../order'
+import { askedUser, timeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
+
+// What the detail tells of an order's numbers, people and delivery.
+
+export interface Fact {
+  label: string
+  value: string
+  /** Dialled at a tap, unless it is hidden in part. */
+  phone?: string
+  /** What a tap opens, if it doesn't copy the value. */
+  link?: 'copy' | 'contract' | 'artPaint' | 'replenished'
+}
+
+const facts = (list: (Fact | false | undefined | '' | 0)[]) => list.filter(fact => typeof fact === 'object')
+
+export function numbersOf(order: OrderDetail): Fact[] {
+  const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
+  return facts([
+    { label: '门店单号', value: order.orderNo, link: 'copy' },
+    is('projectManager')
+      ? { label: '合同编号', value: contractNo || '-' }
+      : { label: '销货单号', value: salesNumber || '-' },
+    contractNumber && { label: '工程合同编号', value: contractNumber, link: 'contract' },
+    artLacquerNo && { label: '服务单号', value: artLacquerNo, link: 'artPaint' },
+    priRepmentOrdNo && { label: '原订单', value: priRepmentOrdNo, link: 'replenished' },
+    { label: '下单日期', value: timeText(order.createTime) || '--' },
+    salesConsultName &&
+      configUserAuthWithCustomerAndOrderList() && { label: '客户经理', value: salesConsultName },
+  ])
+}
+
+const hiddenName = (name = '') => name && `${name.length > 2 ? '**' : '*'}${name.slice(-1)}`
+const hiddenStore = (name: string) => (name.length > 2 ? `**${name.slice(-2)}` : name)
+
+/** Who is behind the order and where it goes. People are hidden in part from whoever has nothing to do with them. */
+export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
+  const { customer, storeName, deliveryTime, ownerName, ownerPhone } = order
+  const isOthers = Boolean(extras.manageId) && String(extras.manageId) !== String(askedUser(extras))
+  const isOfOtherSeller = is('seller') && order.ascriptionSeller === false && Boolean(customer?.customerPhone)
+  const person = (label: string, name?: string, phone?: string, none?: string): Fact => ({
+    label,
+    value: (isOthers ? hiddenName(name) : name) || none || '无',
+    phone: showTelPhone(phone, isOthers || isOfOtherSeller) || none,
+  })
+  const isOfFirm = is('seller') && Number(order.creatorOrderIdentityType) === identities.projectManager
+  const isDelivered = !isCouponOrder(order)
+  const fact = (label: string, value?: string) => (value || isDelivered) && { label, value: value || '无' }
+
+  const inspection = expectedDate(deliveryTime, '期望基检日期', '期望基检时间')
+  const construction = expectedDate(deliveryTime, '期望施工日期', '期望施工时间')
+  return facts([
+    extras.zhuangshi && person('客户', order.customerName, order.customerPhone, '暂无'),
+    isOfFirm && storeName && { label: '装饰公司', value: isOthers ? hiddenStore(storeName) : storeName },
+    (isDelivered || order.receiver) && person('收货人', order.receiver, order.receiverPhone),
+    (ownerName || ownerPhone) && person('业主', ownerName, ownerPhone),
+    fact('配送方式', order.fwPayType ? '现场施工' : order.deliveryType),
+    fact('配送地址', handleAddressInfo(order.shippingAddress)),
+    inspection && { label: '期望基检日期', value: inspection },
+    construction && { label: '期望施工日期', value: construction },
+    !inspection && !construction && fact('配送日期', deliveryTime),
+    techniqueOf(order) && { label: '施工工艺', value: techniqueOf(order) },
+    { label: '订单备注', value: order.remark || '无' },
+    fact('楼盘信息', order.estateInfo),
+    customer?.customerId && person('顾客', customer.customerName, customer.customerPhone),
+  ])
+}
+
+/** Art-paint orders name their expected dates in the text for the delivery's time; a later label wins. */
+function expectedDate(deliveryTime = '', ...labels: string[]) {
+  const pieces = deliveryTime.split(',')
+  const found = labels.toReversed().flatMap(label => {
+    const piece = pieces.find(text => text.includes(label))
+    return piece ? [piece.replace(label, '').replace(/^[:：\s]+/, '')] : []
+  })
+  return found[0]
+}
+
+const subsidy = '国补'
+export const isSubsidised = ({ decoration = '' }: OrderDetail) => decoration.includes(subsidy)
+
+const techniqueOf = ({ decoration = '' }: OrderDetail) =>
+  decoration
+    .split(',')
+    .filter(part => !part.includes(subsidy))
+    .join()

@@ -1,0 +1,12 @@
+import { page } from '@/platform/screens'
+import type { OrderDetailExtras } from './order-detail'
+
+const screens = {
+  'page/personal/myOrderDetail': page<OrderDetailExtras>(() => import('./OrderDetail.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}
