@@ -53,7 +53,6 @@ type Unbuilt =
   | 'page/guide/myCode'
   | 'page/guide/myCustomerNew'
   | 'page/guide/myCustomerRegister'
-  | 'page/guide/myFinancePayment'
   | 'page/guide/serviceLog'
   | 'page/guide/siteManageList'
   | 'page/guide/visitMyCustomer2'

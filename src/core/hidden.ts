@@ -76,4 +76,6 @@ export const isShown = {
   bankCard: false,
   /** Top-ups and withdrawals let sellers change between their own account and the store's. */
   accountChoice: false,
+  /** Where finance collects money, the code to pay by can stand on the page, not only in a popup. */
+  codeOnPage: false,
 }
