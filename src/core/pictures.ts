@@ -1,5 +1,5 @@
 import { saveToAlbum } from '@/platform/album'
-import { toast } from '@/platform/dialogs'
+import { choose, toast } from '@/platform/dialogs'
 import { readFile, savePicture } from '@/platform/files'
 import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
@@ -88,4 +88,9 @@ export async function savePictureInPhotoes(picture: string) {
     return
   }
   toast('保存成功')
+}
+
+/** For a picture on which the user's finger rests. */
+export async function offerToSave(picture: string) {
+  if ((await choose(['保存图片'], '请选择您的操作')) === 0) await savePictureInPhotoes(picture)
 }

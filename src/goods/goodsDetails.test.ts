@@ -1,9 +1,9 @@
 import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { quantityOf } from '@/buying/material-list'
-import { toasts } from '@/platform/dialogs'
+import { choices, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, fire, reload, topView } from '@/platform/views'
+import { closeView, findView, fire, goBack, reload, topView } from '@/platform/views'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
@@ -232,11 +232,11 @@ test('another customer means another price; special supply is asked for at every
   await vi.waitFor(() => expect(special.sent('/app/goods/seller/zg/goodsDetail')).toHaveLength(2))
 })
 
-test('the 3D buttons of a description open their address, or tell that it is missing', async () => {
+test('the 3D buttons of a description open their address, its pictures can be enlarged and saved', async () => {
   const app = await startTestApp()
   await signInAs('member')
   const goodsDetail =
-    '<p>漆</p><p class="3DButton 儿童漆3D效果https://colours.example/7">有效果</p><p class="3DButton 儿童漆">无效果</p>'
+    '<p>漆</p><p><img src="/a.png" alt="色卡"></p><p class="3DButton 儿童漆3D效果https://colours.example/7">有效果</p><p class="3DButton 儿童漆">无效果</p>'
   const content = { id: tool, skuName: '漆', goodsDetail }
   app.world.answer('/app/goods/get/goodsDetail', { body: { code: 0, content } })
   const goods = await app.open({ view: 'page/goodsDetails', extrasobj: { goodId: tool } })
@@ -246,6 +246,14 @@ test('the 3D buttons of a description open their address, or tell that it is mis
   expect((await screen.findByTitle<HTMLIFrameElement>('儿童漆 - 3D效果')).src).toBe(
     'https://colours.example/7',
   )
+
+  goBack()
+  const picture = goods.getByAltText('色卡')
+  await app.user.click(picture)
+  await vi.waitFor(() => expect(document.querySelector('.van-image-preview')).toBeTruthy())
+  goBack()
+  await app.user.pointer({ keys: '[MouseLeft>]', target: picture })
+  await vi.waitFor(() => expect(choices[0]?.options).toEqual(['保存图片']))
 })
 
 test('a promotion is the first one of the goods, in short words', () => {

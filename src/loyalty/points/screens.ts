@@ -17,6 +17,7 @@ const screens = {
   'page/personal/integralCustomerAuth': page<Customer>(() => import('./integralCustomerAuth.vue')),
   'page/personal/integralLevel': page<PointsOf>(() => import('./integralLevel.vue')),
   'page/personal/integralLevelBenefit': popup<LevelShown>(() => import('./integralLevelBenefit.vue')),
+  'page/personal/integralLevelInfo': page(() => import('./integralLevelInfo.vue')),
 }
 export default screens
 
