@@ -78,4 +78,6 @@ export const isShown = {
   accountChoice: false,
   /** Where finance collects money, the code to pay by can stand on the page, not only in a popup. */
   codeOnPage: false,
+  /** The code by which somebody else pays can be kept as a picture. */
+  payCodePicture: false,
 }
