@@ -175,12 +175,12 @@ export function payFrom(
   world: World,
   account: Account,
   paid: Omit<Payment, 'time'>,
-  order: Omit<ChangeFacts, 'type'>,
+  { time = world.now().getTime(), ...order }: Omit<ChangeFacts, 'type'>,
 ): Payment {
-  book(world, account, -paid.amount, { ...order, type: '订单消费' })
+  book(world, account, -paid.amount, { ...order, time, type: '订单消费' })
   return {
     ...paid,
-    time: world.now().getTime(),
+    time,
     giveBack: (part, type) => book(world, account, part, { ...order, type }),
   }
 }
