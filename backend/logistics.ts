@@ -3,6 +3,7 @@ import { depotName } from './delivery'
 import { pictureOf } from './drawings'
 import { findOrder, ordersOf, type Order } from './orders'
 import { people } from './people'
+import { findReturn } from './returns'
 import { refuse, type Area, type Call, type World } from './world'
 
 // How orders come to the customers, and what they return to the warehouse.
@@ -61,9 +62,8 @@ export const main: Area = server => {
     }
   })
 
-  // A return has the number of its order, with other letters.
   server.route('/app/delivery/return/detail', { fields }, (call): Logistics => {
-    const order = orderFor(call, call.fields.orderNumber?.replace(/^TH/, 'XS'))
+    const order = orderFor(call, findReturn(call.world, call.fields.orderNumber).orderNumber)
     const events: Event[] = [
       [24, '退货申请', '退货申请已提交'],
       [30, '上门取货', '配送员将在三天内致电，确认取货日期'],

@@ -3,7 +3,7 @@ import { companyOfManager } from './decoration-companies'
 import { isStoreStaff } from './material-list'
 import { orders, ordersOf, type Order } from './orders'
 import { callerOf, personOf } from './people'
-import { pageOf, refuse, type Area, type Call } from './world'
+import { pageOf, refuse, type Area, type Call, type World } from './world'
 
 // Lists of orders, for those who have placed them and for the staff who look after them.
 
@@ -19,6 +19,7 @@ const tabs: Record<string, Order['status'][]> = {
 type Wanted = (order: Order) => boolean
 
 const isUnpaid: Wanted = ({ status }) => status === 'UNPAID'
+const isUnrated: Wanted = ({ status, isEvaluated }) => status === 'FINISHED' && !isEvaluated
 const isOnItsWay: Wanted = ({ status }) => status === 'PENDING_RECEIVE'
 
 const inTab =
@@ -53,18 +54,20 @@ function searched(call: Call, found: Order[], text = '') {
   })
 }
 
+/** What a store hands out by itself. */
+export const booksOf = (world: World, storeId?: number | string) =>
+  orders(world).filter(
+    ({ delivery }) =>
+      delivery.deliveryType === 'SELF_TAKE' && Number(delivery.bookingStoreId) === Number(storeId),
+  )
+
 /** The orders that a request may see: the caller's own, or for store staff those of a member or of a store. */
 function ordersFor(call: Call) {
   const { world, session, fields } = call
   const { userID, userId = userID, identityType, storeId, deliveryType } = fields
-  if (isStoreStaff(session) && (storeId || deliveryType)) {
-    const store = Number(storeId) || callerOf(call).user.storeId
-    return orders(world).filter(
-      ({ creator, delivery }) =>
-        personOf(world, creator)?.user.storeId === store &&
-        (!deliveryType || delivery.deliveryType === deliveryType),
-    )
-  }
+  if (isStoreStaff(session) && deliveryType) return booksOf(world, storeId || callerOf(call).user.storeId)
+  if (isStoreStaff(session) && storeId)
+    return orders(world).filter(({ creator }) => personOf(world, creator)?.user.storeId === Number(storeId))
   const isOwn = Number(userId) === session.userId
   if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
   return ordersOf(world, { userId, identityType })
@@ -105,6 +108,12 @@ export const main: Area = server => {
       const paid = paidByStaff(call).filter(order => !isUnpaid(order))
       return page(call, searched(call, paid, call.fields.keywords))
     },
+  )
+
+  server.route(
+    '/app/order/list/pending/evaluation',
+    { fields: [...whose, 'showStatus', 'page', 'size'] },
+    call => page(call, ordersOf(call.world, call.fields).filter(isUnrated)),
   )
 
   const firm = ['storeId', 'identityType', 'showStatus', 'keywords?', ...paging, ...dates]

@@ -8,7 +8,9 @@ import { yuan } from './catalogue'
 import { freightLines } from './delivery'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
+import { storeOf } from './company'
 import { notify } from './outbox'
+import { returns } from './returns'
 import { giveBackCoupons, grantCoupons } from './product-coupons'
 import { records, refuse, type Area, type Session, type World } from './world'
 
@@ -140,14 +142,17 @@ function endCancelled(world: World, order: Order) {
   giveBackCoupons(world, order)
 }
 
-const newNumber = (world: World, placedAt: number) =>
-  `XS${new Date(placedAt).toLocaleDateString('sv').replaceAll('-', '')}${String(world.nextId()).slice(-5)}`
+/** As long as the real ones: lists show only a part. */
+export function newNumber(world: World, kind: 'XS' | 'TH', time = world.now().getTime()) {
+  const moment = new Date(time).toLocaleString('sv').replace(/\D/g, '')
+  return kind + moment + String(world.nextId()).padStart(8, '0')
+}
 
 type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: ReturnType<typeof pricedLines> }
 
 function numbered(world: World, order: NewOrder, placedAt: number): Order {
   const lines = order.lines.map(line => ({ ...line, lineId: world.nextId() }))
-  return { ...order, lines, orderNumber: newNumber(world, placedAt), placedAt }
+  return { ...order, lines, orderNumber: newNumber(world, 'XS', placedAt), placedAt }
 }
 
 export function placeOrder(world: World, order: NewOrder) {
@@ -174,7 +179,9 @@ export const main: Area = server => {
       unpaidOrderQuantity: count('UNPAID'),
       pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
       isEvaluatedOrderQuantity: own.filter(order => order.status === 'FINISHED' && !order.isEvaluated).length,
-      returningOrderQuantity: count('CANCELING'),
+      returningOrderQuantity: returns(world).filter(
+        one => one.status === 'PENDING' && own.some(({ orderNumber }) => orderNumber === one.orderNumber),
+      ).length,
     }
   })
 }
@@ -185,6 +192,9 @@ const member: Session = { userId: 600, identityType: 6 }
 const foreman: Session = { userId: 102, identityType: 2 }
 const seller: Session = { userId: 100, identityType: 0 }
 const guizhou: Session = { userId: 117, identityType: 0 }
+const franchise: Session = { userId: 113, identityType: 4 }
+/** A customer manager of a store that keeps its books in the app. */
+const wenjiang: Session = { userId: 130, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
 
 type Earlier = Partial<Order> & {
@@ -216,6 +226,17 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [member, 'CANCELED', 130, { 1001: 1 }],
   [seller, 'PENDING_SHIPMENT', 10, { 2005: 20 }, { customer: served, contractNumber: 'GC2026001' }],
   [seller, 'PENDING_SHIPMENT', 12, { 2005: 50 }, { customer: served, contractNumber: 'GC2026001' }],
+  [wenjiang, 'FINISHED', 64, { 1009: 2 }, { customer: served, delivery: collectedAt(300) }],
+  [wenjiang, 'PENDING_RECEIVE', 66, { 2011: 5 }, { customer: served, delivery: collectedAt(300) }],
+  [franchise, 'FINISHED', 60, { 1003: 2 }, { customer: served, delivery: collectedAt(20011) }],
+  [
+    franchise,
+    'PENDING_RECEIVE',
+    62,
+    { 1011: 1, 2015: 4 },
+    { customer: served, delivery: collectedAt(20011) },
+  ],
+  [franchise, 'FINISHED', 90, { 2011: 3 }, { customer: served, delivery: collectedAt(20011) }],
   [member, 'UNPAID', 6, { 1003: 2 }, { payer: seller }],
   [member, 'UNPAID', 8, { 2011: 4 }, { payer: seller }],
   [member, 'FINISHED', 160, { 1005: 1 }, { payer: seller }],
@@ -289,3 +310,13 @@ const deliveredTo = (address?: SavedAddress): DeliveryInfo => ({
   deliveryStreet: address?.deliveryStreet,
   detailedAddress: address?.detailedAddress,
 })
+
+function collectedAt(id: number): DeliveryInfo {
+  const { name, address } = storeOf(id)!
+  return {
+    deliveryType: 'SELF_TAKE',
+    bookingStoreId: id,
+    bookingStoreName: name,
+    bookingStoreAddress: address,
+  }
+}

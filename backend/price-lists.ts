@@ -1,6 +1,10 @@
 import { companies, storeOf, stores } from './company'
+import type { StoreType } from '../src/core/user'
 import { callerOf } from './people'
 import { refuse, type Area } from './world'
+
+/** Franchise stores hand out goods by themselves, and one of the company's own. */
+const keepsBooks = (id: number, type: StoreType) => type !== 'ZY' || id === 300
 
 /** The stores and decoration companies whose price lists staff may look at. */
 export const main: Area = server =>
@@ -25,7 +29,11 @@ export const main: Area = server =>
       return {
         storeNameList: stores
           .filter(({ company, type }) => company === number && (type === 'ZS') === (visitType === 'xz'))
-          .map(({ id, name, type }) => ({ storeId: id, storeName: name, openKeepAccounts: type !== 'ZY' })),
+          .map(({ id, name, type }) => ({
+            storeId: id,
+            storeName: name,
+            openKeepAccounts: keepsBooks(id, type),
+          })),
       }
     },
   )

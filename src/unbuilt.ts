@@ -76,7 +76,6 @@ type Unbuilt =
   | 'page/palette/palette'
   | 'page/palette/paletteAreaNew'
   | 'page/palette/paletteFeatures'
-  | 'page/personal/myOrderRTList'
   | 'page/personal/myOrderRTdetail'
   | 'page/personal/myOrderReturns'
   | 'page/personal/myOrderReturnsold'

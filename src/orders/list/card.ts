@@ -1,3 +1,4 @@
+import { handleAddressInfo } from '@/address/municipalities'
 import { showTelPhone } from '@/core/format'
 import { configUserAuthWithCustomerAndOrderList, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
@@ -32,6 +33,7 @@ interface Fact {
 /** What a card tells of the order's people and numbers. The role is that of whoever's orders are listed. */
 export function factsOf(order: ListedOrder, role: number | undefined) {
   const { salesConsultName, contractNo, ownerName, customerName, storeName, creatorName = '--' } = order
+  const { estateInfo, artLacquerNo } = order
   const isMonthly = role === identities.projectManager && userHas('fitCompayType', 'MONTHLY')
   const seesCreator = isMonthly && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
   const isHidden = role === identities.seller && order.ascriptionSeller === false
@@ -54,6 +56,9 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
       label: '装饰公司',
       value: [storeName || '--', customerName].filter(Boolean).join(' - ') + (phone && `（${phone}）`),
     },
+    { label: '地址', value: handleAddressInfo(order.shippingAddress) || '无' },
+    estateInfo && { label: '楼盘', value: estateInfo },
+    artLacquerNo && { label: '服务单号', value: artLacquerNo },
   ]
   return facts.filter(fact => typeof fact === 'object')
 }

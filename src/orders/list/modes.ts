@@ -15,7 +15,7 @@ export interface OrderListExtras {
   fromPage?: 'index'
   /** The member whose orders staff look at. */
   lookCusid?: number | string
-  /** The decoration company whose orders they look at. */
+  /** The decoration company whose orders they look at, or the store whose books. */
   storeid?: number | string
   cusName?: string
   /** 1: they only look. */
@@ -55,7 +55,7 @@ export type OrderPage = Page<ListedOrder> & {
 const size = 6
 
 /** Whose orders are listed: the user's own, or those of the member whom staff look at. */
-export const ownerOf = ({ lookCusid }: OrderListExtras) =>
+export const ownerOf = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
   lookCusid ? { userId: lookCusid, identityType: identities.member } : me()
 
 const lastYear = ({ isSearch }: Question) =>
@@ -129,6 +129,10 @@ export function modeOf(extras?: OrderListExtras): Mode {
       isSearched: true,
       ask: question => ask(question, { showStatus: tabs[question.tab], ...lastYear(question) }),
     }
+  }
+  if (type === 'jmsKeepAccounts') {
+    const books = ordersOf(owner, { deliveryType: 'SELF_TAKE', storeId: storeid })
+    return { title: '门店出货记账', isSearched: true, ask: question => books(question) }
   }
   if (fromPage === 'index') {
     const ask = keyed('/app/delivery/logistics/list')

@@ -1,0 +1,54 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { orders, ordersOf } from '../../../backend/orders'
+import { returns } from '../../../backend/returns'
+import { screen, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+
+async function openAs(account: string, view: string, extrasobj: object = {}) {
+  const app = await startTestApp()
+  await signInAs(account)
+  const list = await app.open({ view, extrasobj })
+  const cards = () => list.queryAllByRole('article')
+  await list.findAllByRole('article')
+  return { ...app, list, cards }
+}
+
+test('a return is cancelled, and can then be applied for again', async () => {
+  const { cards, user, world, sent } = await openAs('member', 'page/personal/myOrderRTList')
+  const ofMember = new Set(ordersOf(world, { userId: 600, identityType: 6 }).map(order => order.orderNumber))
+  const waiting = returns(world).find(one => one.status === 'PENDING' && ofMember.has(one.orderNumber))!
+  const row = () => within(cards()[0]!)
+  await user.click(row().getByRole('button', { name: '取消退货' }))
+  await user.click(await screen.findByRole('button', { name: '确定' }))
+  await row().findByText('已取消')
+  expect(sent('/app/returnOrder/cancel')).toEqual([
+    { userId: '600', identityType: '6', returnNumber: waiting.returnNumber },
+  ])
+  expect(row().getByRole('button', { name: '再次退货' })).toBeTruthy()
+})
+
+test('staff only look at the returns of a member, and at what he has not rated', async () => {
+  const extras = { lookCusid: 600, cusName: '李业主', isNoButton: 1 }
+  const returned = await openAs('seller', 'page/personal/myOrderRTList', extras)
+  expect(returned.list.getByText('【李业主】的退货订单')).toBeTruthy()
+  expect(returned.sent('/app/returnOrder/list')[0]).toMatchObject({ userId: '600', identityType: '6' })
+  const pending = await openAs('seller', 'page/personal/myOrderRTList', { ...extras, type: 'pingjia' })
+  expect(pending.list.getByText('【李业主】的待评价订单')).toBeTruthy()
+  for (const card of [...returned.cards(), ...pending.cards()])
+    expect(within(card).queryAllByRole('button')).toEqual([])
+})
+
+test('operations find the books of a franchise store, orders and returns, without buttons', async () => {
+  const { list, cards, user, sent, world } = await openAs('operations', 'page/personal/myOrderList', {
+    type: 'jmsKeepAccounts',
+  })
+  await vi.waitFor(() => expect(sent('/app/order/list').at(-1)).toMatchObject({ deliveryType: 'SELF_TAKE' }))
+  const { storeId } = sent('/app/order/list').at(-1)!
+  expect(storeId).not.toBe('')
+  await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
+  expect(cards().flatMap(card => within(card).queryAllByRole('button'))).toEqual([])
+  await user.click(list.getByRole('tab', { name: '门店退货' }))
+  await vi.waitFor(() => expect(sent('/app/returnOrder/list').at(-1)).toMatchObject({ storeId }))
+  expect(orders(world).length).toBeGreaterThan(0)
+})

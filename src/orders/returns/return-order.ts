@@ -1,0 +1,37 @@
+import { showTelPhone } from '@/core/format'
+import { post, type Page } from '@/core/request'
+import { is } from '@/core/user'
+import type { Order } from '../order'
+
+/** Goods that a customer gives back. */
+export interface ReturnOrder extends Pick<
+  Order,
+  'customerId' | 'deliveryType' | 'returnWay' | 'isEngineeringOrder' | 'ascriptionSeller'
+> {
+  returnNumber: string
+  /** Of the order that the goods belong to. */
+  orderNo: string
+  status?: 'PENDING' | 'FINISHED' | 'CANCELED'
+  statusDesc?: string
+  customer?: { customerId?: number | string; customerName?: string; customerPhone?: string }
+  goodsImgList?: (string | undefined)[]
+  createTime?: string
+  /** Below zero for what the customer has to pay in addition. */
+  totalReturnPrice?: number
+}
+
+/** Another customer manager's customer has a masked phone. */
+export const customerPhoneOf = ({ customer, ascriptionSeller }: ReturnOrder) =>
+  showTelPhone(customer?.customerPhone, is('seller') && ascriptionSeller === false)
+
+/** The goods are still with the customer. */
+export const isOpen = ({ status }: ReturnOrder) => status === 'PENDING'
+
+export const findReturns = (fields: object, page: number, keywords: string) =>
+  post<Page<ReturnOrder> | undefined>('/app/returnOrder/list', {
+    ...fields,
+    showStatus: 3,
+    page,
+    size: 10,
+    ...(keywords && { keywords }),
+  })
