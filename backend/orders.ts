@@ -10,7 +10,7 @@ import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { storeOf } from './company'
 import { notify } from './outbox'
-import { returns } from './returns'
+import { returnsOf } from './returns'
 import { giveBackCoupons, grantCoupons } from './product-coupons'
 import { records, refuse, type Area, type Session, type World } from './world'
 
@@ -179,9 +179,7 @@ export const main: Area = server => {
       unpaidOrderQuantity: count('UNPAID'),
       pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
       isEvaluatedOrderQuantity: own.filter(order => order.status === 'FINISHED' && !order.isEvaluated).length,
-      returningOrderQuantity: returns(world).filter(
-        one => one.status === 'PENDING' && own.some(({ orderNumber }) => orderNumber === one.orderNumber),
-      ).length,
+      returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
     }
   })
 }

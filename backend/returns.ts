@@ -74,16 +74,21 @@ export function returnRecord(call: Call, one: Return): ReturnOrder {
 export const findReturn = (world: World, number?: string) =>
   returns(world).find(({ returnNumber }) => returnNumber === number) ?? refuse('退货单不存在！')
 
+/** The returns of goods from these orders. */
+export function returnsOf(world: World, from: Order[]) {
+  const numbers = new Set(from.map(({ orderNumber }) => orderNumber))
+  return returns(world).filter(({ orderNumber }) => numbers.has(orderNumber))
+}
+
 /** The returns of a user, or for store staff those of a store that keeps its books. */
 function returnsFor(call: Call) {
   const { world, session, fields } = call
   const { userId, identityType, deliveryType, storeId } = fields
-  const seen =
-    deliveryType && isStoreStaff(session)
-      ? booksOf(world, storeId || callerOf(call).user.storeId)
-      : ordersOf(world, { userId, identityType })
-  const numbers = new Set(seen.map(({ orderNumber }) => orderNumber))
-  return returns(world).filter(({ orderNumber }) => numbers.has(orderNumber))
+  const isBooks = deliveryType && isStoreStaff(session)
+  const from = isBooks
+    ? booksOf(world, storeId || callerOf(call).user.storeId)
+    : ordersOf(world, { userId, identityType })
+  return returnsOf(world, from)
 }
 
 export const main: Area = server => {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { ordersOf } from '../../../backend/orders'
+import { returnsOf } from '../../../backend/returns'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { orderChanged } from '../changes'
@@ -45,8 +46,8 @@ test.each([
 })
 
 test('a shipment is asked for in the name of the seller whose it is, a return in the user’s own', async () => {
-  const { open, sent, order } = await openLogistics({ sellerId: 100 })
-  const orderNo = order.orderNumber.replace('XS', 'TH')
+  const { open, sent, order, world } = await openLogistics({ sellerId: 100 })
+  const orderNo = returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))[0]!.returnNumber
   const screen = await open({ view, id: 'return', extrasobj: { orderNo, type: 'tuihuo', sellerId: 100 } })
   await screen.findByText('物流详情')
   await screen.findByText('退货申请已提交')

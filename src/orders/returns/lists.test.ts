@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { orders, ordersOf } from '../../../backend/orders'
-import { returns } from '../../../backend/returns'
+import { returnsOf } from '../../../backend/returns'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
@@ -16,14 +16,13 @@ async function openAs(account: string, view: string, extrasobj: object = {}) {
 
 test('a return is cancelled, and can then be applied for again', async () => {
   const { cards, user, world, sent } = await openAs('member', 'page/personal/myOrderRTList')
-  const ofMember = new Set(ordersOf(world, { userId: 600, identityType: 6 }).map(order => order.orderNumber))
-  const waiting = returns(world).find(one => one.status === 'PENDING' && ofMember.has(one.orderNumber))!
+  const [waiting] = returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))
   const row = () => within(cards()[0]!)
   await user.click(row().getByRole('button', { name: '取消退货' }))
   await user.click(await screen.findByRole('button', { name: '确定' }))
   await row().findByText('已取消')
   expect(sent('/app/returnOrder/cancel')).toEqual([
-    { userId: '600', identityType: '6', returnNumber: waiting.returnNumber },
+    { userId: '600', identityType: '6', returnNumber: waiting!.returnNumber },
   ])
   expect(row().getByRole('button', { name: '再次退货' })).toBeTruthy()
 })
