@@ -10,9 +10,8 @@ import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { storeOf } from './company'
 import { notify } from './outbox'
-import { returnsOf } from './returns'
 import { giveBackCoupons, grantCoupons } from './product-coupons'
-import { records, refuse, type Area, type Session, type World } from './world'
+import { records, refuse, type Session, type World } from './world'
 
 // The orders that people have placed.
 
@@ -166,22 +165,6 @@ export function placeOrder(world: World, order: NewOrder) {
 export function ordersOf(world: World, { userId, identityType }: Account) {
   const isHim = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)
   return orders(world).filter(({ creator, customer }) => isHim(creator) || isHim(customer))
-}
-
-export const main: Area = server => {
-  // What was paid for them stands in the accounts' logs from the start.
-  orders(server.world)
-
-  server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
-    const own = ordersOf(world, fields)
-    const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
-    return {
-      unpaidOrderQuantity: count('UNPAID'),
-      pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
-      isEvaluatedOrderQuantity: own.filter(order => order.status === 'FINISHED' && !order.isEvaluated).length,
-      returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
-    }
-  })
 }
 
 // Orders that were there before

@@ -1,0 +1,20 @@
+import { orders, ordersOf, type Order } from './orders'
+import { returnsOf } from './returns'
+import type { Area } from './world'
+
+/** How many orders wait for a user in each state. */
+export const main: Area = server => {
+  // What was paid for them stands in the accounts' logs from the start.
+  orders(server.world)
+
+  server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
+    const own = ordersOf(world, fields)
+    const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
+    return {
+      unpaidOrderQuantity: count('UNPAID'),
+      pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
+      isEvaluatedOrderQuantity: own.filter(order => order.status === 'FINISHED' && !order.isEvaluated).length,
+      returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
+    }
+  })
+}
