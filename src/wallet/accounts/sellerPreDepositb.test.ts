@@ -7,7 +7,7 @@ import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
 import { readSellerChange, refundable } from './seller'
 
-standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail', 'page/personal/rechargeShowCode')
+standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
 
 async function openAccount(who: string, fields?: Partial<User>) {
   const app = await startTestApp()
