@@ -1,10 +1,9 @@
 import { page } from '@/platform/screens'
 import type { AccountExtras } from '../account'
-import type { Applied } from './withdrawals'
 
 const screens = {
   'page/withdrawDeposit': page<AccountExtras>(() => import('./withdrawDeposit.vue')),
-  'page/withdrawList': page<Applied>(() => import('./withdrawList.vue')),
+  'page/withdrawList': page<Pick<AccountExtras, 'fromView'>>(() => import('./withdrawList.vue')),
 }
 export default screens
 

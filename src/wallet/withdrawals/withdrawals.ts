@@ -5,12 +5,7 @@ import { is, isSeller, me, userId } from '@/core/user'
 import type { AccountExtras } from '../account'
 
 /** Whose pre-deposit is paid out: the user's own, or his store's. Only sellers have both. */
-export type AccountKind = 'my' | 'store'
-
-export interface Applied {
-  currentType?: AccountKind
-  fromView?: AccountExtras['fromView']
-}
+type AccountKind = 'my' | 'store'
 
 export const accountKind = (fromView: AccountExtras['fromView']): AccountKind =>
   isSeller() && fromView !== 'sellerPreDepositb' ? 'store' : 'my'
