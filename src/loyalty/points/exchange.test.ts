@@ -7,7 +7,7 @@ import { pointsAccounts } from '../../../backend/points'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { goBack } from '@/platform/views'
-import type { PointsAccount } from './accounts'
+import { ownAccounts, type PointsAccount } from './accounts'
 import { findOffers, mostOf, totalsOf, type Offer, type Wish } from './exchange'
 // Loaded ahead: the first time takes longer than a test waits.
 import './integralExchange.vue'
@@ -108,6 +108,8 @@ test('more than the points reach for is not taken', async () => {
   expect(await readAlert()).toBe('您的积分不够了，请重新修改兑换商品或数量！')
   await exchange.findByRole('button', { name: '立即兑换(2)' })
   await vi.waitFor(() => expect(questions).toHaveLength(0))
+  // The centre asks for the points too, which leaves the choice as it is.
+  await ownAccounts.renew()
   // 680 points are left.
   expect(exchange.queryAllByRole('button', { name: '兑换' })).toHaveLength(3)
 })

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { goAuthInfoAction } from '@/core/navigation'
 import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/work'
+import { sameData } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
@@ -27,8 +28,11 @@ export type Accounts = ReturnType<typeof useAccounts>
 /** A customer's points accounts, of which a screen shows one. */
 export function useAccounts(holder: Holder, manager?: CustomerManager) {
   const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)))
-  // Another screen may have spent some of them.
-  if (holder.isOwn) watch(ownAccounts.data, accounts => (all.data.value = accounts))
+  // Another screen may have spent some of them. What has not changed leaves the lists as they are.
+  if (holder.isOwn)
+    watch(ownAccounts.data, accounts => {
+      if (!sameData(accounts, all.data.value)) all.data.value = accounts
+    })
 
   const shown = shallowRef<PointsAccount>()
   const isChoosing = ref(false)
