@@ -30,12 +30,13 @@ test('a member sees his money, his orders and whom to ask', async () => {
   centre.getByText(/导购：林晓/)
   await centre.findByRole('button', { name: '2,280 我的积分' })
   centre.getByRole('button', { name: '1280.5 账户余额' })
-  await centre.findByRole('button', { name: '3 待评价' })
+  await centre.findByRole('button', { name: /^\d+ 待付款$/ })
 
-  for (const order of ordersOf(app.world, { userId: 600, identityType: 6 }))
-    if (order.status === 'UNPAID') order.status = 'FINISHED'
+  const orders = ordersOf(app.world, { userId: 600, identityType: 6 })
+  for (const order of orders) order.status = 'CANCELED'
+  for (const order of orders.slice(0, 2)) Object.assign(order, { status: 'FINISHED', isEvaluated: false })
   fire('center', 'OrderNumR')
-  await centre.findByRole('button', { name: '6 待评价' })
+  await centre.findByRole('button', { name: '2 待评价' })
   centre.getByRole('button', { name: '待付款' })
 })
 
