@@ -1,5 +1,6 @@
 import { freightName } from '../src/checkout/delivery/freight-names'
-import type { Bill, BillAmount, OrderDetail, OrderedLine } from '../src/orders/detail/order-detail'
+import type { Bill, BillAmount, OrderDetail } from '../src/orders/detail/order-detail'
+import type { OrderedLine } from '../src/orders/goods-lines'
 import type { ContractLine } from '../src/orders/order'
 import { findGoods, goodsFields, yuan } from './catalogue'
 import { cities, companyOf, storeOf } from './company'

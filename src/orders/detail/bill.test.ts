@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { BillRow } from '@/checkout/bill'
 import { store } from '@/platform/store'
-import { costRows, priceOf } from './bill'
+import { costRows } from './bill'
 import type { Bill, OrderDetail } from './order-detail'
 import { partyOf, paymentsOf } from './payments'
 
@@ -108,18 +108,3 @@ test('in the Chengdu home-decoration unit only those who buy learn how an order 
   signInAs(2, { number: 'ZOD001', sellerType: 'COMPANY_BOSS' })
   expect(paymentsOf(shown, 'firm').paid).toHaveLength(2)
 })
-
-test.each([
-  [
-    { retailPrice: 38, qty: '2.9' },
-    { price: 38, total: 76 },
-  ],
-  [
-    { retailPrice: 38, qty: 0, decimalsQty: 12.5 },
-    { quantity: 12.5, total: 475 },
-  ],
-  [
-    { retailPrice: 38, actualPrice: 30, qty: 13, decimalsQty: 12.5 },
-    { before: 38, quantity: 13, total: 375 },
-  ],
-])('goods %o cost %o', (line, expected) => expect(priceOf({ goodsId: 1, ...line })).toMatchObject(expected))

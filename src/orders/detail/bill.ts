@@ -1,7 +1,7 @@
 import type { BillRow } from '@/checkout/bill'
-import { minus, sum, times, type Amount } from '@/core/format'
+import { minus, sum, type Amount } from '@/core/format'
 import { is } from '@/core/user'
-import { billOf, type OrderDetail, type OrderedLine, type Surcharge } from './order-detail'
+import { billOf, type OrderDetail, type Surcharge } from './order-detail'
 
 // What an order costs.
 
@@ -74,18 +74,3 @@ const surchargeRow = ({ companyFlag = '', surchargeType, totalPrice, ...counted 
   ...row((lines[companyFlag] ?? '') + surchargeType, totalPrice),
   note: `¥${counted.unitPrice || 0}${counted.unit ?? ''}*${counted.qty || 0} =`,
 })
-
-/** What goods cost, each and together; the price before a discount stands beside it. */
-export function priceOf({ retailPrice, actualPrice, qty, decimalsQty }: OrderedLine) {
-  const hasArea = sum([decimalsQty]) !== 0
-  const count = hasArea ? decimalsQty : Math.trunc(sum([qty]))
-  const isReduced = sum([actualPrice]) !== 0 && sum([actualPrice]) !== sum([retailPrice])
-  const price = isReduced ? actualPrice : retailPrice
-  return {
-    price,
-    total: times(price, count),
-    before: isReduced ? retailPrice : undefined,
-    // The deposit for art paint pays for an area alone.
-    quantity: sum([qty]) ? qty : (decimalsQty ?? 0),
-  }
-}

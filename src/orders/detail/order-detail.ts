@@ -4,19 +4,13 @@ import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
+import { askedUser, type DetailExtras } from '../facts'
+import type { OrderedLine } from '../goods-lines'
 import type { ContractLine, ForAnother, Order } from '../order'
 
-/** What the openers of an order's detail ask for. */
-export interface OrderDetailExtras {
-  orderNo: string
-  /** The user whose order it is, where staff look at a customer's. */
-  lookCusid?: number | string
+export interface OrderDetailExtras extends DetailExtras {
   /** From the lists that staff pay for their customers. */
   zhuangshi?: ForAnother
-  /** The customer manager for whom the order counts. Somebody else doesn't learn who the people are. */
-  manageId?: number | string
-  /** "no": there is nothing to do here, only to read. */
-  isButton?: 'no'
   /** The order's delivery can be followed, and no more. */
   noButton?: boolean | number | string
   cusName?: string
@@ -79,28 +73,6 @@ export interface PaymentLine {
   /** Below 0 for what was paid back. */
   amount?: Amount
   payTime?: number
-}
-
-export interface OrderedLine {
-  goodsId: number | string
-  sku?: string
-  skuName?: string
-  coverImageUri?: string
-  goodsUnit?: string
-  goodsSpecification?: string
-  goodsType?: 'PRESENT' | 'PRODUCT_COUPON' | 'GOODS'
-  goodsLevelType?: string
-  retailPrice?: Amount
-  /** What they cost in this order, where that is less. */
-  actualPrice?: Amount
-  qty?: Amount
-  /** An area, which need not be whole. */
-  decimalsQty?: Amount
-  /** The line of art paint that it belongs to. */
-  companyFlag?: string
-  addProcedure?: Amount
-  subtractProcedure?: Amount
-  isEvaluation?: boolean
 }
 
 /** What art paint costs beside its goods. */
@@ -179,9 +151,6 @@ export interface OrderDetail extends Order {
   totalPrice?: Amount
   totalBaseInspectAcreage?: Amount
 }
-
-/** Whose order is asked for. */
-export const askedUser = ({ lookCusid }: Pick<OrderDetailExtras, 'lookCusid'>) => lookCusid || me().userId
 
 export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail | undefined> {
   const fields = { identityType: me().identityType, orderNumber: extras.orderNo }

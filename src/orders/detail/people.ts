@@ -1,22 +1,11 @@
 import { handleAddressInfo } from '@/address/municipalities'
-import { showTelPhone } from '@/core/format'
 import { configUserAuthWithCustomerAndOrderList } from '@/core/rules'
 import { identities, is } from '@/core/user'
+import { facts, isOfOtherManager, isOfOtherSeller, personFact, type Fact } from '../facts'
 import { isCouponOrder } from '../order'
-import { askedUser, timeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
+import { timeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
 
 // What the detail tells of an order's numbers, people and delivery.
-
-export interface Fact {
-  label: string
-  value: string
-  /** Dialled at a tap, unless it is hidden in part. */
-  phone?: string
-  /** What a tap opens, if it doesn't copy the value. */
-  link?: 'copy' | 'contract' | 'artPaint' | 'replenished'
-}
-
-const facts = (list: (Fact | false | undefined | '' | 0)[]) => list.filter(fact => typeof fact === 'object')
 
 export function numbersOf(order: OrderDetail): Fact[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
@@ -34,19 +23,18 @@ export function numbersOf(order: OrderDetail): Fact[] {
   ])
 }
 
-const hiddenName = (name = '') => name && `${name.length > 2 ? '**' : '*'}${name.slice(-1)}`
 const hiddenStore = (name: string) => (name.length > 2 ? `**${name.slice(-2)}` : name)
 
 /** Who is behind the order and where it goes. People are hidden in part from whoever has nothing to do with them. */
 export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
   const { customer, storeName, deliveryTime, ownerName, ownerPhone } = order
-  const isOthers = Boolean(extras.manageId) && String(extras.manageId) !== String(askedUser(extras))
-  const isOfOtherSeller = is('seller') && order.ascriptionSeller === false && Boolean(customer?.customerPhone)
-  const person = (label: string, name?: string, phone?: string, none?: string): Fact => ({
-    label,
-    value: (isOthers ? hiddenName(name) : name) || none || '无',
-    phone: showTelPhone(phone, isOthers || isOfOtherSeller) || none,
-  })
+  const isOthers = isOfOtherManager(extras)
+  const hides = {
+    name: isOthers,
+    phone: isOthers || (isOfOtherSeller(order) && Boolean(customer?.customerPhone)),
+  }
+  const person = (label: string, name?: string, phone?: string, none?: string) =>
+    personFact(label, { name, phone, none }, hides)
   const isOfFirm = is('seller') && Number(order.creatorOrderIdentityType) === identities.projectManager
   const isDelivered = !isCouponOrder(order)
   const fact = (label: string, value?: string) => (value || isDelivered) && { label, value: value || '无' }

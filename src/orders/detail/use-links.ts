@@ -4,8 +4,8 @@ import { knownArtRights } from '@/core/feeds'
 import { sum, times } from '@/core/format'
 import { identityType } from '@/core/user'
 import { useView } from '@/platform/use-view'
+import { contractScreen, type Fact } from '../facts'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
-import type { Fact } from './people'
 
 const ownFee = 'SNXG-DZF'
 
@@ -36,11 +36,7 @@ export function useLinks(extras: OrderDetailExtras) {
 
   const links: Record<NonNullable<Fact['link']>, (order: OrderDetail) => unknown> = {
     copy: ({ orderNo }) => copyInfoAction(orderNo),
-    contract: ({ contractNumber }) =>
-      view.open({
-        view: 'page/contractmanager/contractDetail',
-        extrasobj: { contractId: contractNumber, status: '生效' },
-      }),
+    contract: ({ contractNumber }) => view.open(contractScreen(contractNumber)),
     artPaint: openArtPaint,
     replenished: ({ priRepmentOrdNo }) => openOrder('priRepmentOr', priRepmentOrdNo),
   }
