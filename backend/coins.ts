@@ -8,7 +8,7 @@ interface CoinChange {
   time: number
   /** Below zero for coins spent. */
   quantity: number
-  remark: '每日签到' | '购物赠送' | '订单抵扣'
+  remark: '每日签到' | '购物赠送' | '订单抵扣' | '取消订单返还'
 }
 
 const day = 86_400_000

@@ -141,8 +141,9 @@ export function countCoupons(world: World, buyer: Session, ids: number[], goodsA
   }
 }
 
-export function useUp(world: World, ids: number[]) {
-  for (const one of held(world)) if (ids.includes(one.coupon.id)) one.isUsed = true
+/** An order uses coupons up; they are there again when it is cancelled. */
+export function markUsed(world: World, ids: number[], isUsed = true) {
+  for (const one of held(world)) if (ids.includes(one.coupon.id)) one.isUsed = isUsed
 }
 
 interface Question {

@@ -4,7 +4,7 @@ import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/reque
 import { fundsOf, preparePayment, type Payment } from './balances'
 import { yuan } from './catalogue'
 import { changeCoins, coinsOf } from './coins'
-import { buyerOf, countCoupons, useUp } from './coupons'
+import { buyerOf, countCoupons, markUsed } from './coupons'
 import { collectingDiscount } from './delivery'
 import { materialListOf } from './material-list'
 import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
@@ -118,7 +118,7 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
   const { left, take } = prepareBalances(call, billing, total)
   const pickUp = preparePickUp(world, confirmed.productCouponList)
   clearList(call, confirmed)
-  useUp(world, confirmed.couponIds)
+  markUsed(world, confirmed.couponIds)
   const order = placeOrder(world, {
     ...counted,
     status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left || kind.buysCoupons ? 'UNPAID' : 'PENDING_SHIPMENT',
@@ -132,6 +132,8 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     total,
     amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
     payments: [],
+    couponIds: confirmed.couponIds,
+    coins: Number(billing.quenCoinQuantity),
     priRepmentOrdNo: fields.priRepmentOrdNo || undefined,
   })
   order.payments.push(...take(order.orderNumber))

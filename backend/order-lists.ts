@@ -64,11 +64,15 @@ export const booksOf = (world: World, storeId?: number | string) =>
 /** The orders that a request may see: the caller's own, or for store staff those of a member or of a store. */
 function ordersFor(call: Call) {
   const { world, session, fields } = call
-  const { userID, userId = userID, identityType, storeId, deliveryType } = fields
-  if (isStoreStaff(session) && deliveryType) return booksOf(world, storeId || callerOf(call).user.storeId)
-  if (isStoreStaff(session) && storeId)
-    return orders(world).filter(({ creator }) => personOf(world, creator)?.user.storeId === Number(storeId))
+  const { userID, userId = userID, identityType, deliveryType } = fields
+  const { user } = callerOf(call)
+  // Channel sales look at a store's orders, at first those of their own.
+  const isChannel = user.number === 'GZC001' && user.postType === 'SALES_POST_RETAIL'
+  const storeId = fields.storeId || (isChannel && user.storeId)
+  if (isStoreStaff(session) && deliveryType) return booksOf(world, storeId || user.storeId)
   const isOwn = Number(userId) === session.userId
+  if (isOwn && isStoreStaff(session) && storeId)
+    return orders(world).filter(({ creator }) => personOf(world, creator)?.user.storeId === Number(storeId))
   if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
   return ordersOf(world, { userId, identityType })
 }

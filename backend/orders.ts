@@ -5,6 +5,8 @@ import { getOrderStatusInfo, type OrderStatus } from '../src/core/order-status'
 import { addressesOf } from './addresses'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from './balances'
 import { yuan } from './catalogue'
+import { changeCoins } from './coins'
+import { markUsed } from './coupons'
 import { freightLines } from './delivery'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
@@ -55,6 +57,9 @@ export interface Order {
   total: number
   amountPayable: number
   payments: Payment[]
+  /** Cash coupons and coins that took something off. */
+  couponIds?: number[]
+  coins?: number
 
   /** The order that this one adds to. */
   priRepmentOrdNo?: string
@@ -134,11 +139,13 @@ export function cancelOrder(world: World, order: Order) {
   announce(world, order)
 }
 
-/** Money and coupons go back to where they came from. */
+/** Money, coupons and coins go back to where they came from. */
 function endCancelled(world: World, order: Order) {
   order.status = 'CANCELED'
   for (const { amount, giveBack } of order.payments) giveBack?.(amount, '取消订单返还')
   giveBackCoupons(world, order)
+  markUsed(world, order.couponIds ?? [], false)
+  if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')
 }
 
 /** As long as the real ones: lists show only a part. */

@@ -59,7 +59,7 @@ export const people = records((): Person[] => [
     postType: 'FUNCTIONAL_POSITION',
     positionType: 'YYJL',
   }),
-  staff('channel', 112, 301, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
+  staff('channel', 112, 20051, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
   staff('franchise', 113, 20011, '沈老板', {
     ...seller,
     type: 4,

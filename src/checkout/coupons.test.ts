@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { couponsOf } from '../../backend/coupons'
-import { orders } from '../../backend/orders'
+import { cancelOrder, orders } from '../../backend/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { findSent } from '../../test/sign-in'
@@ -164,7 +164,7 @@ test('another freight has its coupons counted anew, and an unanswered count give
   await vi.waitFor(() => expect(chosen()).toEqual([]))
 })
 
-test('an order costs what was shown, and uses its coupons up', async () => {
+test('an order costs what was shown, and uses its coupons up unless it is cancelled', async () => {
   const { order, tap, deliverTo, world } = await openCoupons()
   await deliverTo('请选择收货地址', /天府花园/)
   await order.findByText('¥566.00')
@@ -172,8 +172,10 @@ test('an order costs what was shown, and uses its coupons up', async () => {
   await order.findByText('¥531.00')
   await tap('提交订单')
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ amountPayable: 531 }))
-  const left = couponsOf(world, { userId: 600, identityType: 6 })
-  expect(left.map(({ title }) => title)).toEqual(['满500元减50元', '儿童漆满300元减30元'])
+  const left = () => couponsOf(world, { userId: 600, identityType: 6 }).map(({ title }) => title)
+  expect(left()).toEqual(['满500元减50元', '儿童漆满300元减30元'])
+  cancelOrder(world, orders(world)[0]!)
+  expect(left()).toEqual(expect.arrayContaining(['满200元减20元', '运费抵扣券']))
 })
 
 test('a seller needs the customer’s code for some coupons: it is sent, and holds until an order is placed', async () => {
