@@ -28,10 +28,7 @@ const tap = async (text: string) => app.user.click(await screen.findByText(text)
 const payerField = () => screen.getByPlaceholderText<HTMLInputElement>('付款人姓名/电话').value
 const created = () => app.sent('/app/tonglianPay/advancePayment/pay')
 
-async function search(text: string) {
-  await type('付款人姓名/电话', text)
-  await tap('搜索')
-}
+const search = (text: string) => type('付款人姓名/电话', `${text}{Enter}`)
 
 test('a new payer is registered, and collects for an activity no less than its minimum', async () => {
   await tap('显示付款码')

@@ -46,7 +46,7 @@ function receiptFields({ payer, seller, amount, remark, activity }: Collection) 
     customerId: payer.cusId,
     customerName: payer.cusName,
     customerPhone: payer.cusPhone,
-    customerType: payer.customerType,
+    customerType: payer.customerType ?? '',
     remark,
     payAmount: amount,
     ...(activity && { actNumber: activity.actNumber, actTitle: activity.title }),
