@@ -75,6 +75,7 @@ const placed = records((world): Order[] => {
   const orders = earlier.map(one => earlierOrder(world, ...one))
   for (const [place, order] of orders.entries())
     if (order.priRepmentOrdNo) order.priRepmentOrdNo = orders[place + 1]!.orderNumber
+  orders.sort((one, other) => other.placedAt - one.placedAt)
   for (const order of orders.toReversed()) announce(world, order)
   return orders
 })

@@ -1,10 +1,11 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { balanceOf } from '../../../backend/balances'
 import { materialListOf } from '../../../backend/material-list'
-import { orders, type Order } from '../../../backend/orders'
+import { orders, ordersOf, type Order } from '../../../backend/orders'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
@@ -13,7 +14,7 @@ async function openList(account: string, prepare?: (order: Order) => void) {
   const app = await startTestApp()
   await signInAs(account)
   const find = (fits: Partial<Order>) =>
-    orders(app.world).filter(order =>
+    ordersOf(app.world, me()).filter(order =>
       Object.entries(fits).every(([name, value]) => order[name as keyof Order] === value),
     )
   orders(app.world).forEach(order => prepare?.(order))
@@ -110,7 +111,7 @@ test('a firm confirms a delivery and buys the same again', async () => {
   const { act, find, card, world } = await openList('foreman', order => {
     if (order.status === 'PENDING_RECEIVE') order.status = 'DELIVERY_FINISHED'
   })
-  const [order] = find({ status: 'DELIVERY_FINISHED' }).filter(({ creator }) => creator.userId === 102)
+  const [order] = find({ status: 'DELIVERY_FINISHED' })
   await act(order!, '确认收货')
   await (await card(order!)).findByText('已完成')
   await act(order!, '再来一单')
