@@ -1,5 +1,6 @@
 // Lets `npm run picture` and the browser's console drive the app while it is developed.
 import type { User } from '@/core/user'
+import { restartTabs } from '@/core/sign-in'
 import { store } from '@/platform/store'
 import { closeView, openview, reload, stack } from '@/platform/views'
 import { signInAs } from '../test/sign-in'
@@ -9,6 +10,7 @@ async function signIn(account: string, user: Partial<User> = {}) {
   store.set('lauchFlag', 'true')
   await signInAs(account, user)
   while (stack.length) closeView(stack[0])
+  restartTabs()
   reload('index')
 }
 
