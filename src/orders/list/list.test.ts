@@ -59,13 +59,14 @@ test('staff who look at a member can only follow deliveries, and pay for nobody 
   expect(paying.cards().flatMap(paying.buttonsOf)).toEqual([])
 })
 
-test('a search finds older orders; its hits stay when it is closed, until a tab is chosen', async () => {
-  const { list, cards, user, sent } = await openList('member')
-  await vi.waitFor(() => expect(cards().length).toBe(6))
+test('a search finds orders of all times and states; its hits stay when it is closed, until a tab is chosen', async () => {
+  const { list, cards, user, sent } = await openList('member', { type: 2 })
+  await vi.waitFor(() => expect(cards().length).toBe(1))
   await user.click(list.getByRole('button', { name: '搜索' }))
   await user.type(list.getByRole('searchbox'), '天府 花园{Enter}')
   await vi.waitFor(() => expect(cards().length).toBeGreaterThan(6))
   expect(sent('/app/order/search')).toMatchObject([{ condition: '天府花园', showStatus: '' }])
+  expect(list.getByRole('tab', { selected: true }).textContent).toBe('全部')
   const found = cards().length
   await user.click(list.getByText('取消'))
   expect(cards()).toHaveLength(found)
