@@ -14,7 +14,7 @@ export function numbersOf(order: OrderDetail): Fact[] {
     is('projectManager')
       ? { label: '合同编号', value: contractNo || '-' }
       : { label: '销货单号', value: salesNumber || '-' },
-    contractNumber && { label: '工程合同编号', value: contractNumber, link: 'contract' },
+    contractNumber && { label: '工程合同', value: contractNumber, link: 'contract' },
     artLacquerNo && { label: '服务单号', value: artLacquerNo, link: 'artPaint' },
     priRepmentOrdNo && { label: '原订单', value: priRepmentOrdNo, link: 'replenished' },
     { label: '下单日期', value: timeText(order.createTime) || '--' },
