@@ -166,6 +166,8 @@ export interface Payment {
   amount: number
   /** Milliseconds. */
   time: number
+  /** What has gone back for returned goods. */
+  returned?: number
   /** Puts a part of it back where it came from. What was paid online goes back by itself. */
   giveBack?: (part: number, type: '取消订单返还' | '退单返还') => void
 }

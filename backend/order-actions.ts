@@ -10,7 +10,7 @@ import { refuse, timeText, type Area, type Call } from './world'
 const reasons = ['不想要了', '商品选错了', '地址或时间填错了', '价格不合适', '其他原因']
 
 /** Whoever has placed an order, had it placed, or sells to the customer may change it. */
-function ownOrder({ world, session }: Call, number?: string) {
+export function ownOrder({ world, session }: Call, number?: string) {
   const order = findOrder(world, number)
   const isOwn = [order.creator, order.customer, order.payer].some(one => one?.userId === session.userId)
   return isOwn || isStoreStaff(session) ? order : refuse('无权操作他人的订单！')

@@ -27,7 +27,7 @@ export function namedPerson(world: World, { userId, identityType }: Session) {
   }
 }
 
-const addressOf = ({ delivery }: Order) =>
+export const addressOf = ({ delivery }: Order) =>
   [
     delivery.deliveryProvince,
     delivery.deliveryCity,
@@ -57,7 +57,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     priRepmentOrdNo: order.priRepmentOrdNo,
     endTime: isUnpaid ? payTimeLeft(world, order) : undefined,
     isEvaluated: order.isEvaluated ?? false,
-    returnWay: order.hasGroups ? 2 : 1,
+    returnWay: order.groups ? 2 : 1,
     customerId: buyer?.userId,
     customerName: customer?.name,
     customerPhone: customer?.mobile,

@@ -65,8 +65,8 @@ export interface Order {
   priRepmentOrdNo?: string
   /** The contract for a building project from which the goods come. */
   contractNumber?: string
-  /** Promotions count for the whole order, whose groups are returned whole. */
-  hasGroups?: boolean
+  /** Promotions count for the whole order: the goods of each make up so many groups, which are returned whole. */
+  groups?: number
   /** The customer manager who pays for the customer. */
   payer?: Session
 }
@@ -248,6 +248,12 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
     { paidFrom: { payType: 'SELLER_PREPAY', account: 'seller 117', overdraws: true } },
   ],
   [member, 'FINISHED', 900, { 1009: 2 }, { isEvaluated: true, stars: fine }],
+  [member, 'FINISHED', 430, { 1001: 6, 2005: 40, 2008: 20, 1012: 2 }, { groups: 2 }],
+  [member, 'FINISHED', 450, { 2005: 60, 2008: 30, 1012: 2 }, { contractNumber: 'GC2026002' }],
+  [foreman, 'FINISHED', 460, { 2005: 60, 2008: 40, 1012: 2 }, { groups: 4 }],
+  [seller, 'FINISHED', 470, { 2005: 30, 1012: 1 }, { customer: served }],
+  [seller, 'FINISHED', 480, { 2005: 80, 1012: 1 }, { customer: served, contractNumber: 'GC2026001' }],
+  [seller, 'FINISHED', 490, { 1001: 6, 2005: 40, 1012: 1 }, { customer: served, groups: 2 }],
 ]
 
 function earlierOrder(

@@ -182,13 +182,23 @@ function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?
   }
 }
 
+const toLines = (ordered: EnteredLine[]) =>
+  ordered.map(({ id, goodsQty: qty, goodsLineType }) => ({ id, qty, goodsLineType }))
+
 /** What the promotions take off an order. */
 export function discountOf(world: World, ordered: EnteredLine[], storeId?: number) {
-  const lines = ordered.map(({ id, goodsQty: qty, goodsLineType }) => ({ id, qty, goodsLineType }))
+  const lines = toLines(ordered)
   return yuan(
     promotions(world).reduce((sum, one) => sum + earned(world, lines, one, storeId).discountPrice, 0),
   )
 }
+
+/** The promotion that an order has earned with these goods of it. */
+export const promotionFor = (world: World, ordered: EnteredLine[], goodsId: number | string) =>
+  promotions(world).find(one => {
+    const { maxQty, discountPrice } = earned(world, toLines(ordered), one)
+    return one.covers(findGoods(world, goodsId)) && (maxQty > 0 || discountPrice > 0)
+  })
 
 export const main: Area = server => {
   server.route('/app/act/list', { fields: ['userId', 'identityType'] }, ({ world, fields }) =>

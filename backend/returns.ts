@@ -1,10 +1,15 @@
+import type { ContractLine } from '../src/orders/order'
+import type { ReturnDelivery } from '../src/orders/returns/delivery'
 import type { ReturnOrder } from '../src/orders/returns/return-order'
-import { goodsFields, findGoods } from './catalogue'
+import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { isStoreStaff } from './material-list'
+import { costOf } from './order-entry'
 import { booksOf } from './order-lists'
 import { orderRecord } from './order-records'
 import { findOrder, newNumber, orders, ordersOf, type Order } from './orders'
+import { notify } from './outbox'
 import { callerOf } from './people'
+import { promotionFor } from './promotions'
 import { pageOf, records, refuse, timeText, type Area, type Call, type World } from './world'
 
 // Goods that customers give back.
@@ -18,10 +23,20 @@ export interface Return {
   quantities: Map<number, number>
   /** What the customer gets for them; below zero he pays in addition. */
   money: number
+  /** The payments of the order through which the money went back, once the goods were there. */
+  refunds: { payType: string; amount: number }[]
+  /** What goods of a contract come to without those that come back. */
+  contractLines?: ContractLine[]
+  /** Where the goods are fetched, or the store to which they are brought. */
+  delivery: ReturnDelivery
+  /** What the customer says about them. */
+  reason: string
 }
 
+type OrderLine = Order['lines'][number]
+
 /** The newest first. */
-export const returns = records((world): Return[] => {
+const returns = records((world): Return[] => {
   const finished = orders(world).filter(({ status }) => status === 'FINISHED')
   const buyers = new Set(finished.map(({ creator }) => creator.userId))
   // Of each buyer's orders goods of one are on their way back, and of another they have come.
@@ -29,22 +44,104 @@ export const returns = records((world): Return[] => {
     finished
       .filter(({ creator }) => creator.userId === buyer)
       .slice(0, 2)
-      .map((order, index) => earlierReturn(world, order, index ? 'FINISHED' : 'PENDING')),
+      .map((order, index) => earlierReturn(world, order, index > 0)),
   )
 })
 
-function earlierReturn(world: World, { orderNumber, lines }: Order, status: Return['status']): Return {
-  const [line] = lines
-  const hoursAgo = status === 'PENDING' ? 5 : 50
-  return {
+function earlierReturn(world: World, order: Order, isDone: boolean) {
+  const { receiver, receiverPhone, ...place } = order.delivery
+  const delivery: ReturnDelivery = {
+    ...place,
+    rejecter: receiver,
+    rejecterPhone: receiverPhone,
+    deliveryType: 'HOUSE_PICK',
+  }
+  const quantities = leastOf(world, order)
+  const one = newReturn(world, order, { quantities, delivery, reason: '买多了' }, isDone ? 50 : 5)
+  if (isDone) finish(one, order)
+  return one
+}
+
+/** The goods of a group come back together, any others one by one. */
+function leastOf(world: World, order: Order) {
+  const [first] = order.lines
+  if (!order.groups) return new Map([[first!.lineId, 1]])
+  const promotion = promotionOf(world, order, first!)
+  const group = order.lines.filter(line => promotionOf(world, order, line) === promotion)
+  return new Map(group.map(({ lineId, goodsQty }) => [lineId, goodsQty / order.groups!]))
+}
+
+/** A link in the outbox has the goods fetched. */
+function newReturn(
+  world: World,
+  order: Order,
+  facts: Pick<Return, 'quantities' | 'delivery' | 'reason' | 'contractLines'>,
+  hoursAgo = 0,
+) {
+  const one: Return = {
     returnNumber: newNumber(world, 'TH', world.now().getTime() - hoursAgo * 3_600_000),
-    orderNumber,
-    status,
+    orderNumber: order.orderNumber,
+    status: 'PENDING',
     createTime: timeText(world, hoursAgo),
-    quantities: new Map([[line!.lineId, 1]]),
-    money: line!.purchasePrice,
+    money: moneyFor(order, facts.quantities),
+    refunds: [],
+    ...facts,
+  }
+  notify(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finish(one, order) })
+  return one
+}
+
+export function addReturn(world: World, order: Order, facts: Parameters<typeof newReturn>[2]) {
+  returns(world).unshift(newReturn(world, order, facts))
+}
+
+/** The goods are there, and the money goes back through the payments from which it came. */
+function finish(one: Return, { payments }: Order) {
+  // It may have been cancelled meanwhile.
+  if (one.status !== 'PENDING') return
+  one.status = 'FINISHED'
+  let left = one.money
+  for (const payment of payments) {
+    const amount = Math.min(left, yuan(payment.amount - (payment.returned ?? 0)))
+    if (amount <= 0) continue
+    payment.giveBack?.(amount, '退单返还')
+    payment.returned = yuan((payment.returned ?? 0) + amount)
+    one.refunds.push({ payType: payment.payType, amount })
+    left = yuan(left - amount)
   }
 }
+
+// What can be returned
+
+/** What was returned of an order's line, or shall be. */
+const returnedOf = (world: World, { lineId }: OrderLine) =>
+  returns(world)
+    .filter(({ status }) => status !== 'CANCELED')
+    .reduce((sum, { quantities }) => sum + (quantities.get(lineId) ?? 0), 0)
+
+export const returnableOf = (world: World, line: OrderLine) => line.goodsQty - returnedOf(world, line)
+
+/**
+ * The promotion under which goods were sold. Contracts are for levelling goods: what else is in such an order has its
+ * usual price.
+ */
+export function promotionOf(world: World, { contractNumber, lines }: Order, { id }: OrderLine) {
+  if (!contractNumber) return promotionFor(world, lines, id)?.promotionId
+  return types[findGoods(world, id).type].category === '找平基材' ? contractNumber : undefined
+}
+
+/** What the customer gets for one of the goods: its part of what was paid. Coupons were paid for before. */
+export function refundPrice({ lines, costs }: Order, { goodsLineType, purchasePrice }: OrderLine) {
+  if (goodsLineType !== 'GOODS') return 0
+  const cost = costOf(lines.filter(line => line.goodsLineType === 'GOODS'))
+  const discount = (costs.promotionDiscount ?? 0) + (costs.couponDiscount ?? 0)
+  return yuan(purchasePrice * Math.max(0, 1 - discount / cost))
+}
+
+const moneyFor = (order: Order, quantities: Return['quantities']) =>
+  yuan(
+    order.lines.reduce((sum, line) => sum + refundPrice(order, line) * (quantities.get(line.lineId) ?? 0), 0),
+  )
 
 const statusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
 
@@ -92,6 +189,9 @@ function returnsFor(call: Call) {
 }
 
 export const main: Area = server => {
+  // What has gone back for them stands in the accounts' logs from the start.
+  returns(server.world)
+
   const who = ['userId', 'identityType']
   const list = [...who, 'showStatus', 'page', 'size', 'keywords?', 'deliveryType?', 'storeId?']
 

@@ -77,8 +77,6 @@ type Unbuilt =
   | 'page/palette/paletteAreaNew'
   | 'page/palette/paletteFeatures'
   | 'page/personal/myOrderRTdetail'
-  | 'page/personal/myOrderReturns'
-  | 'page/personal/myOrderReturnsold'
   | 'page/proofing/proofing'
   | 'page/proofing/proofingArtPaintOrderList'
   | 'page/proofing/proofingDetail'

@@ -1,4 +1,5 @@
 import { page } from '@/platform/screens'
+import type { ApplicationExtras } from './returnable'
 
 /** With a `lookCusid` staff look at a member's list. */
 interface ListExtras {
@@ -10,8 +11,12 @@ interface ListExtras {
   isNoButton?: number | string
 }
 
+const application = () => import('./ReturnApplication.vue')
+
 const screens = {
   'page/personal/myOrderRTList': page<ListExtras>(() => import('./myOrderRTList.vue')),
+  'page/personal/myOrderReturns': page<ApplicationExtras>(application, { byGroup: true }),
+  'page/personal/myOrderReturnsold': page<ApplicationExtras>(application),
 }
 export default screens
 

@@ -1,0 +1,112 @@
+import { addressLine, toAddress, type Address } from '@/address/address'
+import { post } from '@/core/request'
+import { identities, me } from '@/core/user'
+import type { ApplicationExtras } from './returnable'
+
+// How goods that a customer gives back come to the company.
+
+/** The code by which a customer brings them to the store. */
+const toStore = 'DELIVERY_STORE'
+
+export const returnWays = { HOUSE_PICK: '上门取货', [toStore]: '送货至门店' } as const
+export type ReturnWay = keyof typeof returnWays
+
+/** Collected at a store, or sent to one: the store takes the goods back. */
+const storeDeliveries = [
+  '门店自提',
+  '市场自提',
+  '门店配送',
+  'SELF_TAKE',
+  'STOREHOUSE_LOGISTICS',
+  'DELIVERY_STORE',
+  'STORE_DELIVERY',
+]
+
+/** The ways from which somebody can choose; the first one is proposed. */
+export function offeredWays(deliveryType = '', role?: number, cityId?: string): ReturnWay[] {
+  const isCouponOrder = deliveryType.includes('券')
+  const isFetchedNowhere = cityId === '2' && (role === identities.seller || role === identities.member)
+  if (storeDeliveries.includes(deliveryType) || isCouponOrder || isFetchedNowhere) return [toStore]
+  return role === identities.projectManager ? ['HOUSE_PICK'] : ['HOUSE_PICK', toStore]
+}
+
+/** Where the goods of an order went, and the store that takes them back. */
+export interface ReturnAddress {
+  bookingStoreCode?: string
+  bookingStoreName?: string
+  bookingStoreAddress?: string
+  receiver?: string
+  receiverPhone?: string
+  deliveryProvince?: string
+  deliveryCity?: string
+  /** The district. */
+  deliveryCounty?: string
+  deliveryStreet?: string
+  residenceName?: string
+  detailedAddress?: string
+  /** The whole address in one text. */
+  shippingAddress?: string
+  /** False when the customer belongs to another customer manager. */
+  ascriptionSeller?: boolean
+}
+
+export const findReturnAddress = ({ orderNo, cusId }: ApplicationExtras) =>
+  post<ReturnAddress | undefined>('/app/returnOrder/delivery/address', {
+    ...(cusId ? { userId: cusId, identityType: identities.member } : me()),
+    orderNumber: orderNo,
+  })
+
+/** The address to which the goods went, as the address book has it. */
+export const usualAddress = (known: ReturnAddress) =>
+  toAddress({
+    id: '',
+    deliveryName: known.receiver ?? '',
+    deliveryPhone: known.receiverPhone ?? '',
+    deliveryProvince: known.deliveryProvince ?? '',
+    deliveryCity: known.deliveryCity ?? '',
+    deliveryCounty: known.deliveryCounty ?? '',
+    deliveryStreet: known.deliveryStreet,
+    villageName: known.residenceName,
+    detailedAddress: known.detailedAddress,
+  })
+
+export interface ReturnDelivery {
+  returnStoreCode?: string
+  returnStoreName?: string
+  returnStoreAddress?: string
+  rejecter?: string
+  rejecterPhone?: string
+  deliveryProvince?: string
+  deliveryCity?: string
+  deliveryCounty?: string
+  deliveryStreet?: string
+  residenceName?: string
+  detailedAddress?: string
+  returnFullAddress?: string
+  deliveryType: ReturnWay
+  deliveryTime?: string
+}
+
+const notice = '亲爱的客户您好，退单提交后，三天内配送员将跟您联系取货日期，谢谢您！'
+
+/** The delivery as it is sent. What isn't known is left out. */
+export function deliveryInfo(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
+  const address = picked ?? usualAddress(known)
+  const info: ReturnDelivery = {
+    returnStoreCode: known.bookingStoreCode,
+    returnStoreName: known.bookingStoreName,
+    returnStoreAddress: known.bookingStoreAddress,
+    rejecter: address.person,
+    rejecterPhone: address.phone,
+    deliveryProvince: address.province,
+    deliveryCity: address.city,
+    deliveryCounty: address.country,
+    deliveryStreet: address.street,
+    residenceName: address.villageName,
+    detailedAddress: address.address,
+    returnFullAddress: picked ? addressLine(picked) : known.shippingAddress,
+    deliveryType: way,
+    deliveryTime: notice,
+  }
+  return Object.fromEntries(Object.entries(info).filter(([, value]) => value)) as unknown as ReturnDelivery
+}

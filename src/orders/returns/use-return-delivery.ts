@@ -1,0 +1,42 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Address } from '@/address/address'
+import { showTelPhone } from '@/core/format'
+import { identities, identityType, is } from '@/core/user'
+import { useLoad } from '@/core/work'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+import { deliveryInfo, findReturnAddress, offeredWays, usualAddress, type ReturnWay } from './delivery'
+import type { ApplicationExtras } from './returnable'
+
+export type Delivery = ReturnType<typeof useReturnDelivery>
+
+/** How the goods come back: the user chooses the way, and where they are fetched. */
+export function useReturnDelivery(extras: ApplicationExtras) {
+  const view = useView()
+  const offered = offeredWays(extras.deliveryType, identityType(), store.get('userCity'))
+  const way = ref<ReturnWay>(offered[0]!)
+  const known = useLoad(() => findReturnAddress(extras))
+  const picked = shallowRef<Address>()
+
+  const address = computed(() => picked.value ?? (known.data.value && usualAddress(known.data.value)))
+  const isPhoneHidden = computed(
+    () => !picked.value && is('seller') && known.data.value?.ascriptionSeller === false,
+  )
+
+  async function pick() {
+    const { cusId } = extras
+    const extrasobj = cusId ? { ConeId: cusId, CidentityT: identities.member } : {}
+    picked.value = (await view.ask({ view: 'page/personal/address', extrasobj })) ?? picked.value
+  }
+
+  return {
+    offered,
+    way,
+    known,
+    address,
+    phone: computed(() => showTelPhone(address.value?.phone, isPhoneHidden.value)),
+    pick,
+    isAddressMissing: () => way.value === 'HOUSE_PICK' && !address.value?.province && !address.value?.city,
+    info: () => deliveryInfo(way.value, known.data.value, picked.value),
+  }
+}
