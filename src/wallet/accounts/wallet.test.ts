@@ -25,7 +25,10 @@ test('a member sees what he has and where it is from; a top-up leads back to the
   await tap('消费记录')
   await wallet.findByText('消费日期')
   book(world, 'member 600', 12.5, { type: '充值' })
+  const answer = world.answer('/app/customer/PreDeposit/recharge/log', { delay: Infinity })
   fire('wallet', 'refreash')
+  await vi.waitFor(() => expect(wallet.queryByText(/^(消费|充值)日期$/)).toBeNull())
+  answer()
   await wallet.findByText('¥12.50')
   await wallet.findByText('¥3,493.00')
 
