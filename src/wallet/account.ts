@@ -8,7 +8,6 @@ export interface AccountExtras {
   /** Balances in yuan, as far as they are known. */
   myBalance?: number
   storeBalance?: number
-  goodsBackBalance?: 0
 }
 
 /** After a change of a balance, or what may have been one: every screen that shows it loads it anew. */
