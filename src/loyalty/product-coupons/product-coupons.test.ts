@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { addLine, materialListOf } from '../../../backend/material-list'
-import { giveBackCoupons, preparePickUp } from '../../../backend/product-coupons'
+import { coupons, giveBackCoupons, preparePickUp } from '../../../backend/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
@@ -78,6 +78,19 @@ test('coupons that were taken into the material list can’t be taken again, and
   materialListOf(world, member).lines = []
   goBack()
   await list.findByText('未提货(7)')
+})
+
+test('coupons keep their own dates when one before them is gone', async () => {
+  const { openCoupons, world } = await start('member')
+  const [first, second] = coupons(world).filter(({ holder }) => holder.id === member.userId)
+  second!.about.effectiveEndTime = '2031-05-06'
+  const list = await openCoupons()
+  const row = async () => (await list.findByText(/2031-05-06/)).closest('article')!.textContent
+  expect(await row()).toContain('腻子')
+  first!.units = 0
+  fire('productCouponGoodsList', 'refresh')
+  await vi.waitFor(() => expect(list.queryByText(/五合一/)).toBeNull())
+  expect(await row()).toContain('腻子')
 })
 
 test('a transfer without an answer may have happened: the user goes on from what is left', async () => {
