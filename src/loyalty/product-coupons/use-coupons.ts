@@ -29,6 +29,8 @@ interface Options {
   readOnly?: () => boolean
   /** What a credit limit has paid for can be picked up where the store allows it. */
   usesCredit?: boolean
+  /** Coupons that name no goods are left out. */
+  needsGoods?: boolean
   /** Said when they can't be counted. */
   uncounted: string
   /**
@@ -41,7 +43,7 @@ interface Options {
 export type Coupons = ReturnType<typeof useCoupons>
 
 /** The coupons of one holder, state by state, and the way from there to the material list. */
-export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: Options) {
+export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted, check }: Options) {
   const view = useView()
   const state = ref<State>('notUsed')
   const reason = ref<InvalidReason>('EXPIRED')
@@ -59,7 +61,8 @@ export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: O
     async () => {
       const wanted = state.value === 'overdue' ? reason.value : undefined
       const { list, message } = await findCoupons(holder(), state.value, wanted)
-      const lines = list.map(coupon => ({
+      const shown = needsGoods ? list.filter(({ goodsId }) => goodsId) : list
+      const lines = shown.map(coupon => ({
         ...coupon,
         isOpen: isOpen(coupon),
         isTicked: false,
@@ -72,7 +75,9 @@ export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: O
   const lines = computed(() => list.data.value ?? [])
   const ticked = computed(() => lines.value.filter(({ isTicked }) => isTicked))
 
-  const load = () => Promise.all([counts.load(), list.load()])
+  async function load() {
+    await Promise.all([counts.load(), list.load()])
+  }
 
   /** Begins anew: nothing that was shown or chosen holds any more. */
   function renew() {
@@ -104,7 +109,8 @@ export function useCoupons({ holder, readOnly, usesCredit, uncounted, check }: O
     state,
     reason,
     counts,
-    list,
+    /** Whoever tries again wants the counts too. */
+    list: { ...list, load },
     ticked,
     load,
     use,
