@@ -46,12 +46,8 @@ export function followPayment(
 
 export type ShownCode = ReturnType<typeof usePayCode>
 
-/** A code of one kind at a time, and what becomes of it; PayCode.vue draws it. */
-export function usePayCode(
-  create: (kind: CodeKind) => Promise<PayCode>,
-  first: CodeKind,
-  ended: (result: PaymentResult) => void,
-) {
+/** A code of one kind at a time, and what becomes of it, which the user also feels; PayCode.vue draws it. */
+export function usePayCode(create: (kind: CodeKind) => Promise<PayCode>, first: CodeKind, paid?: () => void) {
   const view = useView()
   const kind = ref(first)
   const result = ref<PaymentResult>()
@@ -65,7 +61,10 @@ export function usePayCode(
     const stop = followPayment(view, shown, news => {
       if (typeof news === 'string') return void (watched.value = news)
       result.value = news
-      ended(news)
+      navigator.vibrate?.(500)
+      if (!news.isPaid) return
+      toast('支付成功！')
+      paid?.()
     })
     onCleanup(stop)
   })
