@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, scrollToEnd, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
+import { pointsAccounts } from '../../../backend/points'
 import { isShown } from '@/core/hidden'
 import { choices, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
@@ -82,36 +83,58 @@ test('exchange records come in pages, and can be folded', async () => {
   expect(goods()).toBe(before - 1)
 })
 
+const proofPath = '/app/customer/add/realAuthentication'
+
+type Proof = Awaited<ReturnType<typeof inView>>
+const submit = async (proof: Proof) => app.user.click(await proof.findByRole('button', { name: '提交认证' }))
+
+async function givePhoto(proof: Proof, place: string) {
+  await app.user.click(await proof.findByRole('button', { name: place }))
+  await vi.waitFor(() => expect(choices[0]?.title).toBe('请选择图片来源'))
+  choices[0]!.answer(0)
+  await givePhotos('id.jpg')
+  await proof.findByAltText(place)
+}
+
 test('a member proves who he is at the second attempt; his card and the centre show it', async () => {
-  const path = '/app/customer/add/realAuthentication'
   await signInAs('member')
   const centre = await app.open({ view: 'center' })
   await centre.findByText(/未认证/)
   const points = await app.open({ view: info })
   await app.user.click(await points.findByText(/去实名认证/))
   const proof = await inView('integralCustomerAuth')
-  const submit = async () => app.user.click(await proof.findByRole('button', { name: '提交认证' }))
   for (const [place, missing] of [
     ['手持身份证照片', '请上传手持身份证的照片哦！'],
     ['身份证正面', '请上传身份证正面哦！'],
     ['身份证反面', '请上传身份证的反面哦！'],
   ] as const) {
-    await submit()
+    await submit(proof)
     expect(toasts[0]?.text).toBe(missing)
-    await app.user.click(proof.getByRole('button', { name: place }))
-    await vi.waitFor(() => expect(choices[0]?.title).toBe('请选择图片来源'))
-    choices[0]!.answer(0)
-    await givePhotos('id.jpg')
-    await proof.findByAltText(place)
+    await givePhoto(proof, place)
   }
-  app.world.answer(path, { status: 500 })
-  await submit()
+  app.world.answer(proofPath, { status: 500 })
+  await submit(proof)
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('上传图片较大，请修改图片再试！！'))
-  await submit()
+  await submit(proof)
   await points.findByText('已认证')
-  expect(app.sent(path)[1]).toEqual({ identityType: '6', cusId: '600' })
+  expect(app.sent(proofPath)[1]).toEqual({ identityType: '6', cusId: '600' })
   expect(findView('integralCustomerAuth')).toBeUndefined()
   await centre.findByText('已认证')
+})
+
+test.each([
+  ['head', { ...ofCustomer, cusId: 600, cusType: 'HY' }, { identityType: '6', cusId: '600' }],
+  ['foreman', {}, { identityType: '2', cusId: '30001' }],
+])('the photos that %s sends prove the holder of the points', async (account, extrasobj, holder) => {
+  for (const one of pointsAccounts(app.world)) one.level = 'DIAMOND'
+  await signInAs(account)
+  const points = await app.open({ view: info, extrasobj })
+  await app.user.click(await points.findByText(/去实名认证/))
+  const proof = await inView('integralCustomerAuth')
+  for (const place of ['手持身份证照片', '身份证正面', '身份证反面']) await givePhoto(proof, place)
+  await submit(proof)
+  await points.findByText('已认证')
+  expect(app.sent(proofPath)).toEqual([holder])
 })
 
 test('switched on: what a level brings', async () => {
