@@ -1,7 +1,7 @@
 import type { Logistics, Step } from '../src/orders/logistics/logistics'
 import { depotName } from './delivery'
 import { pictureOf } from './drawings'
-import { findOrder, ordersOf, type Order } from './orders'
+import { findOrder, ordersOf } from './orders'
 import { people } from './people'
 import { findReturn } from './returns'
 import { refuse, type Area, type Call, type World } from './world'
@@ -13,11 +13,11 @@ type Event = [hours: number, logisticsType: string, describe: string, pictures?:
 const shipped = ['PENDING_RECEIVE', 'DELIVERY_FINISHED', 'FINISHED', 'CLOSED', 'REJECTED']
 
 /** The events so far, the newest first. An order that a tester has moved on is ahead of its time. */
-function stepsOf(world: World, { placedAt }: Order, events: Event[]): Step[] {
+function stepsOf(world: World, begin: number, events: Event[]): Step[] {
   const now = world.now().getTime()
   return events.toReversed().map(([hours, logisticsType, describe, pictures = []]) => ({
     describe,
-    createTime: new Date(Math.min(now, placedAt + hours * 3600_000)).toLocaleString('sv'),
+    createTime: new Date(Math.min(now, begin + hours * 3600_000)).toLocaleString('sv'),
     logisticsType,
     pictures,
   }))
@@ -58,20 +58,25 @@ export const main: Area = server => {
     return {
       ...(isShipped && courierOf(world)),
       warehouseName,
-      logisticsDetail: stepsOf(world, order, events),
+      logisticsDetail: stepsOf(world, order.placedAt, events),
     }
   })
 
   server.route('/app/delivery/return/detail', { fields }, (call): Logistics => {
-    const order = orderFor(call, findReturn(call.world, call.fields.orderNumber).orderNumber)
-    const events: Event[] = [
-      [24, '退货申请', '退货申请已提交'],
-      [30, '上门取货', '配送员将在三天内致电，确认取货日期'],
-    ]
+    const { orderNumber, status, createTime } = findReturn(call.world, call.fields.orderNumber)
+    const warehouseName = depotName(orderFor(call, orderNumber).delivery.wareHouseNo)
+    const next: Record<typeof status, Event> = {
+      PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
+      FINISHED: [30, '入库', `退货已送回${warehouseName}`],
+      CANCELED: [30, '取消退货', '退货已取消'],
+    }
     return {
       ...courierOf(call.world),
-      warehouseName: depotName(order.delivery.wareHouseNo),
-      logisticsDetail: stepsOf(call.world, order, events),
+      warehouseName,
+      logisticsDetail: stepsOf(call.world, Date.parse(createTime), [
+        [0, '退货申请', '退货申请已提交'],
+        next[status],
+      ]),
     }
   })
 }

@@ -16,7 +16,7 @@ import { refuse, type Area, type Call, type World } from './world'
 const sum = (amounts: number[]) => yuan(amounts.reduce((total, amount) => total + amount, 0))
 
 /** The ways to pay, and where an older bill names them. */
-const ways: Record<string, { text: string; field?: BillAmount }> = {
+export const ways: Record<string, { text: string; field?: BillAmount }> = {
   WECHAT: { text: '微信', field: 'wechatpayMoney' },
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
   UNIONPAY: { text: '银联', field: 'unionpayMoney' },
@@ -54,7 +54,7 @@ function billOf({ lines, costs, total, payments, amountPayable }: Order): Bill {
   }
 }
 
-const lineOf = (
+export const lineOf = (
   world: World,
   { id, goodsQty, goodsLineType, ...line }: Order['lines'][number],
 ): OrderedLine => ({

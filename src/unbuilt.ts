@@ -76,7 +76,6 @@ type Unbuilt =
   | 'page/palette/palette'
   | 'page/palette/paletteAreaNew'
   | 'page/palette/paletteFeatures'
-  | 'page/personal/myOrderRTdetail'
   | 'page/proofing/proofing'
   | 'page/proofing/proofingArtPaintOrderList'
   | 'page/proofing/proofingDetail'

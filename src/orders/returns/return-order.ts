@@ -25,7 +25,7 @@ export const customerPhoneOf = ({ customer, ascriptionSeller }: ReturnOrder) =>
   showTelPhone(customer?.customerPhone, is('seller') && ascriptionSeller === false)
 
 /** The goods are still with the customer. */
-export const isOpen = ({ status }: ReturnOrder) => status === 'PENDING'
+export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
 
 export const findReturns = (fields: object, page: number, keywords: string) =>
   post<Page<ReturnOrder> | undefined>('/app/returnOrder/list', {

@@ -1,4 +1,5 @@
 import { page } from '@/platform/screens'
+import type { DetailExtras } from '../facts'
 import type { ApplicationExtras } from './returnable'
 
 /** With a `lookCusid` staff look at a member's list. */
@@ -15,6 +16,7 @@ const application = () => import('./ReturnApplication.vue')
 
 const screens = {
   'page/personal/myOrderRTList': page<ListExtras>(() => import('./myOrderRTList.vue')),
+  'page/personal/myOrderRTdetail': page<DetailExtras>(() => import('./myOrderRTdetail.vue')),
   'page/personal/myOrderReturns': page<ApplicationExtras>(application, { byGroup: true }),
   'page/personal/myOrderReturnsold': page<ApplicationExtras>(application),
 }

@@ -1,0 +1,95 @@
+import { handleAddressInfo } from '@/address/municipalities'
+import { customerMoneyString, sum, type Amount } from '@/core/format'
+import { post } from '@/core/request'
+import { CDJZ_INFO } from '@/core/rules'
+import { is, me } from '@/core/user'
+import {
+  askedUser,
+  facts,
+  isOfOtherManager,
+  isOfOtherSeller,
+  personFact,
+  type DetailExtras,
+  type Fact,
+} from '../facts'
+import type { OrderedLine } from '../goods-lines'
+import type { ContractLine } from '../order'
+import { returnWays, type ReturnDelivery } from './delivery'
+import type { Money } from './money'
+import { isOpen, type ReturnOrder } from './return-order'
+
+/** A return in full. */
+export interface ReturnDetail extends ReturnOrder {
+  /** Who gives the goods back. */
+  receiver?: string
+  receiverPhone?: string
+  returnDeliveryInfo?: ReturnDelivery
+  /** What the customer says about the goods. */
+  remarksInfo?: string
+  goodsList?: (OrderedLine & { vipPrice?: Amount })[]
+  /** What goes back, by the ways in which it was paid. */
+  retrunBillingList?: { returnPayTypeDesc?: string; returnMoney?: Amount }[]
+
+  /** The contract for a building project from which the goods came, and what they come to without these. */
+  contractNumber?: string
+  contractOrderDetailList?: ContractLine[]
+  sellerBillingDetailResponse?: { totalPrice?: Amount }
+}
+
+export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | undefined> {
+  const found = await post<ReturnDetail | undefined>('/app/returnOrder/detail', {
+    userId: askedUser(extras),
+    identityType: me().identityType,
+    returnNumber: extras.orderNo,
+  })
+  const { isCDJZ, isPay } = CDJZ_INFO()
+  if (!found || !isCDJZ || isPay || is('seller')) return found
+  // In the home-decoration unit only the company's staff and those who pay see what the goods cost them.
+  const goodsList = found.goodsList?.map(line => ({
+    ...line,
+    retailPrice: line.vipPrice ?? line.retailPrice,
+  }))
+  return { ...found, goodsList }
+}
+
+export const numbersOf = (one: ReturnDetail, { orderNo }: DetailExtras): Fact[] =>
+  facts([
+    { label: '退货单号', value: orderNo, link: 'copy' },
+    { label: '订单号', value: one.orderNo },
+    one.contractNumber && { label: '工程合同编号', value: one.contractNumber, link: 'contract' },
+    { label: '申请时间', value: one.createTime || '--' },
+  ])
+
+/** From whom the goods come back, and how. He is hidden in part from whoever has nothing to do with him. */
+export function handOverOf(one: ReturnDetail, extras: DetailExtras): Fact[] {
+  const isOthers = isOfOtherManager(extras)
+  const who = { name: one.receiver, phone: one.receiverPhone }
+  return facts([
+    personFact('退货人', who, { name: isOthers, phone: isOthers || isOfOtherSeller(one) }),
+    ...wayOf(one),
+    { label: '问题描述', value: one.remarksInfo || '无' },
+  ])
+}
+
+function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
+  if (!delivery) return []
+  const { deliveryType, deliveryTime, returnFullAddress, returnStoreName, returnStoreAddress } = delivery
+  const way = { label: '退货方式', value: returnWays[deliveryType] }
+  if (deliveryType !== 'HOUSE_PICK')
+    return [way, { label: '退货门店', value: `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}` }]
+  return [
+    way,
+    { label: '取货地址', value: handleAddressInfo(returnFullAddress) || '无' },
+    isOpen({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
+  ]
+}
+
+export function totalOf({ totalReturnPrice }: Pick<ReturnOrder, 'totalReturnPrice'>): Money {
+  const total = sum([totalReturnPrice])
+  const isBlue = total < 0
+  return {
+    label: isBlue ? '加收总额：' : '退款总额：',
+    text: `¥${customerMoneyString(Math.abs(total))}`,
+    isBlue,
+  }
+}
