@@ -5,7 +5,7 @@ import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { isStoreStaff } from './material-list'
 import { costOf } from './order-entry'
 import { booksOf } from './order-lists'
-import { orderRecord } from './order-records'
+import { namedPerson, orderRecord } from './order-records'
 import { findOrder, newNumber, orders, ordersOf, type Order } from './orders'
 import { notify } from './outbox'
 import { callerOf } from './people'
@@ -49,12 +49,16 @@ const returns = records((world): Return[] => {
 })
 
 function earlierReturn(world: World, order: Order, isDone: boolean) {
-  const { receiver, receiverPhone, ...place } = order.delivery
+  const { receiver, receiverPhone, bookingStoreName, bookingStoreAddress, ...place } = order.delivery
+  const customer = namedPerson(world, order.customer ?? order.creator)
   const delivery: ReturnDelivery = {
     ...place,
-    rejecter: receiver,
-    rejecterPhone: receiverPhone,
-    deliveryType: 'HOUSE_PICK',
+    rejecter: receiver ?? customer.name,
+    rejecterPhone: receiverPhone ?? customer.mobile,
+    // What was collected at a store is brought back there.
+    deliveryType: bookingStoreName ? 'DELIVERY_STORE' : 'HOUSE_PICK',
+    returnStoreName: bookingStoreName,
+    returnStoreAddress: bookingStoreAddress,
   }
   const quantities = leastOf(world, order)
   const one = newReturn(world, order, { quantities, delivery, reason: '买多了' }, isDone ? 50 : 5)
