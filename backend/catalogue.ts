@@ -1,5 +1,6 @@
 import { companyOf, storeOf } from './company'
 import { pictureOf, type Shape } from './drawings'
+import { intentDeposit, wallEffects } from './effects'
 import { byId, records, refuse, type World } from './world'
 
 // The goods that the company sells. Prices are in yuan.
@@ -47,6 +48,7 @@ export const categories = {
   铺贴材料: { id: 61, first: 'tile' },
   防水填缝: { id: 62, first: 'tile' },
   定金: { id: 90, first: 'deposit' },
+  艺术漆: { id: 95, first: 'art' },
 } satisfies Record<string, { id: number; first: string }>
 
 interface TypeRecord {
@@ -92,6 +94,7 @@ export const types = {
   防水涂料: { id: 533, category: '防水填缝', unit: '桶', shape: 'bucket', colour: '4f86b8' },
   美缝剂: { id: 534, category: '防水填缝', unit: '支', shape: 'fitting', colour: 'b59a5b' },
   涂料定金: { id: 900, category: '定金', unit: '份', shape: 'card', colour: 'b62d29' },
+  墙面效果: { id: 950, category: '艺术漆', unit: '平米', shape: 'board', colour: 'c9b79c' },
 } satisfies Record<string, TypeRecord>
 
 export type GoodsType = keyof typeof types
@@ -311,7 +314,19 @@ export const catalogue = records(() =>
   ),
 )
 
-export const findGoods = (world: World, id?: number | string) => byId(catalogue(world), id, '商品不存在')
+/** A store of their own sells these, but whoever looks at one sees what he sees of any goods. */
+const effects = [...wallEffects, intentDeposit].map(({ retailPrice, ...one }): Goods => ({
+  status: 1,
+  ...one,
+  price: retailPrice,
+  brand: 'Harlund',
+  type: '墙面效果',
+  specification: '平米',
+  monthSales: 0,
+}))
+
+export const findGoods = (world: World, id?: number | string) =>
+  byId([...catalogue(world), ...effects], id, '商品不存在')
 
 export const findSku = (world: World, sku?: string) =>
   catalogue(world).find(goods => goods.sku === sku) ?? refuse(`商品编码${sku}不存在`)

@@ -1,3 +1,4 @@
+import { intentDeposit } from './effects'
 import { balanceOf } from './balances'
 import { cities } from './company'
 import { canSign, coinsOf } from './coins'
@@ -62,7 +63,12 @@ export const main: Area = server => {
   server.route('/app/artLacquer/getFwPayProportionConfigure', { fields }, call => {
     const { user } = callerOf(call)
     const isDispatcher = user.positionType === 'JFZX_DDY'
-    const sells = isStoreStaff(call.session) && { MV: 'MV', QDR: 'QDR', SN: 'SN', 'XIAOGUO-DJ': '1' }
+    const isWestvale = user.number === 'WVSYB001' || user.number === 'ZZWV001'
+    const lines = isWestvale ? ['WV', 'SN', 'MV', 'ZP'] : ['MV', 'QDR', 'SN', 'YJ', 'ZP']
+    const sells = isStoreStaff(call.session) && {
+      ...Object.fromEntries(lines.map(line => [line, line])),
+      'XIAOGUO-DJ': String(intentDeposit.id),
+    }
     return {
       companyFlag: isDispatcher || user.sellerType === 'OPERATION_MANAGER' ? 'MV,QDR,SN' : '',
       showAppData: isDispatcher,

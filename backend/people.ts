@@ -72,6 +72,7 @@ export const people = records((): Person[] => [
   }),
   staff('subsidy', 116, 297, '唐悦', seller),
   staff('guizhou', 117, 20051, '罗贵', seller),
+  staff('westvale', 118, 11289, '顾岚', seller),
   staff('stranger', 115, 301, '外部人员', { type: 9 }),
 
   member(weChat('member'), 600, 301, '13800000006', '李业主'),

@@ -101,6 +101,18 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   const order = page.getByRole('button', { name: /下一步/ })
   await measure('step to an order', 'chooseCustom', 'input', goodsList, materialList, order)
 
+  // A product line with as many effects as the largest has.
+  await page.route('**/app/artLacquer/goods', async route => {
+    const response = await route.fetch()
+    const { content, ...envelope } = await response.json()
+    const list = Array.from({ length: 400 }, (_, index) => ({
+      ...content.list[index % content.list.length],
+      id: index + 1,
+    }))
+    await route.fulfill({ response, json: { ...envelope, content: { ...content, list } } })
+  })
+  await measure('art-paint store', 'artPaintStore', 'article', home.getByText('效果', { exact: true }))
+
   const heap = async () => {
     await devtools.send('HeapProfiler.collectGarbage')
     return (await devtools.send('Runtime.getHeapUsage')).usedSize / 1e6
@@ -124,5 +136,5 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   console.table(results)
   console.log('From a tap until the screen is painted, with the processor slowed four times:')
   console.table(openings)
-  expect(Object.keys(openings)).toHaveLength(6)
+  expect(Object.keys(openings)).toHaveLength(7)
 })

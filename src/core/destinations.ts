@@ -60,7 +60,7 @@ function destinations() {
     地址管理: { view: 'page/personal/address' },
     账号申请书: openAccountApplication,
 
-    效果: { view: 'page/artPaint/artPaintStoreNew', id: 'artPaintStore' },
+    效果: { view: 'page/artPaint/artPaintStoreNew', id: 'artPaintStore', reOpen: true },
     效果订单: {
       view: 'page/artPaint/artPaintManager',
       extrasobj: { parentTitle: '效果订单', configArtInfo },

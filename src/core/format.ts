@@ -41,6 +41,14 @@ export function customerNumberString(value: Amount, isDecimal = false) {
 
 export const customerMoneyString = (value: Amount) => customerNumberString(value, true)
 
+/** What of a typed text can become an amount, up to the largest one. */
+export function cleanAmount(typed: string, { decimals = 2, max = Infinity } = {}) {
+  const digits = typed.replace(/[^\d.]/g, '').replace(/^0+(?=\d)/, '')
+  const [whole = '', ...fraction] = digits.split('.')
+  const amount = fraction.length && decimals ? `${whole}.${fraction.join('').slice(0, decimals)}` : whole
+  return Number(amount) > max ? String(max) : amount
+}
+
 /** Whether the text of an amount field can be sent: "." and 0 are no amounts. */
 export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
   const fraction = text.split('.')[1] ?? ''

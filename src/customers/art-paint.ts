@@ -1,31 +1,20 @@
+import { joinCarts, splitCarts, type CartLine, type Decoration, type EffectCarts } from '@/artpaint/cart'
+import type { ProofingOrder } from '@/artpaint/goods'
+import type { Trial } from '@/artpaint/trial'
+
 // What an order of art paint brings to the choice of its customer, and takes on to its confirmation.
 
-/** The goods by product line. */
-const carts = ['mvCartList', 'qdrCartList', 'snCartList', 'wvCartList', 'yjCartList', 'zpCartList'] as const
-
-/** What else a line holds is handed on as it is. */
-interface Line {
-  id: number | string
-}
-
-export interface ArtPaintOrder extends Partial<Record<(typeof carts)[number], Line[]>> {
+export interface ArtPaintOrder extends EffectCarts {
   /** Only for art paint. */
   orderType?: 'DEPOSIT_ORDER' | 'INTENT_ORDER'
-  goodsList?: Line[]
-  decoration?: string
-  trialInfo?: { goodsList: Line[] }
-  /** The proofing order that it began with. */
-  proofingOrderInfo?: {
-    baseInfo?: {
-      /** Small and large decoration companies, members and retail customers. */
-      customerType: 'XZ' | 'DZ' | 'MEMBER' | 'RETAIL'
-      customerStoreName?: string
-      customerName?: string
-    }
-  }
+  goodsList?: CartLine[]
+  decoration?: Decoration
+  trialInfo?: Trial
+  /** The request for sample boards that it began with. */
+  proofingOrderInfo?: ProofingOrder
 }
 
-/** For whom the proofing order was: the customer is probably the same. */
+/** For whom the sample boards were made: the customer is probably the same. */
 export function customerOfProofing({ proofingOrderInfo }: ArtPaintOrder) {
   const { customerType, customerStoreName, customerName } = proofingOrderInfo?.baseInfo ?? {}
   const isCompany = customerType === 'XZ' || customerType === 'DZ'
@@ -34,6 +23,5 @@ export function customerOfProofing({ proofingOrderInfo }: ArtPaintOrder) {
 
 export function confirmationExtras(order: ArtPaintOrder) {
   const { orderType, goodsList: list = [], decoration = '', trialInfo, proofingOrderInfo } = order
-  const lines = Object.fromEntries(carts.map(cart => [cart, order[cart] ?? []]))
-  return { orderType, ...lines, list, decoration, trialInfo, proofingOrderInfo }
+  return { orderType, ...splitCarts(joinCarts(order)), list, decoration, trialInfo, proofingOrderInfo }
 }

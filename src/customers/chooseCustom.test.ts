@@ -34,7 +34,8 @@ async function openChooser(
 }
 
 const served = () => store.json('customerInfo')
-const artPaint: Extras = { orderType: 'DEPOSIT_ORDER', mvCartList: [{ id: 1 }], goodsList: [{ id: 2 }] }
+const effect = { id: '1', companyFlag: 'MV' } as const
+const artPaint: Extras = { orderType: 'DEPOSIT_ORDER', mvCartList: [effect], goodsList: [effect] }
 
 test.each<[Extras, [tab: string, keywords: string, name: string], object, string, object]>([
   [
@@ -56,7 +57,7 @@ test.each<[Extras, [tab: string, keywords: string, name: string], object, string
     ['装饰公司', '宏景', '刘经理'],
     { customerType: 'COMPANY-DZ' },
     'artPaintSureOrder',
-    { cusId: 300020, customerType: 'COMPANY-DZ', mvCartList: [{ id: 1 }], zpCartList: [], list: [{ id: 2 }] },
+    { cusId: 300020, customerType: 'COMPANY-DZ', mvCartList: [effect], zpCartList: [], list: [effect] },
   ],
   [
     { ...artPaint, hasZGGoods: true },

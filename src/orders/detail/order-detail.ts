@@ -1,3 +1,4 @@
+import type { ExtrasOf } from '@/platform/views'
 import type { CompanyCode } from '@/core/codes'
 import { timeStampChangeDate } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
@@ -147,10 +148,13 @@ export interface OrderDetail extends Order {
   contractOrderDetailList?: ContractLine[]
   artLacquerNo?: string
   /** How the area of an art-paint order was counted. */
-  trialTotalInfoMap?: unknown
+  trialTotalInfoMap?: ArtPaintTrial['trialTotalInfoMap']
   totalPrice?: Amount
   totalBaseInspectAcreage?: Amount
 }
+
+/** What the popup with the sums of an art-paint order takes. */
+type ArtPaintTrial = NonNullable<ExtrasOf<'page/artPaint/artPaintOrderTrialInfo'>['trialInfo']>
 
 export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail | undefined> {
   const fields = { identityType: me().identityType, orderNumber: extras.orderNo }

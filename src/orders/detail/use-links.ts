@@ -43,21 +43,19 @@ export function useLinks(extras: OrderDetailExtras) {
 
   /** How the goods of an art-paint order add up, the custom design of a mural among them. */
   function explainArtPaint({ goodsList = [], trialTotalInfoMap, ...order }: OrderDetail) {
-    const snCartList = goodsList.filter(({ sku }) => sku === ownFee).slice(0, 1)
-    const fees = snCartList.map(({ qty, retailPrice }) => times(qty, retailPrice))
-    const trialInfo = {
-      trialTotalInfoMap,
-      totalQty: order.totalBaseInspectAcreage,
-      totalPrice: sum([order.totalPrice, ...fees]),
-      snCartList,
-    }
+    const fee = goodsList.find(({ sku }) => sku === ownFee)
+    const cost = fee && times(fee.qty, fee.retailPrice)
     view.open({
       view: 'page/artPaint/artPaintOrderTrialInfo',
       extrasobj: {
         titleName: '商品总额信息',
         fromViewId: view.id,
-        trialInfo,
-        snCartList,
+        trialInfo: {
+          trialTotalInfoMap,
+          totalQty: order.totalBaseInspectAcreage,
+          totalPrice: sum([order.totalPrice, cost]),
+        },
+        snCartList: fee && [{ ...fee, id: String(fee.goodsId), companyFlag: 'SN', materialQty: fee.qty }],
         isShowRetailPrice: true,
       },
     })

@@ -1,0 +1,52 @@
+import { effectIdOf, type CartLine, type Effect } from '../cart'
+
+// How the store lists the effects of a product line.
+
+/** A line of the cart with what its effect costs now. Effects of an order keep the prices they were ordered at. */
+export function renewed(line: CartLine, effect: Effect, keepsPrices = false): CartLine {
+  const { markPrice, retailPrice, vipPrice, goodsSpecification, goodsStatus } = effect
+  const prices = keepsPrices ? { markPrice } : { markPrice, retailPrice, vipPrice }
+  return { ...effect, ...line, ...prices, goodsSpecification, goodsStatus }
+}
+
+/** Every effect with its lines in the cart; those of effects that are not listed come first. */
+export function cardsOf(effects: Effect[], cart: CartLine[], keepsPrices = false): CartLine[] {
+  const listed = new Set(effects.map(({ id }) => id))
+  const others = cart.filter(({ id }) => !listed.has(effectIdOf(id)))
+  const cards = effects.flatMap(effect => {
+    const lines = cart.filter(({ id }) => effectIdOf(id) === effect.id)
+    const copies = lines.filter(({ id }) => id !== effect.id)
+    const own = lines.find(({ id }) => id === effect.id) ?? { ...effect, materialQty: '1' }
+    return [...copies, own].map(line => renewed(line, effect, keepsPrices))
+  })
+  return [...others, ...cards]
+}
+
+export type Row = { heading: string } | { card: CartLine }
+
+const levels = ['Ilvane', '尊享', '畅享', '单效果']
+
+/** The cards under their headings: raw paste by style, paint by level. */
+export function rowsOf(cards: CartLine[]): Row[] {
+  const [first] = cards
+  if (first?.companyFlag === 'YJ')
+    return groups(valuesOf(cards, 'styleNumber'), style =>
+      cards.filter(({ styleNumber, oldStyleNumber }) => styleNumber === style || oldStyleNumber === style),
+    )
+  const found = valuesOf(cards, 'goodsLevelType')
+  if (!found.length || !['MV', 'QDR'].includes(first?.companyFlag ?? '')) return cards.map(card => ({ card }))
+  const known = levels.flatMap(level => found.find(name => name.includes(level)) ?? [])
+  return groups([...new Set([...known, ...found]), '其它'], level =>
+    cards.filter(({ goodsLevelType }) => (goodsLevelType || '其它') === level),
+  )
+}
+
+const valuesOf = (cards: CartLine[], field: 'styleNumber' | 'goodsLevelType') => [
+  ...new Set(cards.flatMap(card => card[field] || [])),
+]
+
+const groups = (headings: string[], cardsUnder: (heading: string) => CartLine[]) =>
+  headings.flatMap((heading): Row[] => {
+    const cards = cardsUnder(heading)
+    return cards.length ? [{ heading }, ...cards.map(card => ({ card }))] : []
+  })

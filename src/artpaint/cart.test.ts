@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { areaOfWall, copyOf, faultIn, goodsIdOf, type CartLine } from './cart'
+import { allowedPrice } from './prices'
+
+const line = (fields: Partial<CartLine> = {}): CartLine => ({
+  id: '12',
+  companyFlag: 'MV',
+  goodsName: '流沙绒',
+  colorNumber: 'A1',
+  materialQty: '10',
+  ...fields,
+})
+const mural = line({ id: '77_5', companyFlag: 'SN', goodsName: '山水' })
+
+test.each<[CartLine[], string | undefined]>([
+  [[line(), line({ id: '12-1', area: '电视墙' }), line({ id: '123' })], undefined],
+  [[mural, { ...mural, id: '77_6' }], undefined],
+  [[line({ colorNumber: '' })], '请输入【流沙绒】色号！'],
+  [[{ ...mural, colorNumber: undefined }], '请选择【山水】配色方案！'],
+  [[line({ materialQty: undefined })], '请输入【流沙绒】面积！'],
+  [[line({ materialQty: '.' })], '请输入【流沙绒】面积！'],
+  [[line(), line({ id: '12-1' })], '已选【流沙绒】存在重复的【A1】色号、【】施工区域，请重新编辑！'],
+])('what stands in the way of a budget (%#): %2$s', (lines, text) => {
+  expect(faultIn(lines)?.text).toBe(text)
+})
+
+test('a further line of an effect has a number that no other one has', () => {
+  const lines = [line({ lineId: 5 }), line({ id: '12-2' }), line({ id: '123-7' })]
+  expect(copyOf(lines[1]!, lines)).toMatchObject({ id: '12-3', lineId: '', colorNumber: 'A1' })
+  expect(copyOf(mural, [mural]).id).toBe('77_5-1')
+  expect(goodsIdOf('77_5-1')).toBe('77')
+})
+
+test('the area of a wall comes from its height and width', () => {
+  expect(areaOfWall('250', '400')).toBe('10.00')
+  expect(areaOfWall('250', undefined)).toBe('0.00')
+})
+
+test.each<[Partial<CartLine>, string, number | string, string | undefined]>([
+  [{ retailPrice: 100, vipPrice: 80 }, '90', '90', undefined],
+  [{ retailPrice: 100, vipPrice: 80 }, '70', 80, '不能低于会员价80'],
+  [{ retailPrice: 99 }, '', 89.1, '不能低于89.1(零售价的9折)'],
+  [{ retailPrice: 100, vipPrice: 80 }, '120', 100, '不能高于零售价100'],
+  [{ retailPrice: 100, vipPrice: 130 }, '90', 100, '不能高于零售价100'],
+  [{ companyFlag: 'YJ', retailPrice: 158, minRetailPrice: 0.85 }, '100', '134.30', '不能低于134.30'],
+  [{}, '0', '0', undefined],
+])('of an effect with %o the price %s becomes %s', (fields, typed, price, reason) => {
+  expect(allowedPrice(line(fields), typed)).toEqual({ price, reason })
+})

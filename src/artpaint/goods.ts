@@ -1,0 +1,119 @@
+import { artGoodsUnit } from '@/core/constants'
+import { sum } from '@/core/format'
+import { post, type Page } from '@/core/request'
+import { updateAPIParams, updateParams } from '@/core/staff'
+import { isSeller, me } from '@/core/user'
+import { isShowGoodsLevelType } from '@/goods/levels'
+import type { CartLine, Effect } from './cart'
+import type { ArtLine } from './lines'
+
+// The effects that the company sells, at the prices of whoever buys them.
+
+/** What a budget is made for, beside a new order. */
+export interface BudgetFor {
+  /** An order that exists. */
+  orderInfo?: PricedOrder
+  /** A request for sample boards that becomes an order. */
+  proofingOrderInfo?: ProofingOrder
+}
+
+export interface PricedOrder {
+  creatorId?: number | string
+  creatorIdentityType?: number | string
+  /** Small and large decoration firms have prices of their own. */
+  cusType?: string
+  customerId?: number | string
+  status?: string
+  storeName?: string
+  fwOrderNo?: string
+}
+
+export interface ProofingOrder {
+  baseInfo?: {
+    customerType?: 'XZ' | 'DZ' | 'MEMBER' | 'RETAIL'
+    customerId?: number | string
+    customerStoreId?: number | string
+    customerStoreName?: string
+    customerName?: string
+  }
+  goodsList?: { samplePlate?: string; colorNumber?: string }[]
+}
+
+export const isFirm = (kind: string | undefined) => kind === 'XZ' || kind === 'DZ'
+
+/** Whose prices count: those of the customer it is for, else of whom the user serves. */
+export function buyer({ orderInfo: order, proofingOrderInfo }: BudgetFor) {
+  const { customerType, customerId } = proofingOrderInfo?.baseInfo ?? {}
+  if (isFirm(customerType)) return { userId: customerId, identityType: '2' }
+  if (!order) return updateParams(me())
+  return isFirm(order.cusType)
+    ? { userId: order.customerId, identityType: '2' }
+    : { userId: order.creatorId, identityType: order.creatorIdentityType }
+}
+
+interface Question extends BudgetFor {
+  /** "GQ" holds what stands for an intent order. */
+  companyFlag: ArtLine | 'GQ'
+  goodsInfo?: string
+  /** Lines of an order, which are listed even when they are no longer sold. */
+  among?: CartLine[]
+}
+
+/** A whole product line, or what a search finds in it. */
+export async function effects({ companyFlag, goodsInfo, among = [], ...budget }: Question) {
+  const ids = [...new Set(among.map(({ id }) => id.split(/[_-]/, 1)[0]))]
+  const styles = among.flatMap(({ id }) => /_(\d+)/.exec(id)?.[1] ?? [])
+  const { customerType, customerStoreId } = budget.proofingOrderInfo?.baseInfo ?? {}
+  const fields = {
+    ...buyer(budget),
+    ...(isFirm(customerType) && { storeId: customerStoreId }),
+    page: 1,
+    size: 999999,
+    companyFlag,
+    ...(goodsInfo && { goodsInfo }),
+    ...(ids.length && { gids: JSON.stringify(ids) }),
+    ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),
+  }
+  const { list = [] } = await post<Page<SentEffect>>('/app/artLacquer/goods', updateAPIParams(fields))
+  const hasLevels = isShowGoodsLevelType()
+  return list.map((goods): Effect => {
+    const flag = goods.companyFlag ?? (companyFlag as ArtLine)
+    return {
+      ...goods,
+      id: flag === 'SN' ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
+      companyFlag: flag,
+      goodsLevelType: hasLevels ? goods.goodsLevelType : '',
+      goodsUnit: squareMetres(goods.goodsUnit, /^(M²|m²|㎡)$/),
+      goodsSpecification: squareMetres(goods.goodsSpecification, /^(M²|m²|㎡|平方)$/),
+      goodsStatus: goods.goodsStatus === undefined ? 1 : sum([goods.goodsStatus]),
+    }
+  })
+}
+
+type SentEffect = Partial<Omit<Effect, 'id' | 'goodsStatus'>> & { id: number; goodsStatus?: number | string }
+
+const squareMetres = (text: string | undefined, unit: RegExp) => text?.replace(unit, artGoodsUnit)
+
+/** Staff also see what is no longer sold. */
+export const isOffered = ({ goodsStatus }: Effect) => goodsStatus === 1 || (goodsStatus === 2 && isSeller())
+
+// Murals can be designed for a customer. Each such line costs a fee, which is goods of its own.
+
+const customDesign = 'SNXG-DZ'
+export const designFee = 'SNXG-DZF'
+
+/** How many lines are designed for the customer. */
+export const designCount = (lines: { sku?: string }[]) =>
+  lines.filter(({ sku }) => sku === customDesign).length
+
+/** What a design costs this customer; nothing where the store takes no fee. */
+export const feeGoods = async (budget: BudgetFor) =>
+  (await effects({ ...budget, companyFlag: 'SN', goodsInfo: designFee })).findLast(
+    ({ sku }) => sku === designFee,
+  )
+
+/** The line of the fee, as far as there is something to pay for. */
+export function feeLine(fee: Effect | null | undefined, lines: CartLine[]): CartLine[] {
+  const count = designCount(lines)
+  return fee && count ? [{ ...fee, area: '无', materialQty: count }] : []
+}

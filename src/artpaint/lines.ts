@@ -1,0 +1,67 @@
+import { brandInfo, xiaoguoDJSKU, type ProductLine } from '@/core/constants'
+import { knownArtRights } from '@/core/feeds'
+import { isWVStore } from '@/core/rules'
+
+// The product lines of art paint, and how the states of its orders are called.
+
+/** A line that goods belong to; "ALL" only stands for several of them in one order. */
+export type ArtLine = Exclude<ProductLine, 'ALL'>
+
+/** In the order in which their goods are listed, checked and sent. */
+export const artLines: ArtLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP']
+
+export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
+
+export const lineName = (line: ArtLine) => brandInfo[line.toLowerCase() as Lowercase<ArtLine>].name
+
+const shortNames: Record<string, string> = {
+  MV: '艺术漆',
+  SN: '主题墙绘',
+  WV: 'Westvale',
+  YJ: '原浆',
+  ZP: '找平',
+}
+
+/** What messages call a line; 公装艺术漆 has no short name. */
+export const getBrandNameWithType = (line = '') => shortNames[line] ?? ''
+
+/** The lines that the user sells, his own business first. */
+export function getUserArtBrandList(): ArtLine[] {
+  const rights = knownArtRights()
+  const offered: ArtLine[] = isWVStore() ? ['WV', 'SN', 'MV', 'QDR', 'YJ', 'ZP'] : artLines
+  return offered.filter(line => rights?.[line] === line)
+}
+
+/** What stands for an intent order among the goods; without it the user takes no such orders. */
+export const getIntentGoodsIdWithArt = () => knownArtRights()?.[xiaoguoDJSKU] || ''
+
+const orderStates: Record<string, string> = {
+  DISTRIBUTION: '待派基检',
+  PENDING_INSPECTION: '基检中',
+  PENDING_INSPECTION_COMPLETED: '收首款',
+  NOT_CONSTRUCTION: '待派施工',
+  UNDER_CONSTRUCTION: '施工中',
+  COMPLETED: '收尾款',
+  FINISHED: '结案',
+  CANCELED: '取消',
+  TO_BE_CONFIRMED: '意向单',
+  SUBMIT: '提交',
+  REPAIRING: '修补中',
+}
+
+/** Of an order or a repair. */
+export const getArtPaintOrderStatusInfo = (status: string) => orderStates[status] ?? '未知'
+
+const proofingStates: Record<string, string> = {
+  AUDIT_WAIT: '待审核',
+  UNPAID: '待付款',
+  TO_BE_CONFIRMED: '待确认',
+  PROOFING: '打样中',
+  FINISHED: '待领取',
+  CLOSED: '已完成',
+  CANCELED: '已取消',
+  AUDIT_NO_PASSED: '驳回',
+}
+
+/** Of a request for sample boards. */
+export const getStatusDesc = (status: string) => proofingStates[status] ?? ''

@@ -1,0 +1,21 @@
+import { minus, sum, times, type Amount } from '@/core/format'
+import type { CartLine } from './cart'
+
+// Some users change the price of an effect, within limits.
+
+/** The price nearest to the one typed that the line allows, and why it is another one. */
+export function allowedPrice(line: CartLine, typed: string): { price: Amount; reason?: string } {
+  const { vipPrice, retailPrice } = line
+  const floor = leastPrice(line)
+  if (sum([retailPrice]) && (minus(typed, retailPrice) > 0 || minus(floor, retailPrice) > 0))
+    return { price: retailPrice, reason: `不能高于零售价${retailPrice}` }
+  if (minus(typed, floor) >= 0) return { price: typed }
+  if (line.companyFlag === 'YJ') return { price: floor, reason: `不能低于${floor}` }
+  if (sum([vipPrice])) return { price: floor, reason: `不能低于会员价${floor}` }
+  return { price: floor, reason: `不能低于${floor}(零售价的9折)` }
+}
+
+function leastPrice({ companyFlag, vipPrice, retailPrice, minRetailPrice }: CartLine): Amount {
+  if (companyFlag === 'YJ') return times(retailPrice, minRetailPrice).toFixed(2)
+  return sum([vipPrice]) ? vipPrice : times(retailPrice, 0.9)
+}

@@ -1,0 +1,144 @@
+import { sum, times, type Amount } from '@/core/format'
+import { isTWKCompany, isWVStore } from '@/core/rules'
+import type { CartLine } from './cart'
+import { designFee } from './goods'
+import { artLines, isArtLine, lineName, type ArtLine } from './lines'
+import { hasDiscount, type Trial, type TrialEntry } from './trial'
+
+// What the server's trial says of a budget, in the words and numbers of the screen.
+
+/** One part of a budget: what was entered, what was added to it, and both together. */
+export interface TrialBlock {
+  /** Above the first of several that belong together. */
+  heading?: string
+  title: string
+  /** How its price is counted. */
+  formula: [heading: string, text: string][]
+  note?: string
+  /** What is charged at least; nothing where the discount budget tells it. */
+  rule?: string
+  area: number
+  money: number
+  addedArea: number
+  addedMoney: number
+  /** How the added money came about. */
+  explanation?: string
+  /** Murals designed for the customer. */
+  designs?: { count: number; money: number }
+  totalArea: number
+  totalMoney: number
+}
+
+export interface TrialView {
+  area: Amount
+  money: Amount
+  blocks: TrialBlock[]
+}
+
+/** A budget in words and numbers, at retail prices or at those that the store shows. */
+export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean): TrialView {
+  const map = trial.trialTotalInfoMap ?? {}
+  const price = isRetail ? 'retailPrice' : 'markPrice'
+  const fee = lines.find(({ sku }) => sku === designFee)
+  const count = sum([fee?.materialQty])
+  const designs = count ? { count, money: times(count, fee?.[price]) } : undefined
+
+  function block(
+    entry: TrialEntry,
+    text: Pick<TrialBlock, 'title' | 'formula'>,
+    fees?: typeof designs,
+  ): TrialBlock {
+    const money = sum([isRetail ? entry.totalMoney : entry.totalMarkMoney])
+    const addedMoney = sum([isRetail ? entry.trialTotalMoney : entry.trialTotalMarkMoney])
+    return {
+      ...text,
+      area: sum([entry.materialQty]),
+      money,
+      addedArea: sum([entry.trialQty]),
+      addedMoney,
+      designs: fees,
+      totalArea: sum([entry.materialQty, entry.trialQty]),
+      totalMoney: sum([money, addedMoney, fees?.money]),
+    }
+  }
+
+  /** Brought up to a least area. */
+  function areaBlock(flag: ArtLine | 'ALL', entry: TrialEntry) {
+    const title = flag === 'ALL' ? '全屋信息' : `${lineName(flag)}信息`
+    const hasFees = flag === 'SN' || flag === 'ALL'
+    const shown = block(entry, { title, formula: areaFormula }, hasFees ? designs : undefined)
+    const highest = isWVStore() ? '订单最高单价' : '该产品线最高单价'
+    const isAdded = sum([entry.trialTotalMoney]) !== 0 || sum([entry.trialTotalMarkMoney]) !== 0
+    return {
+      ...shown,
+      note: (flag === 'MV' || flag === 'QDR') && isTWKCompany() ? twkNote : undefined,
+      rule: leastAreas(entry),
+      explanation: isAdded
+        ? `补单金额(${shown.addedMoney}) = 补单面积(${shown.addedArea}) x ${highest}(${sum([entry[price]])})`
+        : undefined,
+    }
+  }
+
+  /** Brought up to a minimum charge, which holds for retail prices: others are explained by the discount budget. */
+  function chargeBlock(title: string, entry: TrialEntry, isCharged: (line: CartLine) => boolean) {
+    const shown = block(entry, { title, formula: chargeFormula })
+    const { money, addedMoney } = shown
+    const isDiscounted = !isRetail && lines.some(line => isCharged(line) && hasDiscount(line))
+    const charge = isRetail ? sum([entry.minCharge]) : sum([money, addedMoney])
+    const reference = isDiscounted ? '\n\n\n请参考【折扣预算】' : ''
+    return {
+      ...shown,
+      rule: isDiscounted && addedMoney ? undefined : `最低收费金额：${sum([entry.minCharge])}元`,
+      explanation: addedMoney
+        ? `补单金额(${addedMoney}) = 最低收费金额(${charge}) - 商品计算金额(${money})${reference}`
+        : undefined,
+    }
+  }
+
+  function effectBlock(sku: string, entry: TrialEntry) {
+    const name = lines.find(line => line.sku === sku)?.goodsName
+    const isCharged = (line: CartLine) =>
+      line.sku === sku && line.companyFlag === 'MV' && line.goodsLevelType === '单效果'
+    return chargeBlock(sku + (name ? `（${name}）` : ''), entry, isCharged)
+  }
+
+  function blocks() {
+    if (map.ALL) return isWVStore() ? [areaBlock('ALL', map.ALL)] : []
+    const effects = Object.keys(map).filter(key => !isArtLine(key) && !/^(GQ|TOTAL1)$|MV_/.test(key))
+    return [
+      ...artLines.flatMap(flag => (map[flag] ? [areaBlock(flag, map[flag])] : [])),
+      ...(map.TOTAL1 ? [chargeBlock('尊享/畅享/原浆信息', map.TOTAL1, isChargedTogether)] : []),
+      ...effects.map((sku, index) => ({
+        ...effectBlock(sku, map[sku]!),
+        heading: index ? undefined : '单效果信息',
+      })),
+    ]
+  }
+
+  return { area: trial.totalQty, money: isRetail ? trial.totalPrice : trial.totalMarkPrice, blocks: blocks() }
+}
+
+const twkNote = '【Corvale生活效果门店】不满1200元，以1200元结算。'
+
+const areaFormula: TrialBlock['formula'] = [
+  ['①产品线不足起做面积：', '各商品单价分别*各自面积+补差面积*订单最高商品单价；'],
+  ['②产品线超过起做面积：', '各商品单价分别*各自面积。'],
+]
+const chargeFormula: TrialBlock['formula'] = [
+  [
+    '①产品线不足最低收费金额：',
+    '单效果系列时，商品总额 = 最低收费金额；混合系列时，商品总额 = 最低收费金额较大者；',
+  ],
+  ['②产品线超过最低收费金额：', '各商品单价分别*各自面积。'],
+]
+
+function leastAreas({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
+  const each = sum([eachLeastPfm])
+  const total = sum([totalLeastPfm])
+  return [each > 0 && `每个（一个效果）最低平方米数：${each}`, total > 0 && `每单最低平方米数：${total}`]
+    .filter(Boolean)
+    .join('；')
+}
+
+const isChargedTogether = ({ companyFlag, goodsLevelType = '' }: CartLine) =>
+  companyFlag === 'YJ' || (companyFlag === 'MV' && ['尊享', '畅享'].includes(goodsLevelType))
