@@ -191,6 +191,44 @@ export function grantCoupons(world: World, { lines, creator, customer }: Order) 
       coupons(world).push(coupon(world.nextId(), holder, Number(id), goodsQty, '购买'))
 }
 
+/** Bought coupons are given back: from then on nobody can pick them up. */
+export function withdrawCoupons(
+  world: World,
+  order: Order,
+  quantities: Map<number, number>,
+  returnNo: string,
+) {
+  const holder = holderOf(world, order.customer ?? order.creator)
+  const returned = order.lines.flatMap(({ id, lineId }) => {
+    const units = quantities.get(lineId)
+    return units && findGoods(world, id).type !== '涂料定金' ? [{ goodsId: Number(id), units }] : []
+  })
+  const bought = (goodsId: number) =>
+    coupons(world).filter(
+      one =>
+        isSame(one.holder, holder) && one.goodsId === goodsId && !one.state && one.about.getType === '购买',
+    )
+  for (const { goodsId, units } of returned)
+    if (sum(bought(goodsId).map(one => leftOf(world, one))) < units) refuse('产品券已使用，不能退货！')
+  for (const { goodsId, units } of returned) {
+    let left = units
+    for (const one of bought(goodsId)) {
+      const taken = Math.min(left, leftOf(world, one))
+      one.units -= taken
+      left -= taken
+    }
+    const withdrawn = coupon(world.nextId(), holder, goodsId, units, '购买', { returnNo })
+    coupons(world).push({ ...withdrawn, state: 'overdue', invalidReason: 'RETURNED' })
+  }
+}
+
+/** Their return was cancelled. */
+export function restoreCoupons(world: World, returnNo: string) {
+  for (const one of coupons(world))
+    if (one.about.returnNo === returnNo)
+      Object.assign(one, { state: undefined, invalidReason: undefined, about: { getType: '购买' } })
+}
+
 export const main: Area = server => {
   const own = ['userId', 'identityType']
   const holder = [...own, 'productCouponSubjectType', 'cusId?', 'cusType?']

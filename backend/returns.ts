@@ -9,6 +9,7 @@ import { namedPerson, orderRecord } from './order-records'
 import { findOrder, newNumber, orders, ordersOf, type Order } from './orders'
 import { notify } from './outbox'
 import { callerOf } from './people'
+import { restoreCoupons, withdrawCoupons } from './product-coupons'
 import { promotionFor } from './promotions'
 import { pageOf, records, refuse, timeText, type Area, type Call, type World } from './world'
 
@@ -63,6 +64,7 @@ function earlierReturn(world: World, order: Order, isDone: boolean) {
   const quantities = leastOf(world, order)
   const one = newReturn(world, order, { quantities, delivery, reason: '买多了' }, isDone ? 50 : 5)
   if (isDone) finish(one, order)
+  else announce(world, one, order)
   return one
 }
 
@@ -75,14 +77,13 @@ function leastOf(world: World, order: Order) {
   return new Map(group.map(({ lineId, goodsQty }) => [lineId, goodsQty / order.groups!]))
 }
 
-/** A link in the outbox has the goods fetched. */
 function newReturn(
   world: World,
   order: Order,
   facts: Pick<Return, 'quantities' | 'delivery' | 'reason' | 'contractLines'>,
   hoursAgo = 0,
-) {
-  const one: Return = {
+): Return {
+  return {
     returnNumber: newNumber(world, 'TH', world.now().getTime() - hoursAgo * 3_600_000),
     orderNumber: order.orderNumber,
     status: 'PENDING',
@@ -91,12 +92,17 @@ function newReturn(
     refunds: [],
     ...facts,
   }
-  notify(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finish(one, order) })
-  return one
 }
 
+/** A link in the outbox has the goods fetched. */
+const announce = (world: World, one: Return, order: Order) =>
+  notify(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finish(one, order) })
+
 export function addReturn(world: World, order: Order, facts: Parameters<typeof newReturn>[2]) {
-  returns(world).unshift(newReturn(world, order, facts))
+  const added = newReturn(world, order, facts)
+  if (order.buysCoupons) withdrawCoupons(world, order, added.quantities, added.returnNumber)
+  announce(world, added, order)
+  returns(world).unshift(added)
 }
 
 /** The goods are there, and the money goes back through the payments from which it came. */
@@ -213,5 +219,6 @@ export const main: Area = server => {
     const one = findReturn(world, fields.returnNumber)
     if (one.status !== 'PENDING') refuse('该退货单不能取消！')
     one.status = 'CANCELED'
+    restoreCoupons(world, one.returnNumber)
   })
 }

@@ -13,31 +13,44 @@ export interface Money {
   lines?: ContractLine[]
 }
 
+const backInAll = '此订单退货，合计应退金额'
+
+/** For the groups of promotions, and for the goods of a contract as a whole. */
+const labels = {
+  groups: {
+    back: '此组商品应退金额：',
+    due: '此组商品应加收金额：',
+    dueInAll: '此订单退货，合计应加收金额',
+  },
+  contract: {
+    back: '此合同商品退货，应退金额：',
+    due: '此合同商品退货，应加收金额：',
+    dueInAll: '此订单退货，合计补收金额',
+  },
+}
+const labelsFor = (byGroup: boolean) => (byGroup ? labels.groups : labels.contract)
+
 /** What goods of a contract come to; below zero for what goes back. */
 export const dueOf = (lines: ContractLine[]) => sum(lines.map(line => line.totalTransactionPrice))
 
 const unsigned = (amount: number) => customerMoneyString(Math.abs(amount))
 
-/** For a promotion's groups, or for all goods of the contract. */
 export function goodsMoney(lines: ContractLine[], byGroup: boolean): Money {
-  const due = dueOf(lines)
-  const isDue = lines.length > 0 && due >= 0
-  const text = lines.length ? unsigned(due) : '--'
-  return {
-    label: `${byGroup ? '此组商品' : '此合同商品退货，'}${isDue ? '应加收' : '应退'}金额：`,
-    text: byGroup ? `¥${text}` : text,
-    isBlue: isDue,
-    lines,
-  }
+  const { back, due } = labelsFor(byGroup)
+  const amount = dueOf(lines)
+  const isDue = lines.length > 0 && amount >= 0
+  const text = lines.length ? unsigned(amount) : '--'
+  return { label: isDue ? due : back, text: byGroup ? `¥${text}` : text, isBlue: isDue, lines }
 }
 
 /** For the whole return; `due` is missing while it isn't known. */
 export function totalMoney(due: number | undefined, byGroup: boolean): Money {
-  const label = (kind: string) => `此订单退货，合计${kind}金额`
-  if (due === undefined) return { label: label('应退'), text: '--' }
-  if (byGroup)
-    return { label: label(due > 0 ? '应加收' : '应退'), text: `¥${unsigned(due)}`, isBlue: due > 0 }
-  return { label: label(due > 0 ? '补收' : '应退'), text: customerMoneyString(minus(0, due)) }
+  if (due === undefined) return { label: backInAll, text: '--' }
+  const label = due > 0 ? labelsFor(byGroup).dueInAll : backInAll
+  // Only the total of groups has a colour for its sign.
+  return byGroup
+    ? { label, text: `¥${unsigned(due)}`, isBlue: due > 0 }
+    : { label, text: customerMoneyString(minus(0, due)) }
 }
 
 /** What goes back for goods that were sold by themselves. */

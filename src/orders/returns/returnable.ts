@@ -119,9 +119,14 @@ export function chooseGroups({ whole, lines }: GoodsGroup, count: number) {
 
 function splitLines(lines: ReturnLine[], title: string): GoodsGroup[] {
   const isPromotion = ({ promotionId }: SentLine) => Boolean(promotionId) && String(promotionId) !== '0'
+  const promoted = lines.filter(isPromotion)
   return [
-    { title, isPromotion: true, lines: lines.filter(isPromotion) },
-    { title: `非${title}`, isPromotion: false, lines: lines.filter(line => !isPromotion(line)) },
+    { title, isPromotion: true, lines: promoted },
+    {
+      title: promoted.length ? `非${title}` : undefined,
+      isPromotion: false,
+      lines: lines.filter(line => !isPromotion(line)),
+    },
   ]
 }
 

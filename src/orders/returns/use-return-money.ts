@@ -4,7 +4,7 @@ import { useLoad } from '@/core/work'
 import type { ContractLine } from '../order'
 import { countedGoods, countMoney } from './application'
 import { backFor, dueOf, goodsMoney, totalMoney } from './money'
-import type { ApplicationExtras, GoodsGroup } from './returnable'
+import { chosenLines, type ApplicationExtras, type GoodsGroup } from './returnable'
 
 /**
  * What the customer gets for what he has chosen. The server counts the goods of a contract, whose price depends on all
@@ -48,7 +48,10 @@ export function useReturnMoney(
     const lines = ofContract().map(linesOf)
     const isKnown = lines.every(known => known)
     const due = minus(dueOf(lines.flatMap(known => known ?? [])), backFor(groups()))
-    return totalMoney(isKnown ? due : undefined, byGroup)
+    const money = totalMoney(isKnown ? due : undefined, byGroup)
+    // What promotion goods come to is only settled when they are there.
+    const isPart = !isEngineeringOrder && chosenLines(groups().filter(one => one.isPromotion)).length > 0
+    return isPart ? { ...money, label: `${money.label}（不含促销商品）` } : money
   })
 
   return {
