@@ -73,6 +73,12 @@ test('a search finds orders of all times and states; its hits stay when it is cl
   await user.click(list.getByRole('tab', { name: '已取消' }))
   await vi.waitFor(() => expect(sent('/app/order/list').at(-1)).toMatchObject({ showStatus: '4' }))
   await vi.waitFor(() => expect(cards().length).toBeLessThan(6))
+
+  await user.click(list.getByRole('button', { name: '搜索' }))
+  await user.type(list.getByRole('searchbox'), '没有这样的{Enter}')
+  await list.findByText('暂无相关订单')
+  await user.click(list.getByText('取消'))
+  await vi.waitFor(() => expect(cards()).toHaveLength(6))
 })
 
 test('after a change elsewhere the list shows it, and the user keeps his place', async () => {
