@@ -160,6 +160,9 @@ export interface BalancePayment {
   accountType?: string
 }
 
+/** The order was cancelled, or goods of it came back with a return, whose number it has. */
+type Refund = { type: '取消订单返还' } | { type: '退单返还'; orderNumber: string }
+
 /** Money that was paid for an order. */
 export interface Payment {
   payType: string
@@ -169,7 +172,7 @@ export interface Payment {
   /** What has gone back for returned goods. */
   returned?: number
   /** Puts a part of it back where it came from. What was paid online goes back by itself. */
-  giveBack?: (part: number, type: '取消订单返还' | '退单返还') => void
+  giveBack?: (part: number, why: Refund) => void
 }
 
 /** Takes an amount from an account for an order. */
@@ -183,7 +186,7 @@ export function payFrom(
   return {
     ...paid,
     time,
-    giveBack: (part, type) => book(world, account, part, { ...order, type }),
+    giveBack: (part, why) => book(world, account, part, { ...order, ...why }),
   }
 }
 

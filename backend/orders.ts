@@ -143,7 +143,7 @@ export function cancelOrder(world: World, order: Order) {
 /** Money, coupons and coins go back to where they came from. */
 function endCancelled(world: World, order: Order) {
   order.status = 'CANCELED'
-  for (const { amount, giveBack } of order.payments) giveBack?.(amount, '取消订单返还')
+  for (const { amount, giveBack } of order.payments) giveBack?.(amount, { type: '取消订单返还' })
   giveBackCoupons(world, order)
   markUsed(world, order.couponIds ?? [], false)
   if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')

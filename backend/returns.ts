@@ -114,7 +114,7 @@ function finish(one: Return, { payments }: Order) {
   for (const payment of payments) {
     const amount = Math.min(left, yuan(payment.amount - (payment.returned ?? 0)))
     if (amount <= 0) continue
-    payment.giveBack?.(amount, '退单返还')
+    payment.giveBack?.(amount, { type: '退单返还', orderNumber: one.returnNumber })
     payment.returned = yuan((payment.returned ?? 0) + amount)
     one.refunds.push({ payType: payment.payType, amount })
     left = yuan(left - amount)
