@@ -74,11 +74,13 @@ export function handOverOf(one: ReturnDetail, extras: DetailExtras): Fact[] {
 function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
   if (!delivery) return []
   const { deliveryType, deliveryTime, returnFullAddress, returnStoreName, returnStoreAddress } = delivery
-  const way = { label: '退货方式', value: returnWays[deliveryType] }
   if (deliveryType !== 'HOUSE_PICK')
-    return [way, { label: '退货门店', value: `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}` }]
+    return [
+      { label: '退货方式', value: returnWays.DELIVERY_STORE },
+      { label: '退货门店', value: `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}` },
+    ]
   return [
-    way,
+    { label: '退货方式', value: returnWays.HOUSE_PICK },
     { label: '取货地址', value: handleAddressInfo(returnFullAddress) || '无' },
     isOpen({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
   ]

@@ -1,6 +1,6 @@
 import { showTelPhone } from '@/core/format'
 import { post, type Page } from '@/core/request'
-import { is } from '@/core/user'
+import { isOfOtherSeller } from '../facts'
 import type { Order } from '../order'
 
 /** Goods that a customer gives back. */
@@ -21,8 +21,8 @@ export interface ReturnOrder extends Pick<
 }
 
 /** Another customer manager's customer has a masked phone. */
-export const customerPhoneOf = ({ customer, ascriptionSeller }: ReturnOrder) =>
-  showTelPhone(customer?.customerPhone, is('seller') && ascriptionSeller === false)
+export const customerPhoneOf = (one: ReturnOrder) =>
+  showTelPhone(one.customer?.customerPhone, isOfOtherSeller(one))
 
 /** The goods are still with the customer. */
 export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
