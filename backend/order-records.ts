@@ -71,7 +71,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
     count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
     orderAmountSubtotal: order.total,
-    shippingAddress: addressOf(order),
+    shippingAddress: addressOf(order) || delivery.bookingStoreAddress,
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
     amountPayable: order.amountPayable,

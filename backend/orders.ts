@@ -262,14 +262,15 @@ function earlierOrder(
 ): Order {
   const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
   const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
-  const delivery = deliveredTo(addressesOf(world, creator.userId)[0])
+  const { delivery = deliveredTo(addressesOf(world, creator.userId)[0]) } = more
   const amount = costOf(lines)
-  const freight = freightLines({
+  const trip = {
     city: delivery.deliveryCity ?? '',
     county: delivery.deliveryCounty ?? '',
     amount,
     isReplenishment: Boolean(more.priRepmentOrdNo),
-  })
+  }
+  const freight = delivery.deliveryType === 'SELF_TAKE' ? [] : freightLines(trip)
   const total = yuan(amount + freightOf({ freight }))
   const placedAt = world.now().getTime() - hoursAgo * hour
   const { paidFrom, ...facts } = more
