@@ -34,6 +34,7 @@ function listed({ id, line, styles, ...effect }: WallEffect, storeId?: number | 
     vipPrice: price(effect.vipPrice),
     minRetailPrice: line === 'YJ' ? 0.85 : undefined,
     styleNumber: line === 'YJ' ? effect.name.split(' ')[1] : undefined,
+    oldStyleNumber: effect.formerStyle,
     styleName: effect.gloss,
     categoryId: 95,
     priceType: 'COMMON',
@@ -59,7 +60,15 @@ function found(call: Call) {
   } = call.fields
   const wanted = goodsInfo.toLowerCase()
   const ordered = (JSON.parse(gids) as string[]).map(Number)
-  if (companyFlag === 'GQ') return [{ ...intentDeposit, goodsName: intentDeposit.name, goodsUnit: '份' }]
+  if (companyFlag === 'GQ')
+    return [
+      {
+        ...intentDeposit,
+        goodsName: intentDeposit.name,
+        goodsUnit: '份',
+        coverImageUri: pictureOf('board', intentDeposit.colour, '定金'),
+      },
+    ]
   return wallEffects
     .filter(
       ({ id, line, status }) =>

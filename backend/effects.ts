@@ -18,6 +18,8 @@ export interface WallEffect {
   /** Of a mural: its colour schemes by number. Raw paste has one style, and a gloss. */
   styles: { id: number; name: string; colour: string }[]
   gloss?: string
+  /** The style that raw paste stood under before. */
+  formerStyle?: string
 }
 
 const effect = (
@@ -77,7 +79,7 @@ export const wallEffects: WallEffect[] = [
   effect('WV', 'WVDZ', 'Westvale定制效果', 'b7a58a', [360]),
   effect('YJ', 'YJ1001', '原浆 素面', 'd8cfc0', [158, 168], { gloss: '哑光' }),
   effect('YJ', 'YJ1002', '原浆 素面', 'e3dccf', [168, 178], { gloss: '柔光' }),
-  effect('YJ', 'YJ2001', '原浆 粗砂', 'b9a78d', [178], { gloss: '哑光' }),
+  effect('YJ', 'YJ2001', '原浆 粗砂', 'b9a78d', [178], { gloss: '哑光', formerStyle: '素面' }),
   effect('ZP', 'ZP1001', '墙面找平（2厘米内）', 'a9b7bd', [45]),
   effect('ZP', 'ZP1002', '墙面找平（2至4厘米）', '8fa3ab', [68]),
 ].map((one, index) => ({ ...one, id: 7001 + index }))

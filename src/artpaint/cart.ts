@@ -1,4 +1,5 @@
-import { watch } from 'vue'
+import { ref, watch } from 'vue'
+import { xiaoguoDJSKU } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { store } from '@/platform/store'
 import { artLines, lineName, type ArtLine } from './lines'
@@ -84,11 +85,16 @@ export type EffectCarts<Line extends { id: number | string } = CartLine> = {
 export const joinCarts = (carts: EffectCarts) =>
   artLines.flatMap(flag => (carts[cartKeys[flag]] ?? []).filter(({ id }) => id))
 
-/** What comes from elsewhere: lines of no known product line are left out. */
+/** What is no effect is left out, such as the deposit of an order that had none yet. */
 export const splitCarts = (lines: CartLine[]) =>
   Object.fromEntries(
-    artLines.map(flag => [cartKeys[flag], lines.filter(({ companyFlag }) => companyFlag === flag)]),
+    artLines.map(flag => [
+      cartKeys[flag],
+      lines.filter(({ companyFlag, sku }) => companyFlag === flag && sku !== xiaoguoDJSKU),
+    ]),
   ) as Required<EffectCarts>
+
+export const inOrder = (lines: CartLine[]) => joinCarts(splitCarts(lines))
 
 /** How a mural's wall is decorated: at home, or in public. */
 export type Decoration = '家装' | '公装'
@@ -106,22 +112,23 @@ export function storedEffects() {
   return { lines, decoration }
 }
 
+/** Counts how often they were stored: it may be the same effects as before. */
+const storings = ref(0)
+
 export function storeEffects(lines: CartLine[], decoration: Decoration | undefined) {
   const carts = artLines.map(flag => [
     flag.toLowerCase(),
     lines.filter(({ companyFlag }) => companyFlag === flag),
   ])
   store.setJson(cartKey, { ...Object.fromEntries(carts), decoration })
+  storings.value++
 }
 
 export const forgetEffects = () => store.remove(cartKey)
 
 /** Hears of the effects that a budget has stored. */
 export const onEffectsStored = (take: (effects: ReturnType<typeof storedEffects>) => void) =>
-  watch(
-    () => store.get(cartKey),
-    text => text && take(storedEffects()),
-  )
+  watch(storings, () => take(storedEffects()))
 
 // Line ids
 

@@ -4,7 +4,7 @@ import { post, type Page } from '@/core/request'
 import { updateAPIParams, updateParams } from '@/core/staff'
 import { isSeller, me } from '@/core/user'
 import { isShowGoodsLevelType } from '@/goods/levels'
-import type { CartLine, Effect } from './cart'
+import { goodsIdOf, type CartLine, type Effect } from './cart'
 import type { ArtLine } from './lines'
 
 // The effects that the company sells, at the prices of whoever buys them.
@@ -55,14 +55,15 @@ interface Question extends BudgetFor {
   /** "GQ" holds what stands for an intent order. */
   companyFlag: ArtLine | 'GQ'
   goodsInfo?: string
-  /** Lines of an order, which are listed even when they are no longer sold. */
-  among?: CartLine[]
+  /** What is in the cart. Effects of an order are listed even when they are no longer sold. */
+  cart?: CartLine[]
 }
 
 /** A whole product line, or what a search finds in it. */
-export async function effects({ companyFlag, goodsInfo, among = [], ...budget }: Question) {
-  const ids = [...new Set(among.map(({ id }) => id.split(/[_-]/, 1)[0]))]
-  const styles = among.flatMap(({ id }) => /_(\d+)/.exec(id)?.[1] ?? [])
+export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: Question) {
+  const ordered = budget.orderInfo ? cart.filter(line => line.companyFlag === companyFlag) : []
+  const ids = [...new Set(ordered.map(({ id }) => goodsIdOf(id)))]
+  const styles = ordered.flatMap(({ id }) => /_(\d+)/.exec(id)?.[1] ?? [])
   const { customerType, customerStoreId } = budget.proofingOrderInfo?.baseInfo ?? {}
   const fields = {
     ...buyer(budget),

@@ -1,6 +1,7 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, type Amount } from '@/core/format'
 import { post } from '@/core/request'
+import { writeJson } from '@/platform/json'
 import { goodsIdOf, type CartLine } from './cart'
 import { buyer, type BudgetFor } from './goods'
 
@@ -46,7 +47,7 @@ export interface TrialEntry extends TopUp {
 
 /** Of the lines of an order the server takes only these. */
 const orderFields =
-  'area styleId id materialQty brandId colorNumber categoryId coverImageUri goodsName goodsSpecification goodsUnit imgPicture priceType retailPrice actualPrice sku styleName styleNumber threeDimensionPicture typeId typeName vipPrice workArea workCost companyFlag markPrice addProcedure subtractProcedure'.split(
+  'area styleId id materialQty brandId colorNumber categoryId coverImageUri goodsName goodsSpecification goodsUnit imgPicture priceType retailPrice actualPrice sku styleName styleNumber threeDimensionPicture typeId typeName vipPrice workArea workCost companyFlag markPrice'.split(
     ' ',
   )
 /** What only the app knows of a line. */
@@ -65,24 +66,20 @@ export interface TrialQuestion extends BudgetFor {
 export function askTrial({ lines, depositOrderNo, ...budget }: TrialQuestion) {
   const isOrder = Boolean(budget.orderInfo && !budget.proofingOrderInfo)
   const isIntent = budget.orderInfo?.status === 'TO_BE_CONFIRMED'
-  const sent = lines.map(line => {
-    const entries = Object.entries({
-      ...line,
-      id: goodsIdOf(line.id),
-      materialQty: line.materialQty || (isIntent && !isOrder ? 1 : 0),
-      ...(isOrder && { actualPrice: line.actualPrice || 0 }),
-      ...(getProcedureAuth(line.companyFlag) && {
-        addProcedure: line.addProcedure || '0',
-        subtractProcedure: line.subtractProcedure || '0',
-      }),
-    })
-    return Object.fromEntries(
-      entries.filter(([name]) => (isOrder ? orderFields.includes(name) : !ownFields.includes(name))),
-    )
-  })
+  const isSent = (name: string) => (isOrder ? orderFields.includes(name) : !ownFields.includes(name))
+  const sent = lines.map(line => ({
+    ...Object.fromEntries(Object.entries(line).filter(([name]) => isSent(name))),
+    id: goodsIdOf(line.id),
+    materialQty: line.materialQty || (isIntent && !isOrder ? 1 : 0),
+    ...(isOrder && { actualPrice: line.actualPrice || 0 }),
+    ...(getProcedureAuth(line.companyFlag) && {
+      addProcedure: line.addProcedure || '0',
+      subtractProcedure: line.subtractProcedure || '0',
+    }),
+  }))
   return post<Trial>('/app/artLacquer/trialArtOrderInfo', {
     ...buyer(budget),
-    goodsInfo: JSON.stringify(sent),
+    goodsInfo: writeJson(sent),
     ...(depositOrderNo && { orderNo: depositOrderNo }),
   })
 }

@@ -4,8 +4,11 @@ import { inView, readAlert, startTestApp } from '../../../test/app'
 import { openOpener, standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
+import { serveCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
-import { findView, goBack } from '@/platform/views'
+import { ask, findView, goBack } from '@/platform/views'
+import { storeEffects } from '../cart'
+import { chooseEffects } from './budget'
 
 standInFor('page/artPaint/artPaintSureOrder', 'page/artPaint/artPaintDetail')
 
@@ -32,7 +35,11 @@ async function openStore({ as = 'seller', extras = {}, opener = '' } = {}) {
 }
 
 const priced = (app: { sent: (path: string) => Record<string, string>[] }) =>
-  JSON.parse(app.sent(trialPath).at(-1)!.goodsInfo!) as { sku: string; materialQty: number | string }[]
+  JSON.parse(app.sent(trialPath).at(-1)!.goodsInfo!) as {
+    sku: string
+    materialQty: number | string
+    retailPrice: number
+  }[]
 
 test('effects of several lines become a budget, which the choice of the customer gets with its prices', async () => {
   const app = await openStore()
@@ -40,6 +47,11 @@ test('effects of several lines become a budget, which the choice of the customer
   await enter(shop, '流沙绒艺术漆', { 色号: 'A1', 预估面积: '12' })
   await tap(shop, '复制一下')
   expect(toasts[0]?.text).toBe('请输入色号！')
+  const paint = shop.getByRole('checkbox', { name: '流沙绒艺术漆' })
+  await user.click(paint)
+  shop.getByText('合计：-')
+  shop.getByDisplayValue('A1')
+  await user.click(paint)
   await user.click(await shop.findByText('主题墙绘'))
   await user.click(await shop.findByRole('checkbox', { name: '定制墙绘' }))
   await tap(shop, '预算单')
@@ -70,7 +82,7 @@ test('effects of several lines become a budget, which the choice of the customer
 
 test('no budget goes on before the server has priced the lines as they stand', async () => {
   const app = await openStore()
-  const { shop, tap, enter, world } = app
+  const { shop, tap, enter, user, world } = app
   await enter(shop, '流沙绒艺术漆', { 色号: 'A1' })
   await tap(shop, '预算单')
   const budget = await inView('artPaintPreBuyList')
@@ -87,6 +99,53 @@ test('no budget goes on before the server has priced the lines as they stand', a
   end()
   await new Promise(resolve => setTimeout(resolve, 20))
   budget.getByText(/输入面积：40.00/)
+
+  const area = budget.getByLabelText(/预估面积/)
+  await user.clear(area)
+  await user.type(area, '50')
+  await tap(budget, '下一步')
+  expect(await readAlert()).toMatch('没有样版编号')
+  expect(priced(app)).toMatchObject([{ materialQty: '50' }])
+})
+
+test('store and catalogue show the effects as a budget has left them', async () => {
+  const { shop, tap, user } = await openStore()
+  const toggle = async (view: typeof shop, effect: string) =>
+    user.click(await view.findByRole('checkbox', { name: effect }))
+  await user.click(await shop.findByText('主题墙绘'))
+  await toggle(shop, '定制墙绘')
+  await tap(shop, '效果目录')
+  const catalogue = await inView('artPaintSNList')
+  await tap(catalogue, '预算单')
+  await user.click(await (await inView('artPaintPreBuyList')).findByRole('radio', { name: '公装' }))
+  goBack()
+  await tap(catalogue, '预算单')
+  const isPublic = (view: typeof shop) =>
+    view.getByRole('radio', { name: '公装' }).getAttribute('aria-checked') === 'true'
+  expect(isPublic(await inView('artPaintPreBuyList'))).toBe(true)
+  goBack()
+  await tap(catalogue, '默认配色方案')
+  expect(isPublic(shop)).toBe(true)
+
+  // The budget ends with the same effects as the last one.
+  await toggle(shop, '童趣墙绘')
+  await tap(shop, '预算单')
+  await toggle(await inView('artPaintPreBuyList'), '童趣墙绘')
+  goBack()
+  await shop.findByText('合计：主题墙绘（1）')
+})
+
+test('a budget has the prices of the customer served now, for every effect', async () => {
+  const app = await openStore()
+  const { shop, tap, enter, user } = app
+  await enter(shop, '罗马洞石艺术漆', { 色号: 'A1' })
+  await tap(shop, '复制一下')
+  await enter(shop, '罗马洞石艺术漆', { 色号: 'A2' })
+  serveCustomer({ cusId: 102, cusName: '周工长', cusPhone: '', identityType: '2' })
+  await user.click(await shop.findByText('公装艺术漆'))
+  await enter(shop, '公装质感艺术漆', { 色号: 'B1' })
+  await tap(shop, '预算单')
+  await vi.waitFor(() => expect(priced(app).map(one => one.retailPrice)).toEqual([311.6, 311.6, 93.1]))
 })
 
 const line = {
@@ -97,7 +156,12 @@ const line = {
   colorNumber: 'A1',
   materialQty: 20,
 }
-const order = { goodsList: [{ ...line, lineId: 9 }], orderInfo: { creatorId: 100, creatorIdentityType: 0 } }
+const deposit = { id: '7900', companyFlag: 'GQ', sku: 'XIAOGUO-DJ' }
+const order = {
+  goodsList: [deposit, { ...line, lineId: 9 }],
+  orderInfo: { creatorId: 100, creatorIdentityType: 0 },
+  decoration: '公装',
+}
 
 test('changed effects of an order go back to its detail, and leave the own budget alone', async () => {
   const { shop, tap, enter, user } = await openStore({
@@ -107,11 +171,13 @@ test('changed effects of an order go back to its detail, and leave the own budge
   const heard = vi.fn()
   findView('artPaintDetail')!.on('updateSNData', heard)
   await enter(shop, '流沙绒艺术漆', { 预估面积: '25' })
+  await user.click(shop.getByText('主题墙绘'))
+  expect(shop.getByRole('radio', { name: '公装' }).getAttribute('aria-checked')).toBe('true')
   await tap(shop, '预算单')
   const budget = await inView('artPaintPreBuyList')
   await budget.findByText(/输入面积：25.00/)
   await user.click(budget.getByRole('checkbox', { name: '无样板说明' }))
-  await tap(budget, '确定')
+  await user.dblClick(budget.getByRole('button', { name: '确定' }))
   await vi.waitFor(() => expect(heard).toHaveBeenCalledOnce())
   expect(heard).toHaveBeenCalledWith({
     goodsList: [expect.objectContaining({ lineId: 9, materialQty: '25' })],
@@ -119,6 +185,21 @@ test('changed effects of an order go back to its detail, and leave the own budge
   expect(store.get('sureCommitUpdateGoods')).toBe('1')
   expect(findView('artPaintStore')).toBeUndefined()
   expect(store.get('artPaintGoodsInfo')).toBeUndefined()
+})
+
+test('effects for sample boards are chosen apart from the own budget', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  const mural = { ...line, id: '7011_3', companyFlag: 'SN' as const, sku: 'SN1001', goodsName: '山水墙绘' }
+  storeEffects([{ ...mural, companyFlag: 'MV' }], '家装')
+  const own = store.get('artPaintGoodsInfo')
+  const answer = chooseEffects({ ask }, [mural])
+  const shop = await inView('artPaintStore')
+  await app.user.click(await shop.findByRole('checkbox', { name: '罗马洞石艺术漆' }))
+  for (const hidden of ['意向单', '施工区域']) expect(shop.queryByText(hidden)).toBeNull()
+  await app.user.click(shop.getByRole('button', { name: '确定' }))
+  expect(await answer).toMatchObject([{ sku: 'MV2001' }, { sku: 'SN1001' }])
+  expect(store.get('artPaintGoodsInfo')).toBe(own)
 })
 
 test('members look at a budget and read whom to call; turning back keeps it for the store', async () => {

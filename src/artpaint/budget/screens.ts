@@ -8,6 +8,7 @@ import type { CatalogueQuestion, FoundEffect } from './catalogue'
 
 // Effects for walls, from the store to the budget.
 
+/** The murals come with the line that their design costs. */
 interface OrderedEffects extends EffectCarts {
   /** What the order's price was topped up by. */
   buchaList?: CartLine[]

@@ -1,16 +1,41 @@
 import { effectIdOf, type CartLine, type Effect } from '../cart'
+import { effects } from '../goods'
+import type { BudgetExtras } from './budget'
 
-// How the store lists the effects of a product line.
+// How the store lists the effects of a product line, at present prices.
 
 /** A line of the cart with what its effect costs now. Effects of an order keep the prices they were ordered at. */
-export function renewed(line: CartLine, effect: Effect, keepsPrices = false): CartLine {
+function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): CartLine {
   const { markPrice, retailPrice, vipPrice, goodsSpecification, goodsStatus } = effect
-  const prices = keepsPrices ? { markPrice } : { markPrice, retailPrice, vipPrice }
-  return { ...effect, ...line, ...prices, goodsSpecification, goodsStatus }
+  return {
+    ...line,
+    markPrice,
+    ...(!keepsPrices && { retailPrice, vipPrice }),
+    goodsSpecification,
+    goodsStatus,
+    // An order may lack these.
+    imgPicture: line.imgPicture || effect.imgPicture,
+    threeDimensionPicture: line.threeDimensionPicture || effect.threeDimensionPicture,
+    styleName: line.styleName || effect.styleName,
+    goodsLevelType: line.goodsLevelType || effect.goodsLevelType,
+  }
+}
+
+/** Lines at what they cost this customer now: he may be another one than when they were chosen. */
+export async function withPrices(lines: CartLine[], budget: Omit<BudgetExtras, 'decoration'>) {
+  const flags = [...new Set(lines.map(({ companyFlag }) => companyFlag))]
+  const answers = await Promise.all(
+    flags.map(companyFlag => effects({ ...budget, companyFlag, cart: lines })),
+  )
+  const known = new Map(answers.flat().map(effect => [effect.id, effect]))
+  return lines.map(line => {
+    const effect = known.get(effectIdOf(line.id))
+    return effect ? renewed(line, effect, Boolean(budget.depositOrderNo)) : line
+  })
 }
 
 /** Every effect with its lines in the cart; those of effects that are not listed come first. */
-export function cardsOf(effects: Effect[], cart: CartLine[], keepsPrices = false): CartLine[] {
+export function cardsOf(effects: Effect[], cart: CartLine[], keepsPrices: boolean): CartLine[] {
   const listed = new Set(effects.map(({ id }) => id))
   const others = cart.filter(({ id }) => !listed.has(effectIdOf(id)))
   const cards = effects.flatMap(effect => {
@@ -22,11 +47,15 @@ export function cardsOf(effects: Effect[], cart: CartLine[], keepsPrices = false
   return [...others, ...cards]
 }
 
-export type Row = { heading: string } | { card: CartLine }
+/** A heading, or a card under it. */
+export interface Row {
+  heading?: string
+  card?: CartLine
+}
 
 const levels = ['Ilvane', '尊享', '畅享', '单效果']
 
-/** The cards under their headings: raw paste by style, paint by level. */
+/** The cards under their headings: raw paste by style, also by its former one, and paint by level. */
 export function rowsOf(cards: CartLine[]): Row[] {
   const [first] = cards
   if (first?.companyFlag === 'YJ')
@@ -48,5 +77,5 @@ const valuesOf = (cards: CartLine[], field: 'styleNumber' | 'goodsLevelType') =>
 const groups = (headings: string[], cardsUnder: (heading: string) => CartLine[]) =>
   headings.flatMap((heading): Row[] => {
     const cards = cardsUnder(heading)
-    return cards.length ? [{ heading }, ...cards.map(card => ({ card }))] : []
+    return cards.length ? [{ heading }, ...cards.map(card => ({ heading, card }))] : []
   })

@@ -5,18 +5,24 @@ import { designCount, feeGoods, feeLine } from '../goods'
 import { askTrial } from '../trial'
 import type { BudgetExtras } from './budget'
 
-/** Prices the lines as they stand; `load` does so again after a change. */
+/** Prices the lines as they stand; `price` does so again after a change, `priced` waits for that. */
 export function useTrial(budget: BudgetExtras, lines: () => CartLine[]) {
   /** What a design costs, asked for once there is one; null where it costs nothing. */
   const fee = shallowRef<Effect | null>()
   const feeLines = computed(() => feeLine(fee.value, lines()))
 
-  const trial = useLoad(
+  const { data, loading, failure, load } = useLoad(
     async () => {
       if (fee.value === undefined && designCount(lines())) fee.value = (await feeGoods(budget)) ?? null
       return askTrial({ ...budget, lines: [...lines(), ...feeLines.value] })
     },
     { fallback: '获取预算效果单失败，请重试!' },
   )
-  return { ...trial, feeLines }
+  /** The last one no longer holds once the next has failed. */
+  const trial = computed(() => (failure.value ? undefined : data.value))
+
+  let pricing: Promise<void> | undefined
+  const price = () => (pricing = load())
+
+  return { trial, loading, failure, feeLines, price, priced: async () => pricing }
 }

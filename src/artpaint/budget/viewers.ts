@@ -8,14 +8,19 @@ import type { BudgetExtras } from './budget'
 
 export const callExpert = '效果产品需要专业人员为您服务，请您联系客服或至门店洽谈！'
 
-/** Whether the user goes no further than the budget. Dispatchers change the orders that they lead. */
-export function onlyLooks({
-  isDispatcher,
-  orderInfo,
-}: Pick<BudgetExtras, 'isDispatcher' | 'orderInfo'> = {}) {
-  if (isDispatcher && orderInfo) return false
-  return is('projectManager', 'worker', 'member', 'artCentre') || hasAuthChangeStore()
-}
+type Led = Pick<BudgetExtras, 'isDispatcher' | 'orderInfo'>
+
+/** Dispatchers change the orders that they lead. */
+const leads = ({ isDispatcher, orderInfo }: Led) => Boolean(isDispatcher && orderInfo)
+
+export const onlyLooks = (budget: Led = {}) =>
+  is('projectManager', 'worker', 'member', 'artCentre') && !leads(budget)
+
+/** Whether the user goes on from a budget; who looks at other stores' prices does not. */
+export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budget) || hasAuthChangeStore())
+
+/** The lines whose agreements belong to a budget; without any, those that the user's company sells. */
+export const agreedLines = () => (isWVStore(1) ? undefined : getUserArtBrandList().join())
 
 /** The lines that the store lists: what the user sells, or all where he sells none. */
 export function offeredLines(isDispatcher?: boolean): ArtLine[] {
