@@ -213,3 +213,84 @@ test('members look at a budget and read whom to call; turning back keeps it for 
   goBack()
   await vi.waitFor(() => expect(shop.getByDisplayValue('B2')).toBeTruthy())
 })
+
+test('an intent order gets its effects where it is confirmed, without sample boards', async () => {
+  const { shop, tap } = await openStore({
+    extras: { ...order, orderType: 'INTENT_ORDER', depositOrderNo: 'FW1' },
+    opener: 'artPaintDetail',
+  })
+  await tap(shop, '预算单')
+  await tap(await inView('artPaintPreBuyList'), '下一步')
+  await inView('artPaintSureOrder')
+  expect(findView('artPaintSureOrder')!.extras).toMatchObject({
+    orderType: 'INTENT_ORDER',
+    depositOrderNo: 'FW1',
+    list: [{ sku: 'MV1001' }],
+    trialInfo: { totalQty: 20 },
+  })
+})
+
+test('Westvale begins an intent order at a price of its own, not below the least one', async () => {
+  const { shop, tap, user } = await openStore({ as: 'westvale' })
+  await tap(shop, '意向单')
+  const intent = await inView('artPaintPreBuyListIntent')
+  const price = await intent.findByLabelText(/门店标价/)
+  for (const typed of ['800', '950']) {
+    await user.clear(price)
+    await user.type(price, typed)
+    await user.tab()
+  }
+  expect(toasts[0]?.text).toBe('不能低于900(零售价的9折)')
+  await tap(intent, '下一步')
+  await inView('chooseCustom')
+  expect(findView('chooseCustom')!.extras).toMatchObject({
+    orderType: 'INTENT_ORDER',
+    goodsList: [{ sku: 'XIAOGUO-DJ', actualPrice: '950' }],
+  })
+})
+
+test.each([
+  ['DEPOSIT_ORDER', '门店标价：', 'artPaintOrderTrialInfo2'],
+  ['TAIL_ORDER', '零售价：', undefined],
+])('what a %s comes to is shown at its kind of price', async (orderType, price, discount) => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  const paint = { ...line, goodsLevelType: '畅享', markPrice: 218, retailPrice: 198 }
+  const charged = { minCharge: 2000, trialQty: 2, trialTotalMoney: 200, trialTotalMarkMoney: 220 }
+  const trialInfo = { trialTotalInfoMap: { TOTAL1: charged }, totalPrice: 200, totalMarkPrice: 220 }
+  const goods = await app.open({
+    view: 'page/artPaint/artPaintGoodsList',
+    extrasobj: { mvCartList: [paint], trialInfo, orderType },
+  })
+  await goods.findByText(price, { exact: false })
+  const popup = await app.open({
+    view: 'page/artPaint/artPaintOrderTrialInfo',
+    extrasobj: { titleName: '明细', trialInfo, snCartList: [paint], isShowRetailPrice: !discount },
+  })
+  await popup.findByText(discount ? /商品总额：220.00/ : /商品总额：200.00/)
+  if (!discount) return expect(popup.queryByText('折扣预算')).toBeNull()
+  await app.user.click(popup.getByText('折扣预算'))
+  const retail = await inView(discount)
+  await retail.findByText('明细(折扣预算)')
+  retail.getByText(/商品总额：200.00/)
+})
+
+test('the guide shows each line step by step, from the one that the store lists', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  const guide = await app.open({
+    view: 'page/artPaint/artPaintGuide',
+    extrasobj: { currentBrandFlag: 'SN' },
+  })
+  await guide.findByText(/点击【选择施工区域】/)
+  const next = () => app.user.click(guide.getByRole('button', { name: /下一步|完成/ }))
+  await next()
+  guide.getByText(/点击【配色方案】/)
+  await app.user.click(guide.getByText('原浆'))
+  guide.getByText('25%')
+  for (let step = 0; step < 3; step++) await next()
+  goBack()
+  guide.getByText('完成')
+  await next()
+  await vi.waitFor(() => expect(findView('artPaintGuide')).toBeUndefined())
+})
