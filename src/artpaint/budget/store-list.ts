@@ -35,14 +35,15 @@ export async function withPrices(lines: CartLine[], budget: Omit<BudgetExtras, '
 }
 
 /** Every effect with its lines in the cart; those of effects that are not listed come first. */
-export function cardsOf(effects: Effect[], cart: CartLine[], keepsPrices: boolean): CartLine[] {
+export function cardsOf(effects: CartLine[], cart: CartLine[], keepsPrices: boolean): CartLine[] {
   const listed = new Set(effects.map(({ id }) => id))
   const others = cart.filter(({ id }) => !listed.has(effectIdOf(id)))
   const cards = effects.flatMap(effect => {
-    const lines = cart.filter(({ id }) => effectIdOf(id) === effect.id)
-    const copies = lines.filter(({ id }) => id !== effect.id)
-    const own = lines.find(({ id }) => id === effect.id) ?? { ...effect, materialQty: '1' }
-    return [...copies, own].map(line => renewed(line, effect, keepsPrices))
+    const lines = cart
+      .filter(({ id }) => effectIdOf(id) === effect.id)
+      .map(line => renewed(line, effect, keepsPrices))
+    const own = lines.find(({ id }) => id === effect.id) ?? effect
+    return [...lines.filter(line => line !== own), own]
   })
   return [...others, ...cards]
 }
