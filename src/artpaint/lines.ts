@@ -50,7 +50,7 @@ const orderStates: Record<string, string> = {
 }
 
 /** Of an order or a repair. */
-export const getArtPaintOrderStatusInfo = (status: string) => orderStates[status] ?? '未知'
+export const getArtPaintOrderStatusInfo = (status = '') => status && (orderStates[status] ?? '未知')
 
 const proofingStates: Record<string, string> = {
   AUDIT_WAIT: '待审核',

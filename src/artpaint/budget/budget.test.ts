@@ -294,3 +294,18 @@ test('the guide shows each line step by step, from the one that the store lists'
   await next()
   await vi.waitFor(() => expect(findView('artPaintGuide')).toBeUndefined())
 })
+
+test('who has no rights of his own sees what the company sells', async () => {
+  const app = await startTestApp()
+  await signInAs('member')
+  app.world.answer('/app/artLacquer/getFwPayProportionConfigure', { body: { code: 0 } })
+  const shop = await app.open({ view: 'page/artPaint/artPaintStoreNew', id: 'artPaintStore' })
+  await shop.findByRole('heading', { name: '流沙绒艺术漆' })
+  expect(shop.getAllByRole('tab').map(tab => tab.textContent)).toEqual([
+    'Morvane艺术漆',
+    '公装艺术漆',
+    '主题墙绘',
+    '原浆',
+    '找平',
+  ])
+})
