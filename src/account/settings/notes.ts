@@ -1,18 +1,16 @@
 import { isWVStore, isZZHollinStore } from '@/core/rules'
-import type { Notice } from '@/popups/notices/notices'
-
-const wholeHouse: Notice = { key: 'art-ALL', title: '效果单全屋销售流程及协议' }
+import { artPaintAgreement, type Notice } from '@/popups/notices/notices'
 
 /** Westvale sells whole houses only, and public works one store alone. */
 function artPaintNotes(): Notice[] {
-  if (isWVStore()) return [wholeHouse]
+  if (isWVStore()) return [artPaintAgreement('ALL')]
   return [
-    { key: 'art-MV', title: 'Morvane艺术漆销售流程及协议' },
-    ...(isZZHollinStore() ? [{ key: 'art-QDR', title: '公装艺术漆销售流程及协议' }] : []),
+    artPaintAgreement('MV'),
+    ...(isZZHollinStore() ? [artPaintAgreement('QDR')] : []),
     { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
-    { key: 'art-SN', title: '主题墙绘销售流程及协议' },
-    { key: 'art-YJ', title: '原浆销售流程及协议' },
-    wholeHouse,
+    artPaintAgreement('SN'),
+    artPaintAgreement('YJ'),
+    artPaintAgreement('ALL'),
   ]
 }
 

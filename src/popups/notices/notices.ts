@@ -41,6 +41,8 @@ const agreements = {
 }
 type Line = keyof typeof agreements
 
+export const artPaintAgreement = (line: Line): Notice => ({ key: `art-${line}`, title: agreements[line] })
+
 const soldLines = (): Line[] => {
   if (isWVStore()) return ['ALL']
   return isZZHollinStore() ? ['MV', 'QDR', 'SN', 'YJ', 'ZP'] : ['MV', 'SN', 'YJ', 'ZP']
@@ -49,7 +51,7 @@ const soldLines = (): Line[] => {
 /** The agreements of the product lines whose codes the text holds; without a text, of those that the user sells. */
 function artPaintRules(codes: string): Notice[] {
   const lines = codes ? (Object.keys(agreements) as Line[]).filter(line => codes.includes(line)) : soldLines()
-  return [...lines.map(line => ({ key: `art-${line}`, title: agreements[line] })), priceRules]
+  return [...lines.map(artPaintAgreement), priceRules]
 }
 
 /** What stands behind the notes and help marks of each screen. */
