@@ -92,9 +92,15 @@ export async function withFreshToken<T>(ask: () => Promise<T>) {
 }
 
 /** Sends a request and gives its content. Throws a `Refusal` for any code but 0, a `TransportFailure` without an answer. */
-export async function post<T>(path: string, fields: object = {}, options: RequestOptions = {}): Promise<T> {
+export async function post<T>(path: string, fields?: object, options?: RequestOptions): Promise<T> {
+  const { content } = await postForEnvelope<T>(path, fields, options)
+  return content as T
+}
+
+/** `post` for whoever also wants the server's words. */
+export async function postForEnvelope<T>(path: string, fields?: object, options?: RequestOptions) {
   const { envelope } = await send<T>(path, fields, options)
-  if (envelope.code === 0) return envelope.content as T
+  if (envelope.code === 0) return envelope
   throw new Refusal(envelope)
 }
 

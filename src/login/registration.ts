@@ -1,4 +1,4 @@
-import { Refusal, send } from '@/core/request'
+import { postForEnvelope, Refusal, send } from '@/core/request'
 import { toast } from '@/platform/dialogs'
 
 /** Who binds a new member to the company: his customer manager, or whoever brought him. */
@@ -101,7 +101,6 @@ export interface NewMember {
 
 /** Makes the user a member and gives the words for him. */
 export async function register(member: NewMember) {
-  const { envelope } = await send('/app/customer/registryOfTwo', member, { token: false })
-  if (envelope.code !== 0) throw new Refusal(envelope)
-  return envelope.message || '绑定成功！'
+  const { message } = await postForEnvelope('/app/customer/registryOfTwo', member, { token: false })
+  return message || '绑定成功！'
 }

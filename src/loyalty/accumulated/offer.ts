@@ -1,5 +1,5 @@
 import type { Gift, GiftPromotion } from '@/checkout/gifts'
-import { post, Refusal, send } from '@/core/request'
+import { post, postForEnvelope } from '@/core/request'
 import { currentUser, is } from '@/core/user'
 import { fieldsOf, type Accumulation } from './accumulations'
 
@@ -81,11 +81,10 @@ export async function exchange(accumulation: Accumulation, chosen: Choice[]) {
     quantity: String(qty),
     ...sent,
   }))
-  const { envelope } = await send('/app/act/addActExchange1', {
+  const { message } = await postForEnvelope('/app/act/addActExchange1', {
     ...fieldsOf(accumulation),
     userName: createName,
     details: JSON.stringify(details),
   })
-  if (envelope.code !== 0) throw new Refusal(envelope)
-  return envelope.message
+  return message
 }

@@ -1,4 +1,4 @@
-import { post, Refusal, send } from '@/core/request'
+import { post, postForEnvelope, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 
 // Product coupons: units of goods that were paid for, or given, and are picked up later.
@@ -76,9 +76,8 @@ export async function countCoupons(holder: Holder): Promise<Record<State, number
 
 /** A whole list, and what the server says about an empty one. */
 async function ask<T>(path: string, fields: object) {
-  const { envelope } = await send<T[] | undefined>(path, { ...me(), ...fields })
-  if (envelope.code !== 0) throw new Refusal(envelope)
-  return { list: envelope.content ?? [], message: envelope.message }
+  const { content, message } = await postForEnvelope<T[]>(path, { ...me(), ...fields })
+  return { list: content ?? [], message }
 }
 
 export const findCoupons = (holder: Holder, type: State, invalidReason?: InvalidReason) =>
