@@ -3,8 +3,11 @@ import { withFreshToken, type Page } from '@/core/request'
 import { useFailure } from '@/core/work'
 
 export interface PagedListOptions<T> {
-  /** Tells the lines apart: each has a row of its own, and stands in the list once. */
-  key: (item: T) => string | number
+  /**
+   * Tells the lines apart: each has a row of its own, and stands in the list once. Lines that have nothing of the kind go
+   * by their place.
+   */
+  key: (item: T, place: number) => string | number
   /** What tells that a page follows: the number of pages, the flag of the last reply, or the total. */
   end?: 'pages' | 'hasNextPage' | 'total'
   /** Leaves out lines of a page; it still counts as a page. */
@@ -33,7 +36,7 @@ export function usePagedList<T>(
   onScopeDispose(() => void round++)
 
   const show = (lines: T[]) =>
-    (items.value = [...new Map(lines.filter(keep).map(item => [key(item), item])).values()])
+    (items.value = [...new Map(lines.filter(keep).map((item, place) => [key(item, place), item])).values()])
 
   async function loadMore() {
     if (state.value === 'loading' || state.value === 'finished') return

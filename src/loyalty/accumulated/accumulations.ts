@@ -56,10 +56,8 @@ export const fieldsOf = ({ cusId, type, actId }: Accumulation) => ({
   storeId: storeId(),
 })
 
-export async function logPage(accumulation: Accumulation, log: Log, page: number) {
+export function logPage(accumulation: Accumulation, log: Log, page: number) {
   const name = log === '兑换明细' ? 'actExchangeLog' : 'actAccumulateLog'
   const fields = { ...fieldsOf(accumulation), page, size: 10 }
-  const reply = await post<Page<LogEntry> | undefined>(`/app/act/${name}/page/condition`, fields)
-  // The entries have nothing that tells them apart.
-  return { ...reply, list: reply?.list?.map((entry, index) => ({ ...entry, place: `${page} ${index}` })) }
+  return post<Page<LogEntry> | undefined>(`/app/act/${name}/page/condition`, fields)
 }

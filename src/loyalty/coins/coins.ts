@@ -35,8 +35,6 @@ export async function signInsPage(page: number): Promise<Page<SignIn>> {
 }
 
 export interface CoinChange {
-  /** Its place in the list: the server numbers none. */
-  place: number
   /** Milliseconds. */
   createTime?: number
   remark?: string
@@ -48,12 +46,8 @@ export interface CoinChange {
 /** The server knows them by their position, from 1. */
 export const coinTabs = ['全部', '获得', '使用']
 
-export async function coinChangesPage(tab: number, page: number): Promise<Page<CoinChange>> {
+export function coinChangesPage(tab: number, page: number) {
   const { userId: userID, identityType } = me()
   const fields = { userID, identityType, showType: tab + 1, page, size: 10 }
-  const reply = await post<Page<Omit<CoinChange, 'place'>> | undefined>(
-    '/app/quencoin/variation/list',
-    fields,
-  )
-  return { ...reply, list: reply?.list?.map((change, index) => ({ ...change, place: page * 10 + index })) }
+  return post<Page<CoinChange> | undefined>('/app/quencoin/variation/list', fields)
 }
