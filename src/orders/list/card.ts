@@ -2,6 +2,7 @@ import { handleAddressInfo } from '@/address/municipalities'
 import { showTelPhone } from '@/core/format'
 import { configUserAuthWithCustomerAndOrderList, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
+import { facts } from '../facts'
 import { isCouponOrder, type ListedOrder } from '../order'
 
 /** The time that is left, "1天2小时5分". */
@@ -24,12 +25,6 @@ export function badgesOf(order: ListedOrder) {
   return order.priRepmentOrdNo ? [kind, '补货单'] : [kind]
 }
 
-interface Fact {
-  label: string
-  value: string
-  phone?: string
-}
-
 /** What a card tells of the order's people and numbers. The role is that of whoever's orders are listed. */
 export function factsOf(order: ListedOrder, role: number | undefined) {
   const { salesConsultName, contractNo, ownerName, customerName, storeName, creatorName = '--' } = order
@@ -40,7 +35,7 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
   const phone = showTelPhone(order.customerPhone, isHidden)
   const isFirms = role === identities.seller && Number(order.creatorOrderIdentityType) === 2
 
-  const facts: (Fact | false | undefined | '')[] = [
+  return facts([
     { label: '门店单号', value: order.orderNo },
     salesConsultName &&
       configUserAuthWithCustomerAndOrderList() && { label: '客户经理', value: salesConsultName },
@@ -59,6 +54,5 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
     { label: '地址', value: handleAddressInfo(order.shippingAddress) || '无' },
     estateInfo && { label: '楼盘', value: estateInfo },
     artLacquerNo && { label: '服务单号', value: artLacquerNo },
-  ]
-  return facts.filter(fact => typeof fact === 'object')
+  ])
 }
