@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/address/address'
 import { showTelPhone } from '@/core/format'
-import { identities, identityType, is } from '@/core/user'
+import { identities, identityType } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
+import { isOfOtherSeller } from '../facts'
 import { deliveryInfo, findReturnAddress, offeredWays, usualAddress, type ReturnWay } from './delivery'
 import type { ApplicationExtras } from './returnable'
 
@@ -19,9 +20,7 @@ export function useReturnDelivery(extras: ApplicationExtras) {
   const picked = shallowRef<Address>()
 
   const address = computed(() => picked.value ?? (known.data.value && usualAddress(known.data.value)))
-  const isPhoneHidden = computed(
-    () => !picked.value && is('seller') && known.data.value?.ascriptionSeller === false,
-  )
+  const isPhoneHidden = computed(() => !picked.value && isOfOtherSeller(known.data.value ?? {}))
 
   async function pick() {
     const { cusId } = extras
