@@ -1,5 +1,6 @@
 import { customerMoneyString, minus, sum, times } from '@/core/format'
 import type { ContractLine } from '../order'
+import type { ReturnOrder } from './return-order'
 import type { GoodsGroup } from './returnable'
 
 // What a return comes to, in words. The customer gets money back; for goods of a contract he may also have to pay more.
@@ -51,6 +52,13 @@ export function totalMoney(due: number | undefined, byGroup: boolean): Money {
   return byGroup
     ? { label, text: `¥${unsigned(due)}`, isBlue: due > 0 }
     : { label, text: customerMoneyString(minus(0, due)) }
+}
+
+/** What a return has come to, once it was applied for. */
+export function totalOf({ totalReturnPrice }: Pick<ReturnOrder, 'totalReturnPrice'>): Money {
+  const total = sum([totalReturnPrice])
+  const isBlue = total < 0
+  return { label: isBlue ? '加收总额：' : '退款总额：', text: `¥${unsigned(total)}`, isBlue }
 }
 
 /** What goes back for goods that were sold by themselves. */

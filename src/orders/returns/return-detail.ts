@@ -1,5 +1,5 @@
 import { handleAddressInfo } from '@/address/municipalities'
-import { customerMoneyString, sum, type Amount } from '@/core/format'
+import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { CDJZ_INFO } from '@/core/rules'
 import { is, me } from '@/core/user'
@@ -15,7 +15,6 @@ import {
 import type { OrderedLine } from '../goods-lines'
 import type { ContractLine } from '../order'
 import { returnWays, type ReturnDelivery } from './delivery'
-import type { Money } from './money'
 import { isOpen, type ReturnOrder } from './return-order'
 
 /** A return in full. */
@@ -84,14 +83,4 @@ function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
     { label: '取货地址', value: handleAddressInfo(returnFullAddress) || '无' },
     isOpen({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
   ]
-}
-
-export function totalOf({ totalReturnPrice }: Pick<ReturnOrder, 'totalReturnPrice'>): Money {
-  const total = sum([totalReturnPrice])
-  const isBlue = total < 0
-  return {
-    label: isBlue ? '加收总额：' : '退款总额：',
-    text: `¥${customerMoneyString(Math.abs(total))}`,
-    isBlue,
-  }
 }
