@@ -65,12 +65,12 @@ export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later
   return { data, loading, failure, isFailureShown, load }
 }
 
-export interface ActionOptions extends WorkOptions {
+interface ActionOptions<Args extends unknown[]> extends WorkOptions {
   /**
    * Loads anew what the action changes. A change without an answer may have happened all the same: the user reads so, and
-   * can't try again before he sees what is true.
+   * can't try again before he sees what is true. It gets what the action was called with.
    */
-  reload?: () => unknown
+  reload?: (...args: Args) => unknown
 }
 
 /**
@@ -80,7 +80,7 @@ export interface ActionOptions extends WorkOptions {
  */
 export function useAction<Args extends unknown[]>(
   action: (...args: Args) => Promise<unknown>,
-  { waiting = true, fallback, reload }: ActionOptions = {},
+  { waiting = true, fallback, reload }: ActionOptions<Args> = {},
 ) {
   const busy = ref(false)
 
@@ -91,7 +91,7 @@ export function useAction<Args extends unknown[]>(
     } catch (error) {
       if (reload && mayHaveHappened(error)) {
         void alert('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
-        await withFreshToken(async () => reload()).catch(complain)
+        await withFreshToken(async () => reload(...args)).catch(complain)
       } else complain(error, fallback)
       return false
     }
