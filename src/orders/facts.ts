@@ -21,13 +21,16 @@ export interface DetailExtras {
 /** Whose order or return is asked for. */
 export const askedUser = ({ lookCusid }: Pick<DetailExtras, 'lookCusid'>) => lookCusid || me().userId
 
+/** What a fact can lead to. */
+export type FactLink = 'contract' | 'artPaint' | 'replenished'
+
 export interface Fact {
   label: string
   value: string
   /** Dialled at a tap, unless it is hidden in part. */
   phone?: string
   /** What a tap opens, if it doesn't copy the value. */
-  link?: 'copy' | 'contract' | 'artPaint' | 'replenished'
+  link?: 'copy' | FactLink
 }
 
 export const facts = (list: (Fact | false | undefined | '' | 0)[]) =>

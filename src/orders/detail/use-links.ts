@@ -1,10 +1,9 @@
-import { copyInfoAction } from '@/core/clipboard'
 import { brandInfo, type ProductLine } from '@/core/constants'
 import { knownArtRights } from '@/core/feeds'
 import { sum, times } from '@/core/format'
 import { identityType } from '@/core/user'
 import { useView } from '@/platform/use-view'
-import { contractScreen, type Fact } from '../facts'
+import { contractScreen, type FactLink } from '../facts'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
 const ownFee = 'SNXG-DZF'
@@ -34,8 +33,7 @@ export function useLinks(extras: OrderDetailExtras) {
     for (const id of ['artPaintDetail', 'artPaintDetail-Work']) view.send(id, 'artPaintDetailRefresh')
   }
 
-  const links: Record<NonNullable<Fact['link']>, (order: OrderDetail) => unknown> = {
-    copy: ({ orderNo }) => copyInfoAction(orderNo),
+  const links: Record<FactLink, (order: OrderDetail) => unknown> = {
     contract: ({ contractNumber }) => view.open(contractScreen(contractNumber)),
     artPaint: openArtPaint,
     replenished: ({ priRepmentOrdNo }) => openOrder('priRepmentOr', priRepmentOrdNo),
@@ -62,7 +60,7 @@ export function useLinks(extras: OrderDetailExtras) {
   }
 
   return {
-    openLink: (link: NonNullable<Fact['link']>, order: OrderDetail) => void links[link](order),
+    openLink: (link: FactLink, order: OrderDetail) => void links[link](order),
     openReplenishment: (orderNo: string) => openOrder('repmentOrd', orderNo),
     explainArtPaint,
   }
