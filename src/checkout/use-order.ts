@@ -61,12 +61,22 @@ export function newDraft(extras: OrderExtras): OrderDraft {
   } as OrderDraft)
 }
 
+interface Goods {
+  id: number | string
+}
+
+/** Finds the price that staff have given to goods, if any. */
+export function newPriceFinder(draft: OrderDraft) {
+  const prices = newPrices(draft).filter(({ purchasePrice }) => purchasePrice)
+  return (goods: Goods) => prices.find(({ id }) => String(id) === String(goods.id))?.purchasePrice
+}
+
 /** Goods with the prices that staff have changed. */
-export function withNewPrices<Line extends { id: number | string }>(lines: Line[], draft: OrderDraft) {
-  const prices = newPrices(draft)
+export function withNewPrices<Line extends Goods>(lines: Line[], draft: OrderDraft) {
+  const newPriceOf = newPriceFinder(draft)
   return lines.map(line => {
-    const changed = prices.find(({ id, purchasePrice }) => String(id) === String(line.id) && purchasePrice)
-    return changed ? { ...line, purchasePrice: changed.purchasePrice } : line
+    const purchasePrice = newPriceOf(line)
+    return purchasePrice ? { ...line, purchasePrice } : line
   })
 }
 
