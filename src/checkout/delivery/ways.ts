@@ -1,17 +1,16 @@
-import { deliveryTexts } from '@/core/order-status'
 import { isSupportStoreDelivery, userHas } from '@/core/rules'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 
 /** How goods reach the customer, by the names that the server has for it; the ways that suit most orders come first. */
 export const deliveryWays = {
-  HOUSE_DELIVERY: { label: deliveryTexts.HOUSE_DELIVERY, from: 'warehouse', isPickup: false },
-  DELIVERY_STORE: { label: deliveryTexts.DELIVERY_STORE, from: 'warehouse', isPickup: false },
-  SELF_TAKE: { label: deliveryTexts.SELF_TAKE, from: 'store', isPickup: true },
-  STOREHOUSE_SELF: { label: deliveryTexts.STOREHOUSE_SELF, from: 'warehouse', isPickup: true },
-  STOREHOUSE_LOGISTICS: { label: deliveryTexts.STOREHOUSE_LOGISTICS, from: 'warehouse', isPickup: false },
-  STORE_DELIVERY: { label: deliveryTexts.STORE_DELIVERY, from: 'store', isPickup: false },
-  MARKET_DELIVERY: { label: deliveryTexts.MARKET_DELIVERY, from: 'warehouse', isPickup: false },
+  HOUSE_DELIVERY: { from: 'warehouse', isPickup: false },
+  DELIVERY_STORE: { from: 'warehouse', isPickup: false },
+  SELF_TAKE: { from: 'store', isPickup: true },
+  STOREHOUSE_SELF: { from: 'warehouse', isPickup: true },
+  STOREHOUSE_LOGISTICS: { from: 'warehouse', isPickup: false },
+  STORE_DELIVERY: { from: 'store', isPickup: false },
+  MARKET_DELIVERY: { from: 'warehouse', isPickup: false },
 } as const
 
 export type DeliveryType = keyof typeof deliveryWays
