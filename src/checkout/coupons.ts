@@ -1,7 +1,6 @@
 import { minus, sum, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
-import { alert } from '@/platform/dialogs'
-import type { AmountField, CashCoupon, Coins } from './order-draft'
+import type { CashCoupon, Coins } from './order-draft'
 
 // Cash coupons: which go together, and what the server takes off for them.
 
@@ -51,19 +50,4 @@ export async function recount(fields: object) {
 export function discountOf(counted: Amount, chosen: CashCoupon[], freight: number) {
   const unused = Math.max(0, minus(freightWorth(chosen), freight))
   return Math.max(0, minus(counted, unused))
-}
-
-const amountNames = [
-  ['creditFund', '信用金'],
-  ['creditLimit', '信用额度'],
-  ['collection', '代收金额'],
-  ['preDeposit', '预存款'],
-  ['rebate', '现金返利'],
-] as const
-
-/** After another discount the user types anew how much his balances pay. */
-export function emptyAmounts(amounts: Partial<Record<AmountField, string>>) {
-  const typed = amountNames.filter(([field]) => amounts[field])
-  for (const [field] of typed) amounts[field] = ''
-  if (typed.length) void alert(`请重新填写：${typed.map(([, name]) => `${name} `).join('')}金额吧！`)
 }

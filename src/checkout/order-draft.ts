@@ -257,3 +257,18 @@ export function dropCoupons({ coupons, coins, order }: OrderDraft) {
   Object.assign(coupons, { chosen: [], asked: undefined, discount: 0, deposit: 0 })
   coins.rebate = order.quenCoin?.rebate
 }
+
+const amountNames = [
+  ['creditFund', '信用金'],
+  ['creditLimit', '信用额度'],
+  ['collection', '代收金额'],
+  ['preDeposit', '预存款'],
+  ['rebate', '现金返利'],
+] as const
+
+/** Once the order costs something else, the user types its amounts anew. Gives the names of those that he had typed. */
+export function emptyAmounts({ amounts }: OrderDraft) {
+  const typed = amountNames.filter(([field]) => amounts[field])
+  for (const [field] of typed) amounts[field] = ''
+  return typed.map(([, name]) => name)
+}

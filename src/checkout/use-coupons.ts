@@ -6,12 +6,13 @@ import { useLoad } from '@/core/work'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { askCode, findKeptCode, needsCode } from './coupon-codes'
-import { emptyAmounts, freightProblem, isFreightCoupon, recount, suiting } from './coupons'
+import { freightProblem, isFreightCoupon, recount, suiting } from './coupons'
 import { freightPlace } from './delivery/freight'
 import {
   buysCoupons,
   chosenCoupons,
   dropCoupons,
+  emptyAmounts,
   promotionIds,
   type CashCoupon,
   type OrderDraft,
@@ -64,7 +65,8 @@ export function useCoupons(draft: OrderDraft) {
       deposit: sum(wish.map(({ price }) => price)),
     })
     if (quencoin) draft.coins.rebate = quencoin.rebate
-    emptyAmounts(draft.amounts)
+    const emptied = emptyAmounts(draft)
+    if (emptied.length) void alert(`请重新填写：${emptied.join(' ')} 金额吧！`)
   }
 
   /** The user taps a coupon: it is chosen, or no longer. */

@@ -4,7 +4,7 @@ import { useLoad } from '@/core/work'
 import { alert, confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { keptAddress } from '../order-address'
-import { buysCoupons, dropCoupons, type OrderDraft } from '../order-draft'
+import { buysCoupons, dropCoupons, emptyAmounts, type OrderDraft } from '../order-draft'
 import { leaveCheckout } from '../use-order'
 import { askDiscount, askFreight, freightRefusal, noFreight } from './freight'
 import { factsOf, findPlaces, findsItself, placeTexts, type Place } from './places'
@@ -106,8 +106,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
   async function switchTo(way: DeliveryType, address = keptAddress(draft)) {
     delivery.way = way
     delivery.address = way === 'DELIVERY_STORE' ? undefined : address
-    for (const field of ['creditFund', 'rebate', 'creditLimit', 'preDeposit', 'collection'] as const)
-      draft.amounts[field] = ''
+    emptyAmounts(draft)
     dropCoupons(draft)
     clearPlace()
     await findPlace()
