@@ -102,7 +102,7 @@ export function useCoupons(draft: OrderDraft) {
 }
 
 /** Gifts of this campaign are for members who order by themselves and don't burden a store. */
-export function campaignProblem({ optReson }: CashCoupon, draft: OrderDraft) {
+function campaignProblem({ optReson }: CashCoupon, draft: OrderDraft) {
   const { way } = draft.delivery
   if (!optReson?.includes('Harlund粉节活动赠送')) return ''
   if (buysCoupons(draft)) return '购买产品券不能使用此优惠券哦！'
