@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { systemName } from './device'
 import { simulation } from './simulation'
 
 /** The number on the app's icon. The system counts it up with each push message. */
@@ -12,3 +13,8 @@ const Badge = registerPlugin<BadgePlugin>('AppBadge', { web: simulation })
 
 export const badgeCount = async () => (await Badge.get()).count
 export const setBadgeCount = (count: number) => Badge.set({ count: Math.max(0, count) })
+
+/** Takes messages that the user has read off the number. Only an iPhone counts them one by one. */
+export async function lowerBadge(count: number) {
+  if (count && systemName() === 'iOS') await setBadgeCount((await badgeCount()) - count)
+}

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { ignoreFailure } from '@/core/request'
-import { badgeCount, setBadgeCount } from '@/platform/badge'
+import { badgeCount, lowerBadge, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
 import { removeNotifications } from '@/platform/push'
 
@@ -29,7 +29,7 @@ export function useAppBadge() {
     total,
     lower: (count: number) =>
       quietly(async () => {
-        if (isCounted && count) await setBadgeCount((await badgeCount()) - count)
+        await lowerBadge(count)
         await show()
       }),
     clear() {
