@@ -19,8 +19,8 @@ export interface TopUp {
   /** In yuan, as typed. */
   money: string
   /** For whom a seller pays in, and what else he notes. */
-  customerName?: string
-  remarks?: string
+  customerName: string
+  remarks: string
   /** The promotion that a member takes part in, and its gift. */
   actId?: number | string
   handselAmount?: number
@@ -53,11 +53,11 @@ export function useTopUp(extras: TopUpExtras) {
   }
   const run = usePayment(showAccount, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
 
-  function fieldsOf({ customerName = '', remarks = '', ...topUp }: TopUp) {
+  function fieldsOf(topUp: TopUp) {
     const paymentType = paymentTypeOf(extras)
     const storeId = (paymentType === 'ST_PRE_DEPOSIT' && extras.storeId) || undefined
     const cityId = store.get('userCity') ?? ''
-    return { ...me(), cityId, paymentType, storeId, customerName, remarks, ...topUp }
+    return { ...me(), cityId, paymentType, storeId, ...topUp }
   }
 
   async function payInApp(payMethod: PayMethod, topUp: TopUp) {
@@ -78,8 +78,6 @@ export function useTopUp(extras: TopUpExtras) {
     return answer ?? 'unpaid'
   }
 
-  const pay = (way: TopUpWay, topUp: TopUp) =>
+  return (way: TopUpWay, topUp: TopUp) =>
     run(() => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp)))
-
-  return { pay, showAccount }
 }
