@@ -33,7 +33,6 @@ export const createCode = (collection: Collection, kind: CodeKind) =>
 
 function receiptFields({ payer, seller, amount, remark, activity }: Collection) {
   const { number, structureName, storeId, storeName } = currentUser() ?? {}
-  const isOfCompany = ['XZ', 'DZ'].includes(payer.customerType ?? '')
   return {
     ...me(),
     structureCode: number,
@@ -49,11 +48,10 @@ function receiptFields({ payer, seller, amount, remark, activity }: Collection) 
     customerType: payer.customerType ?? '',
     remark,
     payAmount: amount,
-    ...(activity && { actNumber: activity.actNumber, actTitle: activity.title }),
-    ...(isOfCompany && {
-      customerStoreId: payer.customerStoreId,
-      customerStoreName: payer.customerStoreName,
-    }),
+    actNumber: activity?.actNumber,
+    actTitle: activity?.title,
+    customerStoreId: payer.customerStoreId,
+    customerStoreName: payer.customerStoreName,
   }
 }
 
