@@ -43,6 +43,14 @@ test('a member sees what he has and where it is from; a top-up leads back to the
   await vi.waitFor(() => expect(findView('myPromotion')?.extras.tempList).toBeUndefined())
 })
 
+test('a token that had expired costs a member none of his promotions', async () => {
+  const app = await startTestApp()
+  await signInAs('member')
+  app.world.sessions.clear()
+  const wallet = await app.open({ view: 'page/wallet' })
+  await wallet.findByText('充值促销')
+})
+
 test.each([
   ['member', '/app/customer/preDeposit/balance'],
   ['foreman', '/app/store/preDeposit/balance'],

@@ -1,5 +1,5 @@
 import { sum } from '@/core/format'
-import { post } from '@/core/request'
+import { post, withFreshToken } from '@/core/request'
 import { is, me } from '@/core/user'
 import type { RechargePromotion } from '../recharge/promotion'
 import { timeOf, type LogKind, type SentChange } from './changes'
@@ -46,4 +46,5 @@ export const readWalletChange = (sent: SentWalletChange) => ({
 })
 
 /** The promotions that a member has. */
-export const loadPromotions = () => post<RechargePromotion[] | undefined>('/app/act/find/actNew', me())
+export const loadPromotions = () =>
+  withFreshToken(() => post<RechargePromotion[] | undefined>('/app/act/find/actNew', me()))

@@ -15,6 +15,8 @@ beforeEach(async () => {
   await signInAs('seller')
   // The customer 王建国 has this number too.
   Object.assign(decorationCompanies(app.world)[0]!.employeeVOList[0]!, { id: 4002, name: '王工' })
+  // The token has expired when the screen opens: whoever can pay is found all the same.
+  app.world.sessions.clear()
   screen = await app.open({ view: 'page/guide/myPaymentCode' })
   return () => vi.useRealTimers()
 })
