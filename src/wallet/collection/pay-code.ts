@@ -53,7 +53,7 @@ export async function createPayCode(path: string, kind: CodeKind, fields: object
   return readPayCode(kind, envelope)
 }
 
-export function readPayCode(kind: CodeKind, envelope: Envelope): PayCode {
+function readPayCode(kind: CodeKind, envelope: Envelope): PayCode {
   const record = recordOf(envelope)
   const alipay = record.alipay_trade_precreate_response
   const orderNumber = record.bizOrderNo || record.outTradeNo || alipay?.out_trade_no

@@ -6,13 +6,13 @@ import { useView } from '@/platform/use-view'
 import { codeKinds, findPaymentResult, type CodeKind, type PayCode, type PaymentResult } from './pay-code'
 
 /** Whether the end of a payment will be noticed: "unheard" when the last question failed, "unwatched" after all of them. */
-export type Watch = 'watched' | 'unheard' | 'unwatched'
+type Watch = 'watched' | 'unheard' | 'unwatched'
 
 /**
  * Asks every three seconds what became of a payment, until it has ended or for some minutes. The function that comes back
  * ends it before.
  */
-export function followPayment(
+function followPayment(
   { every }: Pick<ReturnType<typeof useView>, 'every'>,
   payment: Pick<PayCode, 'kind' | 'orderNumber'>,
   report: (news: PaymentResult | Watch) => void,
