@@ -1,6 +1,6 @@
 import type { Trial, TrialEntry } from '../src/artpaint/trial'
 import type { Amount } from '../src/core/format'
-import { findGoods, yuan } from './catalogue'
+import { findGoods, sum, yuan } from './catalogue'
 import { storeOf } from './company'
 import { pictureOf } from './drawings'
 import { intentDeposit, wallEffects, type WallEffect } from './effects'
@@ -9,8 +9,6 @@ import { pageOf, refuse, type Area, type Call, type World } from './world'
 
 // Effects for walls, and what they come to.
 
-const sum = (amounts: Amount[]) =>
-  yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
 const times = (amount: number, factor: number) => yuan(amount * factor)
 
 /** Decoration firms pay less. */

@@ -1,3 +1,4 @@
+import type { Amount } from '../src/core/format'
 import { companyOf, storeOf } from './company'
 import { pictureOf, type Shape } from './drawings'
 import { intentDeposit, wallEffects } from './effects'
@@ -333,6 +334,10 @@ export const findSku = (world: World, sku?: string) =>
 
 /** An amount in whole fen. */
 export const yuan = (amount: number) => Math.round(amount * 100) / 100
+
+/** Adds amounts up; what is missing counts as 0. */
+export const sum = (amounts: Amount[]) =>
+  yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
 
 /** The price in a store. Decoration companies pay less, towns other than Chengdu a little more. */
 export function priceOf({ price }: Goods, storeId?: number | string) {

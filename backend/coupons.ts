@@ -1,7 +1,7 @@
 import type { Recount } from '../src/checkout/coupons'
 import type { CashCoupon } from '../src/checkout/order-draft'
 import type { CouponState, HeldCoupon } from '../src/loyalty/cash-coupons/coupons'
-import { findGoods, goodsFields, yuan } from './catalogue'
+import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { companyOfManager, decorationCompanies } from './decoration-companies'
 import { isStoreStaff } from './material-list'
 import { records, refuse, type Area, type Fields, type Session, type World } from './world'
@@ -131,12 +131,12 @@ export function countCoupons(world: World, buyer: Session, ids: number[], goodsA
       refuse(`商品金额未满${one.coupon.condition}元，不能使用【${title}】！`)
   }
   const coupons = used.map(({ coupon }) => coupon)
-  const worth = (some: typeof coupons) => yuan(some.reduce((sum, { denomination }) => sum + denomination, 0))
+  const worth = (some: typeof coupons) => sum(some.map(({ denomination }) => denomination))
   return {
     goods: worth(coupons.filter(({ type }) => type !== 'FREIGHT')),
     freight: worth(coupons.filter(({ type }) => type === 'FREIGHT')),
     /** What the customer has paid for them counts as paid for the order. */
-    deposit: yuan(coupons.reduce((sum, { price = 0 }) => sum + price, 0)),
+    deposit: sum(coupons.map(({ price }) => price)),
     needsCode: coupons.some(({ isWarrant }) => isWarrant),
   }
 }

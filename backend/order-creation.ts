@@ -2,13 +2,13 @@ import type { HandOff } from '../src/buying/hand-off'
 import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
 import { fundsOf, preparePayment, type Payment } from './balances'
-import { yuan } from './catalogue'
+import { sum, yuan } from './catalogue'
 import { changeCoins, coinsOf } from './coins'
 import { buyerOf, countCoupons, markUsed } from './coupons'
 import { collectingDiscount } from './delivery'
 import { materialListOf } from './material-list'
 import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
-import { markPaid, placeOrder, type Costs, type Order } from './orders'
+import { freightOf, markPaid, placeOrder, type Costs, type Order } from './orders'
 import { callerOf } from './people'
 import { preparePickUp } from './product-coupons'
 import { discountOf, prepareDeposits } from './promotions'
@@ -31,9 +31,6 @@ function readOrder({ fields }: Call) {
 
 type Confirmed = ReturnType<typeof readOrder>
 
-const sum = (amounts: (number | string | undefined)[]) =>
-  yuan(amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0))
-
 function count(call: Call, { billing, delivery, freightLines, couponIds, ...goods }: Confirmed) {
   const { world, session, fields } = call
   const storeId = priceStoreOf(world, session, fields.customerId)
@@ -41,7 +38,7 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
   if (!lines.length) refuse('请选择要购买的商品！')
   const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
   const discount = discountOf(world, sold, storeId)
-  const freight = sum(freightLines.map(({ changeAmount }) => changeAmount))
+  const freight = freightOf({ freight: freightLines })
   if (Number(billing.orderDiscount) !== discount || Number(billing.freight) !== freight)
     refuse('订单金额有变化，请重新确认订单！')
   const cost = costOf(sold)

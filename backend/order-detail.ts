@@ -2,7 +2,7 @@ import { freightName } from '../src/checkout/delivery/freight-names'
 import type { Bill, BillAmount, OrderDetail } from '../src/orders/detail/order-detail'
 import type { OrderedLine } from '../src/orders/goods-lines'
 import type { ContractLine } from '../src/orders/order'
-import { findGoods, goodsFields, yuan } from './catalogue'
+import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { cities, companyOf, storeOf } from './company'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { costOf } from './order-entry'
@@ -12,8 +12,6 @@ import { callerOf } from './people'
 import { refuse, type Area, type Call, type World } from './world'
 
 // One order in full.
-
-const sum = (amounts: number[]) => yuan(amounts.reduce((total, amount) => total + amount, 0))
 
 /** The ways to pay, and where an older bill names them. */
 export const ways: Record<string, { text: string; field?: BillAmount }> = {

@@ -4,7 +4,7 @@ import type { DeliveryInfo } from '../src/checkout/submission/request'
 import { getOrderStatusInfo, type OrderStatus } from '../src/core/order-status'
 import { addressesOf } from './addresses'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from './balances'
-import { yuan } from './catalogue'
+import { sum, yuan } from './catalogue'
 import { changeCoins } from './coins'
 import { markUsed } from './coupons'
 import { freightLines } from './delivery'
@@ -28,8 +28,7 @@ export interface Costs {
   collectionAmount?: number
 }
 
-export const freightOf = ({ freight }: Costs) =>
-  yuan(freight.reduce((sum, { changeAmount }) => sum + Number(changeAmount), 0))
+export const freightOf = ({ freight }: Costs) => sum(freight.map(({ changeAmount }) => changeAmount))
 
 export interface Order {
   orderNumber: string

@@ -5,7 +5,7 @@ import type {
   ProductCoupon,
   State,
 } from '../src/loyalty/product-coupons/coupons'
-import { findGoods, goodsFields } from './catalogue'
+import { findGoods, goodsFields, sum } from './catalogue'
 import { allCustomers } from './customer-search'
 import { companyOfManager, decorationCompanies } from './decoration-companies'
 import { isStoreStaff, linesOfCoupon } from './material-list'
@@ -105,8 +105,6 @@ export function customerOf({ world, session }: Call, { kind, id }: Holder): Coup
 }
 
 // What is left of them
-
-const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** What stands in a material list can't be taken again. */
 export const leftOf = (world: World, { id, units }: Coupon) =>

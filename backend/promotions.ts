@@ -1,6 +1,6 @@
 import type { EnteredLine } from '../src/checkout/order-draft'
 import { balanceOf, payFrom, changesOf } from './balances'
-import { catalogue, findGoods, goodsFields, priceOf, types, yuan, type Goods } from './catalogue'
+import { catalogue, findGoods, goodsFields, priceOf, sum, types, yuan, type Goods } from './catalogue'
 import { storeIdOf } from './material-list'
 import { records, refuse, type Area, type World } from './world'
 
@@ -102,8 +102,8 @@ export function depositMoney(
   ...whose: [(number | string)?, (number | string)?]
 ) {
   const deposits = depositsOf(world, ...whose)
-  const own = deposits.reduce((sum, { unCashBalance }) => sum + unCashBalance, 0)
-  const given = deposits.reduce((sum, { donationBalance }) => sum + donationBalance, 0)
+  const own = sum(deposits.map(({ unCashBalance }) => unCashBalance))
+  const given = sum(deposits.map(({ donationBalance }) => donationBalance))
   return {
     cusUnCashPreDeposit: Math.min(own, amount),
     cusDonationPreDeposit: Math.min(given, Math.max(0, yuan(amount - own))),

@@ -1,6 +1,6 @@
 import type { AdvanceReceipt } from '../src/payment/receipts'
 import { activities } from './activities'
-import { yuan } from './catalogue'
+import { sum, yuan } from './catalogue'
 import { records, refuse, type World } from './world'
 
 // What customers have paid in at a store before they ordered.
@@ -73,8 +73,7 @@ export const receipts = records((world): Receipt[] => {
   ]
 })
 
-export const usedOf = ({ uses }: Pick<Receipt, 'uses'>) =>
-  yuan(uses.reduce((sum, { useAmount }) => sum + useAmount, 0))
+export const usedOf = ({ uses }: Pick<Receipt, 'uses'>) => sum(uses.map(({ useAmount }) => useAmount))
 export const leftOf = (receipt: Receipt) => yuan(receipt.payAmount - usedOf(receipt) - receipt.returnAmount)
 
 /** The receipts of a store that can still pay for something, with what is left of them. */

@@ -1,7 +1,7 @@
 import type { ContractLine } from '../src/orders/order'
 import type { ReturnDelivery } from '../src/orders/returns/delivery'
 import type { ReturnOrder } from '../src/orders/returns/return-order'
-import { findGoods, goodsFields, types, yuan } from './catalogue'
+import { findGoods, goodsFields, sum, types, yuan } from './catalogue'
 import { isStoreStaff } from './material-list'
 import { costOf } from './order-entry'
 import { booksOf } from './order-lists'
@@ -149,9 +149,7 @@ export function refundPrice({ lines, costs }: Order, { goodsLineType, purchasePr
 }
 
 const moneyFor = (order: Order, quantities: Return['quantities']) =>
-  yuan(
-    order.lines.reduce((sum, line) => sum + refundPrice(order, line) * (quantities.get(line.lineId) ?? 0), 0),
-  )
+  sum(order.lines.map(line => refundPrice(order, line) * (quantities.get(line.lineId) ?? 0)))
 
 const statusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
 
