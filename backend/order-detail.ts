@@ -65,27 +65,36 @@ export const lineOf = (
   isEvaluation: line.isEvaluation ?? false,
 })
 
-/** What the goods of a contract come to with each order that ships some. */
+/** What goods of a contract come to with those shipped now. Returned ones count below zero. */
+export function contractLine(
+  { goodsName: skuName, sku, purchasePrice: price }: Order['lines'][number],
+  before: number,
+  shippingQty: number,
+): ContractLine {
+  const totalShippingQty = before + shippingQty
+  return {
+    skuName,
+    sku,
+    totalShippingQty,
+    settlementPrice: price,
+    totalSettlementPrice: yuan(totalShippingQty * price),
+    paidMoney: yuan(before * price),
+    shippingQty,
+    transactionPrice: price,
+    totalTransactionPrice: yuan(shippingQty * price),
+  }
+}
+
+/** The goods of a contract that an order ships. */
 function contractLines(world: World, { contractNumber, placedAt, lines }: Order): ContractLine[] {
   const before = orders(world).filter(
     order =>
       order.contractNumber === contractNumber && order.placedAt < placedAt && order.status !== 'CANCELED',
   )
-  return lines.map(({ id, goodsName: skuName, sku, goodsQty, purchasePrice }) => {
-    const shipped = sum(
-      before.flatMap(order => order.lines).map(line => (line.id === id ? line.goodsQty : 0)),
-    )
-    return {
-      skuName,
-      sku,
-      totalShippingQty: shipped + goodsQty,
-      settlementPrice: purchasePrice,
-      totalSettlementPrice: yuan((shipped + goodsQty) * purchasePrice),
-      paidMoney: yuan(shipped * purchasePrice),
-      shippingQty: goodsQty,
-      transactionPrice: purchasePrice,
-      totalTransactionPrice: yuan(goodsQty * purchasePrice),
-    }
+  const shipped = before.flatMap(order => order.lines)
+  return lines.map(line => {
+    const same = shipped.filter(({ id }) => id === line.id)
+    return contractLine(line, sum(same.map(({ goodsQty }) => goodsQty)), line.goodsQty)
   })
 }
 

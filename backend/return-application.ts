@@ -1,10 +1,10 @@
-import type { ContractLine } from '../src/orders/order'
 import type { ReturnRequest } from '../src/orders/returns/application'
 import type { ReturnAddress, ReturnWay } from '../src/orders/returns/delivery'
 import type { SentGroup, SentLine } from '../src/orders/returns/returnable'
-import { findGoods, goodsFields, yuan } from './catalogue'
+import { findGoods, goodsFields } from './catalogue'
 import { storeOf } from './company'
 import { ownOrder } from './order-actions'
+import { contractLine } from './order-detail'
 import { addressOf, namedPerson } from './order-records'
 import { orders, type Order } from './orders'
 import { personOf } from './people'
@@ -79,23 +79,12 @@ function settle(world: World, { contractNumber, lines }: Order, returned: { sku?
   const shipped = orders(world)
     .filter(order => order.contractNumber === contractNumber && order.status !== 'CANCELED')
     .flatMap(order => order.lines)
-  return returned.map(({ sku, qty }): ContractLine => {
-    const { goodsName: skuName, purchasePrice: price } =
-      lines.find(line => line.sku === sku) ?? refuse('订单中没有该商品！')
+  return returned.map(({ sku, qty }) => {
+    const returnedLine = lines.find(line => line.sku === sku) ?? refuse('订单中没有该商品！')
     const before = shipped
       .filter(line => line.sku === sku)
       .reduce((sum, line) => sum + returnableOf(world, line), 0)
-    return {
-      skuName,
-      sku,
-      totalShippingQty: before - qty,
-      settlementPrice: price,
-      totalSettlementPrice: yuan((before - qty) * price),
-      paidMoney: yuan(before * price),
-      shippingQty: -qty,
-      transactionPrice: price,
-      totalTransactionPrice: yuan(-qty * price),
-    }
+    return contractLine(returnedLine, before, -qty)
   })
 }
 
