@@ -29,30 +29,20 @@ const inTab =
     (!startTime || placedAt >= Date.parse(startTime)) &&
     (!endTime || placedAt <= Date.parse(endTime))
 
-const page = (call: Call, found: Order[]) => {
+/** The records of those orders that a search text finds; without one of all. */
+function recordsOf(call: Call, found: Order[], text = '') {
   const viewer = callerOf(call)
-  return pageOf(
-    found.map(order => orderRecord(call.world, order, viewer)),
-    call.fields,
-    'pages',
-  )
-}
-
-/** The orders that a search text finds. */
-function searched(call: Call, found: Order[], text = '') {
-  const viewer = callerOf(call)
-  return found.filter(order => {
-    const { orderNo, customerName, customerPhone, ownerName, shippingAddress, contractNo } = orderRecord(
-      call.world,
-      order,
-      viewer,
-    )
+  return found.flatMap(order => {
+    const record = orderRecord(call.world, order, viewer)
+    const { orderNo, customerName, customerPhone, ownerName, shippingAddress, contractNo } = record
     const goods = order.lines.map(({ goodsName, sku }) => `${goodsName} ${sku}`)
-    return [orderNo, customerName, customerPhone, ownerName, shippingAddress, contractNo, ...goods]
-      .join(' ')
-      .includes(text)
+    const texts = [orderNo, customerName, customerPhone, ownerName, shippingAddress, contractNo, ...goods]
+    return texts.join(' ').includes(text) ? [record] : []
   })
 }
+
+const page = (call: Call, found: Order[], text?: string) =>
+  pageOf(recordsOf(call, found, text), call.fields, 'pages')
 
 /** What a store hands out by itself. */
 export const booksOf = (world: World, storeId?: number | string) =>
@@ -91,26 +81,23 @@ export const main: Area = server => {
     page(call, ordersFor(call).filter(inTab(call.fields))),
   )
 
-  server.route('/app/order/search', { fields: [...owner, 'condition'] }, call => {
-    const viewer = callerOf(call)
-    return searched(call, ordersFor(call), call.fields.condition).map(order =>
-      orderRecord(call.world, order, viewer),
-    )
-  })
+  server.route('/app/order/search', { fields: [...owner, 'condition'] }, call =>
+    recordsOf(call, ordersFor(call), call.fields.condition),
+  )
 
   server.route('/app/delivery/logistics/list', { fields: [...whose, ...paging] }, call =>
     page(call, ordersOf(call.world, call.fields).filter(isOnItsWay)),
   )
 
   server.route('/app/order/payForAnother/list', { fields: [...whose, ...paging, 'keywords?'] }, call =>
-    page(call, searched(call, paidByStaff(call).filter(isUnpaid), call.fields.keywords)),
+    page(call, paidByStaff(call).filter(isUnpaid), call.fields.keywords),
   )
   server.route(
     '/app/order/list/sellerManager/payFor',
     { fields: [...whose, ...paging, 'keywords?'] },
     call => {
       const paid = paidByStaff(call).filter(order => !isUnpaid(order))
-      return page(call, searched(call, paid, call.fields.keywords))
+      return page(call, paid, call.fields.keywords)
     },
   )
 
@@ -127,6 +114,6 @@ export const main: Area = server => {
       ({ creator, customer = creator }) =>
         companyOfManager(world, customer.userId)?.storeId === Number(fields.storeId),
     )
-    return page(call, searched(call, ofFirm, fields.keywords).filter(inTab(fields)))
+    return page(call, ofFirm.filter(inTab(fields)), fields.keywords)
   })
 }
