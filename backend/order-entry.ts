@@ -6,8 +6,7 @@ import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { coinsOf } from './coins'
 import { storeOf } from './company'
 import { buyerOf, couponsOf } from './coupons'
-import { walkInCustomers } from './customer-search'
-import { addedCustomers } from './customers'
+import { allCustomers } from './customer-search'
 import { companyOfManager } from './decoration-companies'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
@@ -78,11 +77,10 @@ export const costOf = (lines: PricedLine[]) =>
 
 /** The customer for whom store staff order, as the order's prices and people depend on him. */
 function customerOf(world: World, { customerId }: Entry) {
-  const isHim = ({ cusId }: { cusId: number }) => cusId === Number(customerId)
-  const known = walkInCustomers(world).find(isHim)
-  const customer = known ?? addedCustomers(world).find(isHim)
+  const customers = allCustomers(world)
+  const customer = customers.find(({ cusId }) => cusId === Number(customerId))
   if (customer?.customerType !== 'RETAIL') return { customerType: 'MEMBER' }
-  const designer = walkInCustomers(world).find(({ cusId }) => cusId === known?.broughtBy)
+  const designer = customers.find(({ cusId }) => cusId === customer.broughtBy)
   return {
     customerType: 'RETAIL',
     designerId: designer?.cusId,

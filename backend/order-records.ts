@@ -3,8 +3,7 @@ import type { ListedOrder } from '../src/orders/order'
 import { fundsOf } from './balances'
 import { isEarmarked } from './activities'
 import { findGoods, goodsFields } from './catalogue'
-import { walkInCustomers } from './customer-search'
-import { addedCustomers } from './customers'
+import { allCustomers } from './customer-search'
 import { companyOfManager } from './decoration-companies'
 import { payTimeLeft, type Order } from './orders'
 import { personOf, type Person } from './people'
@@ -19,7 +18,7 @@ export function namedPerson(world: World, { userId, identityType }: Session) {
   const company = identityType === 2 ? companyOfManager(world, userId) : undefined
   const found =
     company?.employeeVOList.find(({ id }) => id === userId) ??
-    [...walkInCustomers(world), ...addedCustomers(world)].find(({ cusId }) => cusId === userId)
+    allCustomers(world).find(({ cusId }) => cusId === userId)
   return {
     name: known?.name ?? found?.name,
     mobile: known?.mobile ?? found?.mobile,
