@@ -1,12 +1,9 @@
-import { orders, ordersOf, type Order } from './orders'
+import { ordersOf, type Order } from './orders'
 import { returnsOf } from './returns'
 import type { Area } from './world'
 
 /** How many orders wait for a user in each state. */
-export const main: Area = server => {
-  // What was paid for them stands in the accounts' logs from the start.
-  orders(server.world)
-
+export const main: Area = server =>
   server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
     const own = ordersOf(world, fields)
     const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
@@ -17,4 +14,3 @@ export const main: Area = server => {
       returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
     }
   })
-}

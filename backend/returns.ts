@@ -197,7 +197,7 @@ function returnsFor(call: Call) {
 }
 
 export const main: Area = server => {
-  // What has gone back for them stands in the accounts' logs from the start.
+  // What was paid for orders, and went back for returns, stands in the accounts' logs from the start.
   returns(server.world)
 
   const who = ['userId', 'identityType']
