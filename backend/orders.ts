@@ -149,7 +149,7 @@ function endCancelled(world: World, order: Order) {
 }
 
 /** As long as the real ones: lists show only a part. */
-export function newNumber(world: World, kind: 'XS' | 'TH', time = world.now().getTime()) {
+export function newNumber(world: World, kind: 'XS' | 'TH' | 'PZ', time = world.now().getTime()) {
   const moment = new Date(time).toLocaleString('sv').replace(/\D/g, '')
   return kind + moment + String(world.nextId()).padStart(8, '0')
 }

@@ -2,7 +2,7 @@ import type { PhotoOrder } from '../src/orders/photo/photo-orders'
 import { keepUpload, pictureOf } from './drawings'
 import { storeIdOf } from './material-list'
 import { costOf, pricedLines } from './order-entry'
-import { ordersOf, placeOrder } from './orders'
+import { newNumber, ordersOf, placeOrder } from './orders'
 import { notify } from './outbox'
 import { callerOf, personOf } from './people'
 import {
@@ -59,12 +59,13 @@ const photoOrders = records((world): Kept[] =>
   }),
 )
 
-function newOrder(world: World, owner: Session, hoursAgo = 0) {
-  const id = world.nextId()
-  const createTime = timeText(world, hoursAgo)
-  const photoOrderNo = `PZ${createTime.replace(/\D/g, '')}${String(id).padStart(8, '0')}`
-  return { id, owner, createTime, photoOrderNo, status: '未处理' as const }
-}
+const newOrder = (world: World, owner: Session, hoursAgo = 0) => ({
+  id: world.nextId(),
+  owner,
+  createTime: timeText(world, hoursAgo),
+  photoOrderNo: newNumber(world, 'PZ', world.now().getTime() - hoursAgo * 3_600_000),
+  status: '未处理' as const,
+})
 
 const ownOrders = ({ world, session }: Call) =>
   photoOrders(world).filter(
