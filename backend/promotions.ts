@@ -78,8 +78,10 @@ export const promotions = records((world): Promotion[] => {
   ]
 })
 
+type Id = number | string
+
 /** What a customer has paid in for a promotion, or for each of them, and what is left of it. */
-export function depositsOf(world: World, customerId?: number | string, promotionId?: number | string) {
+export function depositsOf(world: World, customerId?: Id, promotionId?: Id) {
   const year = world.now().getFullYear()
   const customer = Number(customerId)
   const ids = changesOf(world, `deposit ${customer}`).map(one => one.promotionId!)
@@ -96,12 +98,8 @@ export function depositsOf(world: World, customerId?: number | string, promotion
 }
 
 /** The same as an order shows it: in all, and as much as pays the order, the customer's own money first. */
-export function depositMoney(
-  world: World,
-  amount: number,
-  ...whose: [(number | string)?, (number | string)?]
-) {
-  const deposits = depositsOf(world, ...whose)
+export function depositMoney(world: World, amount: number, customerId?: Id, promotionId?: Id) {
+  const deposits = depositsOf(world, customerId, promotionId)
   const own = sum(deposits.map(({ unCashBalance }) => unCashBalance))
   const given = sum(deposits.map(({ donationBalance }) => donationBalance))
   return {
@@ -113,11 +111,7 @@ export function depositMoney(
 }
 
 /** Refuses an amount that isn't there. The function that comes back takes it for an order. */
-export function prepareDeposits(
-  world: World,
-  amount: number,
-  ...[customerId, promotionId]: [(number | string)?, (number | string)?]
-) {
+export function prepareDeposits(world: World, amount: number, customerId?: Id, promotionId?: Id) {
   const deposits = depositsOf(world, customerId, promotionId)
   const payments = (['deposit', 'gift'] as const).flatMap(part =>
     deposits.map(one => ({
