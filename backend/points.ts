@@ -5,7 +5,7 @@ import { storeOf } from './company'
 import { catalogue, goodsFields } from './catalogue'
 import { giveCoupons } from './coupons'
 import { pictureOf, type Shape } from './drawings'
-import { callerOf, personOf } from './people'
+import { callerOf, type Person } from './people'
 import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from './world'
 
 // The points that members and small decoration companies collect at each store, and what they get for them.
@@ -61,7 +61,7 @@ const proven = records(() => new Set<string>())
 const isProven = (world: World, { type, cusId }: PointsAccount) => proven(world).has(`${type} ${cusId}`)
 
 /** The points accounts of a member, or of the company that a project manager works for. */
-export function accountsOf(world: World, { user: { userId, type, storeId } }: ReturnType<typeof callerOf>) {
+function accountsOf(world: World, { user: { userId, type, storeId } }: Person) {
   const [kind, id] = type === 2 ? ['XZ', storeId] : type === undefined ? ['HY', userId] : []
   return pointsAccounts(world).filter(({ type, cusId }) => type === kind && cusId === id)
 }
@@ -73,7 +73,7 @@ const accountAt = (world: World, { userId, type, storeId }: Fields) =>
   ) ?? refuse('积分账户不存在！')
 
 /** How the centre calls somebody's level, and whether he has proved who he is. */
-export function standingOf(world: World, person: ReturnType<typeof callerOf>) {
+export function standingOf(world: World, person: Person) {
   const accounts = accountsOf(world, person)
   const own = accounts.find(({ storeId }) => storeId === person.user.storeId) ?? accounts[0]
   return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && isProven(world, own)) }
@@ -179,8 +179,9 @@ function checkLine({
   return { ...offered, exchangeQty, line }
 }
 
-function exchange({ world, session, fields }: Call) {
-  const account = byId(accountsOf(world, personOf(world, session)!), fields.lineId, '积分账户不存在！')
+function exchange(call: Call) {
+  const { world, session, fields } = call
+  const account = byId(accountsOf(world, callerOf(call)), fields.lineId, '积分账户不存在！')
   const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkLine>[0][]).map(checkLine)
   const points = lines.reduce((sum, line) => sum + line.exchangeQty * line.exchangeIntegralQty, 0)
   if (!account.status) refuse('积分已冻结！')
