@@ -171,7 +171,7 @@ const projects = [
 ]
 
 /** What these projects may buy, by contract number. For the newest nobody has said it yet. */
-export const projectCredits = records(
+const projectCredits = records(
   () =>
     new Map([
       ['CV2026001', { creditLimit: 200_000, creditLimitAvailable: 86_500 }],

@@ -84,7 +84,7 @@ function found(call: Call) {
 // The trial
 
 /** A line as it is sent to be priced. */
-export interface PricedLine {
+interface PricedLine {
   id: number | string
   companyFlag?: string
   styleId?: number
@@ -117,7 +117,7 @@ const chargeGroup = ({ line, level, sku }: WallEffect) => {
 }
 
 /** What effects come to for whoever buys them. The order costs the same. */
-export function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
+function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
   const store = storeOf(storeIdOf(world, account) ?? '')
   const isWholeHouse = store?.company === 'WVSYB001' || store?.company === 'ZZWV001'
   const priced = sent.map(line => {

@@ -15,7 +15,7 @@ interface Payment {
 const payments = records(() => new Map<string, Payment>())
 
 const channels = { 微信支付: 'T_WE_CHAT', 支付宝支付: 'T_ALIPAY' } as const
-export type Channel = (typeof channels)[keyof typeof channels]
+type Channel = (typeof channels)[keyof typeof channels]
 
 /** Opens a payment. The answer is what the app needs to show its code, as the channel of the path sends it. */
 export function openPayment(
