@@ -1,7 +1,7 @@
 import type { Trial, TrialEntry } from '../src/artpaint/trial'
 import type { Amount } from '../src/core/format'
 import { findGoods, sum, yuan } from './catalogue'
-import { storeOf } from './company'
+import { isWestvale, storeOf } from './company'
 import { pictureOf } from './drawings'
 import { intentDeposit, wallEffects, type WallEffect } from './effects'
 import { isStoreStaff, storeIdOf, type Account } from './material-list'
@@ -119,7 +119,6 @@ const chargeGroup = ({ line, level, sku }: WallEffect) => {
 /** What effects come to for whoever buys them. The order costs the same. */
 function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
   const store = storeOf(storeIdOf(world, account) ?? '')
-  const isWholeHouse = store?.company === 'WVSYB001' || store?.company === 'ZZWV001'
   const priced = sent.map(line => {
     const goods = findGoods(world, line.id)
     const effect = wallEffects.find(({ id }) => id === goods.id) ?? refuse(`【${goods.name}】不是效果商品`)
@@ -171,7 +170,7 @@ function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
     }
   }
 
-  const groupOf = ({ effect }: Priced) => (isWholeHouse ? 'ALL' : chargeGroup(effect))
+  const groupOf = ({ effect }: Priced) => (isWestvale(store?.company) ? 'ALL' : chargeGroup(effect))
   const trialTotalInfoMap = Object.fromEntries(
     [...new Set(walls.map(groupOf))].map(key => [
       key,

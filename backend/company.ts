@@ -96,6 +96,9 @@ function store(id: number, name: string, type: StoreType, company: CompanyCode, 
 export const companyOf = (number: CompanyCode) => companies.find(company => company.number === number)!
 export const storeOf = (id: number | string) => stores.find(one => one.id === Number(id))
 
+/** Westvale counts the walls of a house together, and sells lines of art paint of its own. */
+export const isWestvale = (company?: CompanyCode) => company === 'WVSYB001' || company === 'ZZWV001'
+
 /** What the records of people and orders say about their store and its company. */
 export function storeFields(id: number) {
   const { name, type, company, address } = storeOf(id) ?? refuse(`没有门店 ${id}`)

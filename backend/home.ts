@@ -1,6 +1,6 @@
 import { intentDeposit } from './effects'
 import { balanceOf } from './balances'
-import { cities } from './company'
+import { cities, isWestvale } from './company'
 import { canSign, coinsOf } from './coins'
 import { couponsOf } from './coupons'
 import { isStoreStaff } from './material-list'
@@ -63,8 +63,7 @@ export const main: Area = server => {
   server.route('/app/artLacquer/getFwPayProportionConfigure', { fields }, call => {
     const { user } = callerOf(call)
     const isDispatcher = user.positionType === 'JFZX_DDY'
-    const isWestvale = user.number === 'WVSYB001' || user.number === 'ZZWV001'
-    const lines = isWestvale ? ['WV', 'SN', 'MV', 'ZP'] : ['MV', 'QDR', 'SN', 'YJ', 'ZP']
+    const lines = isWestvale(user.number) ? ['WV', 'SN', 'MV', 'ZP'] : ['MV', 'QDR', 'SN', 'YJ', 'ZP']
     const sells = isStoreStaff(call.session) && {
       ...Object.fromEntries(lines.map(line => [line, line])),
       'XIAOGUO-DJ': String(intentDeposit.id),
