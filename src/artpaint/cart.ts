@@ -19,7 +19,7 @@ export interface Effect {
   goodsUnit?: string
   goodsSpecification?: string
   /** 0 invalid, 1 enabled, 2 delisted. */
-  goodsStatus?: number
+  goodsStatus?: number | string
   goodsLevelType?: string
   coverImageUri?: string
   /** For murals the colour scheme, for custom effects the code that the delivery centre hands out. */
@@ -77,8 +77,8 @@ const cartKeys = {
   ZP: 'zpCartList',
 } as const satisfies Record<ArtLine, string>
 
-export type EffectCarts<Line extends { id: number | string } = CartLine> = {
-  [Flag in ArtLine as (typeof cartKeys)[Flag]]?: Line[]
+export type EffectCarts = {
+  [Flag in ArtLine as (typeof cartKeys)[Flag]]?: CartLine[]
 }
 
 /** The lines of all carts, product line by product line. */

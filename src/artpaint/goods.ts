@@ -1,8 +1,7 @@
 import { artGoodsUnit } from '@/core/constants'
-import { sum } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { updateAPIParams, updateParams } from '@/core/staff'
-import { isSeller, me } from '@/core/user'
+import { me } from '@/core/user'
 import { isShowGoodsLevelType } from '@/goods/levels'
 import { goodsIdOf, type CartLine, type Effect } from './cart'
 import type { ArtLine } from './lines'
@@ -86,17 +85,13 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
       goodsLevelType: hasLevels ? goods.goodsLevelType : '',
       goodsUnit: squareMetres(goods.goodsUnit, /^(M²|m²|㎡)$/),
       goodsSpecification: squareMetres(goods.goodsSpecification, /^(M²|m²|㎡|平方)$/),
-      goodsStatus: goods.goodsStatus === undefined ? 1 : sum([goods.goodsStatus]),
     }
   })
 }
 
-type SentEffect = Partial<Omit<Effect, 'id' | 'goodsStatus'>> & { id: number; goodsStatus?: number | string }
+type SentEffect = Partial<Omit<Effect, 'id'>> & { id: number }
 
 const squareMetres = (text: string | undefined, unit: RegExp) => text?.replace(unit, artGoodsUnit)
-
-/** Staff also see what is no longer sold. */
-export const isOffered = ({ goodsStatus }: Effect) => goodsStatus === 1 || (goodsStatus === 2 && isSeller())
 
 // Murals can be designed for a customer. Each such line costs a fee, which is goods of its own.
 

@@ -1,5 +1,5 @@
 import { joinCarts, splitCarts, type CartLine, type Decoration, type EffectCarts } from '@/artpaint/cart'
-import type { ProofingOrder } from '@/artpaint/goods'
+import { isFirm, type ProofingOrder } from '@/artpaint/goods'
 import type { Trial } from '@/artpaint/trial'
 
 // What an order of art paint brings to the choice of its customer, and takes on to its confirmation.
@@ -17,7 +17,7 @@ export interface ArtPaintOrder extends EffectCarts {
 /** For whom the sample boards were made: the customer is probably the same. */
 export function customerOfProofing({ proofingOrderInfo }: ArtPaintOrder) {
   const { customerType, customerStoreName, customerName } = proofingOrderInfo?.baseInfo ?? {}
-  const isCompany = customerType === 'XZ' || customerType === 'DZ'
+  const isCompany = isFirm(customerType)
   return { isCompany, name: isCompany ? customerStoreName : customerName }
 }
 

@@ -20,9 +20,11 @@ export interface GoodsLine {
   materialQty?: number
 }
 
-const status = ({ goodsStatus }: GoodsLine) => (goodsStatus === undefined ? 1 : Number(goodsStatus))
+type Sold = Pick<GoodsLine, 'goodsStatus'>
 
-export const isDelisted = (goods: GoodsLine) => status(goods) === 2
+const status = ({ goodsStatus }: Sold) => (goodsStatus === undefined ? 1 : Number(goodsStatus))
+
+export const isDelisted = (goods: Sold) => status(goods) === 2
 
 /** Store staff see delisted goods too, everybody else only what can be bought. */
-export const isVisibleGoods = (goods: GoodsLine) => status(goods) === 1 || (isDelisted(goods) && isSeller())
+export const isVisibleGoods = (goods: Sold) => status(goods) === 1 || (isDelisted(goods) && isSeller())
