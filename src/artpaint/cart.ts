@@ -85,14 +85,18 @@ export type EffectCarts = {
 export const joinCarts = (carts: EffectCarts) =>
   artLines.flatMap(flag => (carts[cartKeys[flag]] ?? []).filter(({ id }) => id))
 
+/** A list for each product line, under a name of its own. */
+const sorted = <Key extends string>(lines: CartLine[], keyOf: (flag: ArtLine) => Key) =>
+  Object.fromEntries(
+    artLines.map(flag => [keyOf(flag), lines.filter(({ companyFlag }) => companyFlag === flag)]),
+  ) as Record<Key, CartLine[]>
+
 /** What is no effect is left out, such as the deposit of an order that had none yet. */
 export const splitCarts = (lines: CartLine[]) =>
-  Object.fromEntries(
-    artLines.map(flag => [
-      cartKeys[flag],
-      lines.filter(({ companyFlag, sku }) => companyFlag === flag && sku !== xiaoguoDJSKU),
-    ]),
-  ) as Required<EffectCarts>
+  sorted(
+    lines.filter(({ sku }) => sku !== xiaoguoDJSKU),
+    flag => cartKeys[flag],
+  )
 
 export const inOrder = (lines: CartLine[]) => joinCarts(splitCarts(lines))
 
@@ -104,11 +108,12 @@ interface StoredCart extends Partial<Record<Lowercase<ArtLine>, CartLine[]>> {
 }
 
 const cartKey = 'artPaintGoodsInfo'
+const storedKey = (flag: ArtLine) => flag.toLowerCase() as Lowercase<ArtLine>
 
 /** The effects that the user has chosen for a new budget, also before a restart. */
 export function storedEffects() {
   const { decoration, ...carts } = store.json<StoredCart>(cartKey) ?? {}
-  const lines = artLines.flatMap(flag => carts[flag.toLowerCase() as Lowercase<ArtLine>] ?? [])
+  const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? [])
   return { lines, decoration }
 }
 
@@ -116,11 +121,7 @@ export function storedEffects() {
 const storings = ref(0)
 
 export function storeEffects(lines: CartLine[], decoration: Decoration | undefined) {
-  const carts = artLines.map(flag => [
-    flag.toLowerCase(),
-    lines.filter(({ companyFlag }) => companyFlag === flag),
-  ])
-  store.setJson(cartKey, { ...Object.fromEntries(carts), decoration })
+  store.setJson(cartKey, { ...sorted(lines, storedKey), decoration })
   storings.value++
 }
 
