@@ -1,4 +1,4 @@
-import { artGoodsUnit } from '@/core/constants'
+import { artGoodsUnit, designFee } from '@/core/constants'
 import { post, type Page } from '@/core/request'
 import { updateAPIParams, updateParams } from '@/core/staff'
 import { me } from '@/core/user'
@@ -96,7 +96,6 @@ const squareMetres = (text: string | undefined, unit: RegExp) => text?.replace(u
 // Murals can be designed for a customer. Each such line costs a fee, which is goods of its own.
 
 const customDesign = 'SNXG-DZ'
-export const designFee = 'SNXG-DZF'
 
 /** How many lines are designed for the customer. */
 export const designCount = (lines: { sku?: string }[]) =>

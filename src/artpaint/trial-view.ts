@@ -1,7 +1,7 @@
+import { designFee } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { isTWKCompany, isWVStore } from '@/core/rules'
 import type { CartLine } from './cart'
-import { designFee } from './goods'
 import { artLines, isArtLine, lineName, type ArtLine } from './lines'
 import { hasDiscount, type Trial, type TrialEntry } from './trial'
 

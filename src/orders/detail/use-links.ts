@@ -1,12 +1,10 @@
-import { brandInfo, type ProductLine } from '@/core/constants'
+import { brandInfo, designFee, type ProductLine } from '@/core/constants'
 import { knownArtRights } from '@/core/feeds'
 import { sum, times } from '@/core/format'
 import { identityType } from '@/core/user'
 import { useView } from '@/platform/use-view'
 import { contractScreen, type FactLink } from '../facts'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
-
-const ownFee = 'SNXG-DZF'
 
 /** What hangs together with an order, and opens from its detail. */
 export function useLinks(extras: OrderDetailExtras) {
@@ -41,7 +39,7 @@ export function useLinks(extras: OrderDetailExtras) {
 
   /** How the goods of an art-paint order add up, the custom design of a mural among them. */
   function explainArtPaint({ goodsList = [], trialTotalInfoMap, ...order }: OrderDetail) {
-    const fee = goodsList.find(({ sku }) => sku === ownFee)
+    const fee = goodsList.find(({ sku }) => sku === designFee)
     const cost = fee && times(fee.qty, fee.retailPrice)
     view.open({
       view: 'page/artPaint/artPaintOrderTrialInfo',
