@@ -1,5 +1,5 @@
 import { isPayMethodWithTL } from '@/core/online-payment'
-import { Refusal, send, withFreshToken, type Envelope } from '@/core/request'
+import { postForEnvelope, Refusal, send, withFreshToken, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { readJson } from '@/platform/json'
@@ -103,10 +103,9 @@ export async function findPaymentResult({
   orderNumber,
 }: Pick<PayCode, 'kind' | 'orderNumber'>): Promise<PaymentResult | undefined> {
   const path = isPayMethodWithTL() ? 'getOrderStatus' : 'orderquery'
-  const { envelope } = await withFreshToken(() =>
-    send(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
+  const envelope = await withFreshToken(() =>
+    postForEnvelope(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
-  if (envelope.code !== 0) throw new Refusal(envelope)
   const { orderStatus, trade_state, alipay_trade_query_response } = recordOf(envelope)
   const text = results[orderStatus ?? trade_state ?? alipay_trade_query_response?.trade_status ?? '']
   const isPaid = text === paid
