@@ -1,5 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { chosenPriceList } from '@/core/staff'
 import { orders, ordersOf } from '../../../backend/orders'
 import { returnsOf } from '../../../backend/returns'
 import { screen, startTestApp } from '../../../test/app'
@@ -50,4 +51,12 @@ test('operations find the books of a franchise store, orders and returns, withou
   await user.click(list.getByRole('tab', { name: '门店退货' }))
   await vi.waitFor(() => expect(sent('/app/returnOrder/list').at(-1)).toMatchObject({ storeId }))
   expect(orders(world).length).toBeGreaterThan(0)
+})
+
+test('a token that had expired costs operations none of the stores that keep books', async () => {
+  const app = await startTestApp()
+  await signInAs('operations')
+  app.world.sessions.clear()
+  await app.open({ view: 'page/personal/myOrderList', extrasobj: { type: 'jmsKeepAccounts' } })
+  await vi.waitFor(() => expect(chosenPriceList()?.store?.openKeepAccounts).toBe(true))
 })
