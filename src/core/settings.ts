@@ -115,6 +115,10 @@ export const settings = {
   /** Whom to call about the rights of a decoration company. */
   adminHotlines: String(env.VITE_ADMIN_HOTLINES || '028-80000003,028-80000004').split(','),
 
+  /** The user who passes or rejects bulk-sales contracts: the stand-in's store manager. Without one nobody does. */
+  contractApproverUserId:
+    env.VITE_CONTRACT_APPROVER || (env.VITE_SERVER_RELEASE || Capacitor.isNativePlatform() ? '' : '105'),
+
   /** The store on whose art-paint orders a dispatcher may change prices. */
   priceEditStoreName: env.VITE_PRICE_EDIT_STORE || 'WestvaleThornby店',
 
