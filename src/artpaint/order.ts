@@ -1,0 +1,307 @@
+import type { ArtPaintPayment, ProductLine } from '@/core/constants'
+import type { ArtRights } from '@/core/feeds'
+import type { Amount } from '@/core/format'
+import { post } from '@/core/request'
+import { currentUser, is, me, userId } from '@/core/user'
+import type { ArtLine } from './lines'
+
+// An art-paint order as the server sends it, and what the user is to it.
+
+type Id = number | string
+
+/** An intent order waits for its effects first; every step but the last leads to the next. */
+export type ArtOrderStatus =
+  | 'TO_BE_CONFIRMED'
+  | 'DISTRIBUTION'
+  | 'PENDING_INSPECTION'
+  | 'PENDING_INSPECTION_COMPLETED'
+  | 'NOT_CONSTRUCTION'
+  | 'UNDER_CONSTRUCTION'
+  | 'COMPLETED'
+  | 'FINISHED'
+  | 'CANCELED'
+
+/** The ids of a line's qualified workers, and whether the user may work on the line. */
+type LineRights = { [Line in ArtLine as `idsOf${Line}`]?: Id[] } & {
+  [Line in ArtLine as `whetherConstructOf${Line}`]?: boolean
+}
+
+export interface ArtPaintOrder extends LineRights {
+  /** Its own number, and that of the order by which the deposit was paid. */
+  fwOrderNo: string
+  orderNo?: string
+  status: ArtOrderStatus
+  /** The customer manager does what else the dispatch and the delivery centre do. */
+  sellerDispatch?: boolean
+  /** The user dispatches this order. */
+  whetherDispatcher?: boolean
+  createTime?: string
+  canceledTime?: string
+  remark?: string
+  decoration?: string
+  /** The days that the customer would like, "2026-01-05". */
+  baseInspectTime?: string
+  constructTime?: string
+
+  // Money
+  totalMoney?: Amount
+  /** The payments that can be made now. */
+  enableFwPayType?: ArtPaintPayment[]
+  /** What was left to finance or to the boss of a franchise store. */
+  unpaidInfo?: { status: 'UNPAID' | 'PAID' | 'CANCEL_ORDER'; orderNo: string; orderType: ArtPaintPayment }
+  fwOrderPayInfoVOList?: OrderPayment[]
+
+  // Who has to do with it
+  storeId?: Id
+  storeName?: string
+  empName?: string
+  empNamePhone?: string
+  /** The customer's home store and his manager there. */
+  gstoreName?: string
+  gempName?: string
+  gempNamePhone?: string
+  sellerId?: Id
+  sellerName?: string
+  sellerPhone?: string
+  creatorId?: Id
+  creatorIdentityType?: Id
+  structureCode?: string
+  cityName?: string
+  /** Members, small and large decoration firms. */
+  cusType?: 'LS' | 'HY' | 'XZ' | 'DZ'
+  customerId?: Id
+  customerName?: string
+  customerPhone?: string
+  customerType?: string
+  /** False: the customer belongs to another manager. */
+  ascriptionSeller?: boolean
+  designerName?: string
+  designerPhone?: string
+  /** Who serves the order in the store. */
+  assistEmpId?: Id
+  assistEmpName?: string
+  assistEmpPhone?: string
+  assistStoreId?: Id
+  assistStoreName?: string
+  /** The decoration firm and its project manager. */
+  zsStoreName?: string
+  zsEmpName?: string
+  zsEmpNamePhone?: string
+  cashStoreName?: string
+  ownerName?: string
+  ownerPhone?: string
+  contactPeople?: string
+  contactPhone?: string
+  referrer?: string
+  referrerPhone?: string
+  recommender?: string
+  recommenderPhone?: string
+  deliveryProvince?: string
+  deliveryCity?: string
+  deliveryCounty?: string
+  deliveryStreet?: string
+  residenceName?: string
+  detailedAddress?: string
+
+  // What is done
+  /** Pictures of the contract, joined by commas. */
+  orderPhotos?: string
+  fwConstructInfoList?: OrderLine[]
+  surchargeInfoVOList?: Surcharge[]
+  surchargeList?: SurchargeKind[]
+  /** Who may change the dates of his own work. */
+  ids?: Id[]
+  employees?: ArtWorker[]
+  /** The newest first. */
+  fwDispatchedWorkerInfoDOList?: DispatchRecord[]
+  repairInfoDOList?: RepairSummary[]
+  repairConstructInfoDOList?: { repairOrderNo: string; acreage?: Amount }[]
+  storeWarehouseRecipientsInfos?: ArtRequisition[]
+}
+
+export interface OrderPayment {
+  fwPayType: ArtPaintPayment | 'CANCEL_ORDER' | 'REPAYMENT_ORDER' | 'REPAIR_ORDER'
+  orderNo?: string
+  orderMoney?: Amount
+  payType?: string
+  orderTime?: string
+}
+
+export interface OrderLine {
+  id: Id
+  gid?: Id
+  sku?: string
+  skuName?: string
+  goodsPircture?: string
+  companyFlag?: ArtLine
+  /** Of a square metre: as ordered, as changed by the seller, and the least. */
+  price?: Amount
+  actualPrice?: Amount
+  vipPrice?: Amount
+  /** 原浆: the lowest price, as a part of the retail price. */
+  minRetailPrice?: Amount
+  goodsUnit?: string
+  goodsSpecification?: string
+  styleId?: number
+  styleNumber?: string
+  styleName?: string
+  colorNumber?: string
+  area?: string
+  /** Of a mural's wall, in centimetres. */
+  height?: Amount
+  width?: Amount
+  /** Square metres: as inspected, and as planned. */
+  baseInspectAcreage?: Amount
+  constructAcreage?: Amount
+  goodsLevelType?: string
+  addProcedure?: Amount
+  subtractProcedure?: Amount
+  proofingNo?: string
+  samplePlate?: string
+  categoryId?: number
+  typeId?: number
+  typeName?: string
+  priceType?: string
+  workArea?: Amount
+  workCost?: Amount
+  imgPicture?: string
+  threeDimensionPicture?: string
+}
+
+export interface Surcharge {
+  id?: Id
+  companyFlag?: ProductLine
+  /** The name; the code stands beside it. */
+  surchargeType?: string
+  surchargeTypeValue?: string
+  unitPrice?: Amount
+  unit?: string
+  qty?: Amount
+  totalPrice?: Amount
+}
+
+/** A surcharge that the branch takes. Here the type is the code. */
+export interface SurchargeKind {
+  structureCode?: string
+  surchargeName?: string
+  surchargeType?: string
+  unitPrice?: Amount
+  unit?: string
+}
+
+export interface ArtWorker {
+  id: Id
+  name?: string
+  mobile?: string
+  /** The lines that he works on, joined by commas. */
+  companyFlags?: string
+  workerGroupId?: Id
+  workerGroupName?: string
+  groupType?: string
+  groupLeader?: boolean
+}
+
+export type DispatchKind =
+  | 'DISTRIBUTION'
+  | 'CHANGE_DISTRIBUTION'
+  | 'BASIC_INSPECTION'
+  | 'DISPATCHED_WORKER'
+  | 'CHANGE_DISPATCHED_WORKER'
+  | 'CONSTRUCTION'
+  | 'REPAIR_WORKER'
+  | 'CHANGE_REPAIR_WORKER'
+  | 'REPAIR_CONSTRUCTION'
+  | 'EDITION_CHANGE'
+  | 'DISPATCHER_CHANGE'
+
+export interface DispatchRecord {
+  id?: Id
+  fwDispatchType: DispatchKind
+  deliveryResult?: 'QUALIFIED' | 'UNQUALIFIED'
+  companyFlag?: ArtLine
+  workerGroupId?: Id
+  workerGroupName?: string
+  /** Each joined by commas. */
+  constructorIds?: string
+  constructorNames?: string
+  constructorPhones?: string
+  /** Milliseconds. */
+  baseInspectTime?: number
+  constructTime?: number
+  finish?: number
+  createDate?: string
+  creatorName?: string
+  remark?: string
+  pictures?: string
+}
+
+export interface RepairSummary {
+  repairOrderNo: string
+  createTime?: string | Record<'year' | 'monthValue' | 'dayOfMonth' | 'hour' | 'minute' | 'second', number>
+  totalPrice?: Amount
+  statusDesc?: string
+}
+
+/** Materials that were taken for the order, from a warehouse or a store. */
+export interface ArtRequisition {
+  transNumber?: string
+  recipientsName?: string
+  status?: number
+  /** Milliseconds. */
+  shipDate?: number
+  recipientsCss?: 'CKLY' | 'MDLY'
+  storeName?: string
+  whName?: string
+  receiverName?: string
+  recipientsPhone?: string
+  remarks?: string
+}
+
+// The user
+
+/** What the screen from which an order was opened says of the user. */
+export interface OrderOpener {
+  /** The menu entry he came from. */
+  parentTitle?: string
+  configArtInfo?: ArtRights
+  isDispatcher?: boolean
+}
+
+/** Works for the delivery centre. Its dispatchers don't count: they hand the orders out. */
+const isCentreStaff = () => is('artCentre') && currentUser()?.positionType !== 'JFZX_DDY'
+
+const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL']
+
+const dispatches = ({ isDispatcher, configArtInfo }: OrderOpener) =>
+  isDispatcher || dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`])
+
+/** The user's part in an order. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
+export function roleIn(order: ArtPaintOrder, opener: OrderOpener) {
+  const isUser = (id: Id | undefined) => id !== undefined && Number(id) === Number(userId())
+  return {
+    isCentre: isCentreStaff(),
+    isDispatcher: Boolean(dispatches(opener) || order.whetherDispatcher),
+    isSeller: isUser(order.sellerId),
+    isCreator: isUser(order.creatorId),
+  }
+}
+
+export type OrderRole = ReturnType<typeof roleIn>
+
+/** What he sees of orders: 1 his own, 2 those he dispatches, 3 all that have to do with his business. */
+function sightOf(opener: OrderOpener) {
+  const { showAppData, companyFlag } = opener.configArtInfo ?? {}
+  if (showAppData && companyFlag) return 3
+  if (dispatches(opener)) return 2
+  return isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1
+}
+
+/** The fields by which an order is asked for; a link to it carries them, too. */
+export const orderQuestion = (artLacquerNo: string, opener: OrderOpener) => ({
+  ...me(),
+  artLacquerNo,
+  type: sightOf(opener),
+})
+
+export const loadArtOrder = (question: ReturnType<typeof orderQuestion>) =>
+  post<ArtPaintOrder | undefined>('/app/artLacquer/getAppArtLacquerOrderDetailInfo', question)
