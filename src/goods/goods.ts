@@ -7,7 +7,9 @@ export interface GoodsLine {
   sku?: string
   goodsSpecification?: string
   goodsUnit?: string
+  /** The price for whom the user works, and the one for everybody. */
   markPrice?: number
+  retailPrice?: number
   coverImageUri?: string
   /** 0 invalid, 1 enabled, 2 delisted. */
   goodsStatus?: number | string

@@ -48,8 +48,8 @@ export const kindTab = (
 })
 
 /** Goods of a category of the first level, by all four filters. */
-export const categoryTab = (kind: GoodsQuery): GoodsTab => ({
-  ...kindTab(firstLevels[kind.first], kind, { names: filterNames }),
+export const categoryTab = (kind: GoodsQuery, size?: number): GoodsTab => ({
+  ...kindTab(firstLevels[kind.first], kind, { names: filterNames, size }),
   code: kind.first,
 })
 
