@@ -2,8 +2,9 @@ import { freightName } from '../src/checkout/delivery/freight-names'
 import type { Bill, BillAmount, OrderDetail } from '../src/orders/detail/order-detail'
 import type { OrderedLine } from '../src/orders/goods-lines'
 import type { ContractLine } from '../src/orders/order'
-import { findGoods, goodsFields, sum, yuan } from './catalogue'
+import { findGoods, goodsFields, sum } from './catalogue'
 import { cities, companyOf, storeOf } from './company'
+import { contractLine, findContract, isAgreed } from './contracts'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { costOf } from './order-entry'
 import { namedPerson, orderRecord } from './order-records'
@@ -26,6 +27,7 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   SELLER_PREPAY: { text: '客户经理预存款' },
   REBATE: { text: '现金返利' },
   ADVORDER: { text: '预收款' },
+  CONTRACT: { text: '工程款', field: 'contractPrice' },
   EMP_CREDIT: { text: '信用额度' },
   STORE_CREDIT_MONEY: { text: '门店信用金' },
   STCREDITLIMIT: { text: '加盟下单额度' },
@@ -65,37 +67,20 @@ export const lineOf = (
   isEvaluation: line.isEvaluation ?? false,
 })
 
-/** What goods of a contract come to with those shipped now. Returned ones count below zero. */
-export function contractLine(
-  { goodsName: skuName, sku, purchasePrice: price }: Order['lines'][number],
-  before: number,
-  shippingQty: number,
-): ContractLine {
-  const totalShippingQty = before + shippingQty
-  return {
-    skuName,
-    sku,
-    totalShippingQty,
-    settlementPrice: price,
-    totalSettlementPrice: yuan(totalShippingQty * price),
-    paidMoney: yuan(before * price),
-    shippingQty,
-    transactionPrice: price,
-    totalTransactionPrice: yuan(shippingQty * price),
-  }
-}
-
 /** The goods of a contract that an order ships. */
 function contractLines(world: World, { contractNumber, placedAt, lines }: Order): ContractLine[] {
+  const contract = findContract(world, contractNumber)
   const before = orders(world).filter(
     order =>
       order.contractNumber === contractNumber && order.placedAt < placedAt && order.status !== 'CANCELED',
   )
   const shipped = before.flatMap(order => order.lines)
-  return lines.map(line => {
-    const same = shipped.filter(({ id }) => id === line.id)
-    return contractLine(line, sum(same.map(({ goodsQty }) => goodsQty)), line.goodsQty)
-  })
+  return lines
+    .filter(({ id }) => isAgreed(contract, id))
+    .map(({ id, goodsQty }) => {
+      const same = shipped.filter(line => line.id === id)
+      return contractLine(world, contract, id, sum(same.map(line => line.goodsQty)), goodsQty)
+    })
 }
 
 const month = 30 * 24 * 3600_000

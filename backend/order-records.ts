@@ -38,7 +38,7 @@ export const addressOf = ({ delivery }: Order) =>
     .filter(Boolean)
     .join('')
 
-const statusText = ({ status }: Order) =>
+export const statusText = ({ status }: Order) =>
   status === 'DELIVERY_FINISHED' ? '待确认收货' : getOrderStatusInfo(status)
 
 export function orderRecord(world: World, order: Order, viewer: Person): ListedOrder {

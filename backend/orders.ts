@@ -6,6 +6,7 @@ import { addressesOf } from './addresses'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from './balances'
 import { sum, yuan } from './catalogue'
 import { changeCoins } from './coins'
+import { atAgreedPrice, findContract } from './contracts'
 import { markUsed } from './coupons'
 import { freightLines } from './delivery'
 import { storeIdOf, type Account } from './material-list'
@@ -184,6 +185,7 @@ const franchise: Session = { userId: 113, identityType: 4 }
 /** A customer manager of a store that keeps its books in the app. */
 const wenjiang: Session = { userId: 130, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
+const woman: Session = { userId: 4001, identityType: 6 }
 
 type Earlier = Partial<Order> & {
   /** Without it the order was paid online. Its price was paid in before, unless it overdraws the account. */
@@ -253,6 +255,11 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [seller, 'FINISHED', 470, { 2005: 30, 1012: 1 }, { customer: served }],
   [seller, 'FINISHED', 480, { 2005: 80, 1012: 1 }, { customer: served, contractNumber: 'GC2026001' }],
   [seller, 'FINISHED', 490, { 1001: 6, 2005: 40, 1012: 1 }, { customer: served, groups: 2 }],
+  [seller, 'CANCELING', 500, { 2005: 50 }, { customer: served, contractNumber: 'GC2026007' }],
+  [seller, 'FINISHED', 700, { 1027: 60 }, { customer: woman, contractNumber: 'GC2026003' }],
+  [foreman, 'FINISHED', 710, { 2008: 100 }, { contractNumber: 'GC2026004' }],
+  [foreman, 'FINISHED', 720, { 2005: 190 }, { contractNumber: 'GC2026005' }],
+  [seller, 'FINISHED', 730, { 1018: 50 }, { customer: woman, contractNumber: 'GC2026006' }],
 ]
 
 function earlierOrder(
@@ -260,7 +267,10 @@ function earlierOrder(
   ...[creator, status, hoursAgo, goods, more = {}]: (typeof earlier)[number]
 ): Order {
   const goodsList = Object.entries(goods).map(([id, qty]) => ({ id, qty }))
-  const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator))
+  const contract = more.contractNumber ? findContract(world, more.contractNumber) : undefined
+  const lines = pricedLines(world, { goodsList, productCouponList: null }, storeIdOf(world, creator)).map(
+    line => atAgreedPrice(contract, line),
+  )
   const { delivery = deliveredTo(addressesOf(world, creator.userId)[0]) } = more
   const amount = costOf(lines)
   const trip = {
@@ -274,6 +284,7 @@ function earlierOrder(
   const placedAt = world.now().getTime() - hoursAgo * hour
   const { paidFrom, ...facts } = more
   const isPaid = status !== 'UNPAID' && status !== 'CANCELED'
+  const payType = contract?.paid.length ? 'CONTRACT' : 'WECHAT'
   const newOrder: NewOrder = {
     status,
     creator,
@@ -282,7 +293,7 @@ function earlierOrder(
     costs: { freight },
     total,
     amountPayable: isPaid ? 0 : total,
-    payments: isPaid ? [{ payType: 'WECHAT', amount: total, time: placedAt + hour / 10 }] : [],
+    payments: isPaid ? [{ payType, amount: total, time: placedAt + hour / 10 }] : [],
     ...facts,
   }
   const order = numbered(world, newOrder, placedAt)

@@ -3,13 +3,21 @@ import type { ReturnAddress, ReturnWay } from '../src/orders/returns/delivery'
 import type { SentGroup, SentLine } from '../src/orders/returns/returnable'
 import { findGoods, goodsFields } from './catalogue'
 import { storeOf } from './company'
+import { contractLine, findContract } from './contracts'
 import { ownOrder } from './order-actions'
-import { contractLine } from './order-detail'
 import { addressOf, namedPerson } from './order-records'
-import { orders, type Order } from './orders'
+import type { Order } from './orders'
 import { personOf } from './people'
 import { promotions } from './promotions'
-import { addReturn, findReturn, promotionOf, refundPrice, returnableOf, type Return } from './returns'
+import {
+  addReturn,
+  findReturn,
+  promotionOf,
+  refundPrice,
+  returnableOf,
+  takenOf,
+  type Return,
+} from './returns'
 import { refuse, type Area, type Call, type World } from './world'
 
 // Customers apply for a return: what they can give back, what they get for it, and how it comes back.
@@ -75,16 +83,15 @@ function groupsOf(world: World, order: Order, repeated?: Quantities) {
 }
 
 /** What the goods of a contract come to without those that come back. */
-function settle(world: World, { contractNumber, lines }: Order, returned: { sku?: string; qty: number }[]) {
-  const shipped = orders(world)
-    .filter(order => order.contractNumber === contractNumber && order.status !== 'CANCELED')
-    .flatMap(order => order.lines)
+function settle(
+  world: World,
+  { contractNumber = '', lines }: Order,
+  returned: { sku?: string; qty: number }[],
+) {
+  const contract = findContract(world, contractNumber)
   return returned.map(({ sku, qty }) => {
-    const returnedLine = lines.find(line => line.sku === sku) ?? refuse('订单中没有该商品！')
-    const before = shipped
-      .filter(line => line.sku === sku)
-      .reduce((sum, line) => sum + returnableOf(world, line), 0)
-    return contractLine(returnedLine, before, -qty)
+    const { id } = lines.find(line => line.sku === sku) ?? refuse('订单中没有该商品！')
+    return contractLine(world, contract, id, takenOf(world, contractNumber, id), -qty)
   })
 }
 

@@ -1,7 +1,8 @@
 import type { ContractLine } from '../src/orders/order'
 import type { ReturnDelivery } from '../src/orders/returns/delivery'
 import type { ReturnOrder } from '../src/orders/returns/return-order'
-import { findGoods, goodsFields, sum, types, yuan } from './catalogue'
+import { findGoods, goodsFields, sum, yuan } from './catalogue'
+import { findContract, isAgreed } from './contracts'
 import { isStoreStaff } from './material-list'
 import { costOf } from './order-entry'
 import { booksOf } from './order-lists'
@@ -88,7 +89,7 @@ function newReturn(
     orderNumber: order.orderNumber,
     status: 'PENDING',
     createTime: timeText(world, hoursAgo),
-    money: moneyFor(order, facts.quantities),
+    money: moneyFor(order, facts),
     refunds: [],
     ...facts,
   }
@@ -131,27 +132,46 @@ const returnedOf = (world: World, { lineId }: OrderLine) =>
 
 export const returnableOf = (world: World, line: OrderLine) => line.goodsQty - returnedOf(world, line)
 
-/**
- * The promotion under which goods were sold. Contracts are for levelling goods: what else is in such an order has its
- * usual price.
- */
+/** The promotion, or the contract, under which goods were sold. */
 export function promotionOf(world: World, { contractNumber, lines }: Order, { id }: OrderLine) {
   if (!contractNumber) return promotionFor(world, lines, id)?.promotionId
-  return types[findGoods(world, id).type].category === '找平基材' ? contractNumber : undefined
+  return isAgreed(findContract(world, contractNumber), id) ? contractNumber : undefined
 }
 
+/** How many of a contract's goods its customer has taken and not given back. */
+export const takenOf = (world: World, contractNumber: string, id: number | string) =>
+  sum(
+    orders(world)
+      .filter(order => order.contractNumber === contractNumber && order.status !== 'CANCELED')
+      .flatMap(({ lines }) => lines.filter(line => Number(line.id) === Number(id)))
+      .map(line => returnableOf(world, line)),
+  )
+
 /** What the customer gets for one of the goods: its part of what was paid. Coupons were paid for before. */
-export function refundPrice({ lines, costs }: Order, { goodsLineType, purchasePrice }: OrderLine) {
+export function refundPrice(
+  { lines, costs, contractNumber }: Order,
+  { goodsLineType, purchasePrice }: OrderLine,
+) {
   if (goodsLineType !== 'GOODS') return 0
   const cost = costOf(lines.filter(line => line.goodsLineType === 'GOODS'))
-  const discount = (costs.promotionDiscount ?? 0) + (costs.couponDiscount ?? 0)
+  // A contract takes something off its own goods only.
+  const promotionDiscount = contractNumber ? 0 : (costs.promotionDiscount ?? 0)
+  const discount = promotionDiscount + (costs.couponDiscount ?? 0)
   return yuan(purchasePrice * Math.max(0, 1 - discount / cost))
 }
 
-const moneyFor = (order: Order, quantities: Return['quantities']) =>
-  sum(order.lines.map(line => refundPrice(order, line) * (quantities.get(line.lineId) ?? 0)))
+function moneyFor(
+  order: Order,
+  { quantities, contractLines = [] }: Pick<Return, 'quantities' | 'contractLines'>,
+) {
+  const single = order.lines.filter(line => !contractLines.some(({ sku }) => sku === line.sku))
+  return sum([
+    ...single.map(line => refundPrice(order, line) * (quantities.get(line.lineId) ?? 0)),
+    ...contractLines.map(({ totalTransactionPrice }) => -Number(totalTransactionPrice)),
+  ])
+}
 
-const statusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
+export const statusTexts = { PENDING: '待取货', FINISHED: '已完成', CANCELED: '已取消' }
 
 /** A return as the list sends it. */
 export function returnRecord(call: Call, one: Return): ReturnOrder {
