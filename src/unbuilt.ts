@@ -17,7 +17,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintRepair'
   | 'page/artPaint/artPaintRepairDetail'
   | 'page/artPaint/artPaintSigninList'
-  | 'page/artPaint/artPaintSureOrder'
   | 'page/artPaint/artPaintWorkSchedule'
   | 'page/artPaint/artPaintWorkerCheckList'
   | 'page/artPaint/artPaintWorkerSignin'

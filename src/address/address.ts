@@ -60,6 +60,18 @@ export const toAddress = (saved: SavedAddress): Address => ({
   estateInfo: saved.estateInfo,
 })
 
+/** Who receives an order, and where. What the address lacks is missing, or empty. */
+export const placeFields = (address?: Address, none?: '') => ({
+  receiver: address?.person ?? none,
+  receiverPhone: address?.phone ?? none,
+  deliveryProvince: address?.province ?? none,
+  deliveryCity: address?.city ?? none,
+  deliveryCounty: address?.country ?? none,
+  deliveryStreet: address?.street ?? none,
+  residenceName: address?.villageName ?? none,
+  detailedAddress: address?.address ?? none,
+})
+
 /** Stands for a street that nobody gave. */
 export const noStreet = '城区'
 

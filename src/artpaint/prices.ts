@@ -1,7 +1,17 @@
+import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, times, type Amount } from '@/core/format'
 import type { CartLine } from './cart'
 
 // Some users change the price of an effect, within limits.
+
+/** What they have changed, as the server takes it: the price, and the working steps added and left out. */
+export const changedPrices = ({ companyFlag, actualPrice, addProcedure, subtractProcedure }: CartLine) => ({
+  ...(sum([actualPrice]) && { actualPrice }),
+  ...(getProcedureAuth(companyFlag) && {
+    addProcedure: addProcedure || 0,
+    subtractProcedure: subtractProcedure || 0,
+  }),
+})
 
 /** The price nearest to the one typed that the line allows, and why it is another one. */
 export function allowedPrice(line: CartLine, typed: string): { price: Amount; reason?: string } {

@@ -1,4 +1,4 @@
-import { minus, sum, times } from '@/core/format'
+import { minus, sum, times, type Amount } from '@/core/format'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
 import { seesCouponDiscount, totalsOf } from './totals'
@@ -13,6 +13,15 @@ export interface BillRow {
   parts?: BillRow[]
   isTotal?: boolean
 }
+
+export const row = (label: string, amount: Amount, more?: Partial<BillRow>): BillRow => ({
+  label,
+  amount: sum([amount]),
+  ...more,
+})
+export const takenOff = (label: string, amount: Amount) => row(label, minus(0, amount))
+/** Only when there is something to tell. */
+export const some = <Row extends BillRow>(one: Row) => (one.amount ? [one] : [])
 
 /** By how much the customer pays less for the goods than the store marks them with. */
 const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
@@ -30,10 +39,6 @@ export function billRows(draft: OrderDraft): BillRow[] {
   const { order, delivery } = draft
   const totals = totalsOf(draft)
   const discount = storeDiscount(order)
-  const row = (label: string, amount: number) => ({ label, amount })
-  const takenOff = (label: string, amount: number) => row(label, amount && -amount)
-  /** Only when there is something to tell. */
-  const some = (one: BillRow) => (one.amount ? [one] : [])
   const parts = delivery.freight.map(line => row(freightName(line), Number(line.changeAmount) || 0))
   return [
     row('商品金额', sum([totals.goods, discount])),

@@ -15,6 +15,10 @@ export interface ServedCustomer {
   customerType?: 'MEMBER' | 'COMPANY' | 'COMPANY-DZ'
   customerType2?: 'RETAIL'
   memberType?: string
+  /** His own seller, for orders of art paint. */
+  empId?: number | string
+  empName?: string
+  empPhone?: string
   /** The decoration company. */
   storeId?: number | string
   storeName?: string

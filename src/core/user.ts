@@ -29,6 +29,8 @@ export interface User {
   structureCode?: CompanyCode
   empStructureList?: Position[]
   isPermitManagePay?: boolean
+  /** The designers of his customers get back a part of what art paint costs. */
+  isMemberRebate?: boolean
   openKeepAccounts?: boolean
   attendIntegral?: boolean
   isExist?: boolean

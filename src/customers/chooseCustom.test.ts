@@ -57,7 +57,7 @@ test.each<[Extras, [tab: string, keywords: string, name: string], object, string
     ['装饰公司', '宏景', '刘经理'],
     { customerType: 'COMPANY-DZ' },
     'artPaintSureOrder',
-    { cusId: 300020, customerType: 'COMPANY-DZ', mvCartList: [effect], zpCartList: [], list: [effect] },
+    { cusId: 300020, customerType: 'COMPANY-DZ', mvCartList: [effect], list: [effect] },
   ],
   [
     { ...artPaint, hasZGGoods: true },

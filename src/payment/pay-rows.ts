@@ -36,16 +36,16 @@ export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: Pa
 
 /** The ways in which the signed-in user can pay an order, from the top of the sheet down. */
 export function payRows(order: Payable, surface: PaySurface) {
+  if (surface === 'artPaint') return artPaintRows(order)
   const open = choicesFor(order, surface)
   // Earmarked goods are settled by the cashier.
   const isClosed = order.isZKZY && (isSeller() || is('projectManager'))
-  const onDelivery = order.isCashDelivery && surface !== 'orderDetail'
+  const isPaidOnDelivery = order.isCashDelivery && surface !== 'orderDetail'
   const rows: (PayRow | false | undefined)[] = [
-    !isClosed && open.online && { label: '支付宝', icon: 'alipay', way: { online: 'ZFBAPP' } },
-    !isClosed && open.online && { label: '微信', icon: 'wechat-pay', way: { online: 'WXAPP' } },
+    ...(!isClosed && open.online ? online : []),
     !isClosed && open.friend && { label: '好友代付', icon: 'friends-o', way: 'friend' },
     isShown.bankCard && { label: '银联支付', icon: 'card', way: 'bankCard' },
-    !isClosed && onDelivery && { label: '货到付款', icon: 'logistics', way: 'onDelivery' },
+    !isClosed && isPaidOnDelivery && onDelivery,
     ...(isClosed ? [] : balanceRows(order, surface, open)),
     open.advanceReceipts && receiptRow(order),
     accountRow(order),
@@ -53,10 +53,42 @@ export function payRows(order: Payable, surface: PaySurface) {
   return rows.filter(row => typeof row === 'object')
 }
 
+/** Right after its creation a payment for art paint has rows of its own. */
+function artPaintRows(order: Payable) {
+  const { customerType, isCashDelivery, payWarrant, creditMoney, stCreditMoney, stPreDeposit } = order
+  const isForFirm = customerType === 'COMPANY' || customerType === 'COMPANY-DZ'
+  const ofCustomer = isForFirm
+    ? balance('装饰公司预存款', 'CASH_COMPANY_PREPAY', order.companyStorePreDeposit)
+    : balance('客户预存款', 'CUS_PREPAY', order.preDeposit)
+  const ofSeller = [
+    userHas('storeType', 'ZY') && !isZOD() && balance('信用额度', 'EMP_CREDIT', creditMoney),
+    isZOD() && isForFirm && payWarrant && balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
+    payChoices('artPaint').storeDeposit && balance('门店预存款', 'ST_PREPAY', stPreDeposit),
+    balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit),
+    payWarrant && ofCustomer,
+  ]
+  const ofManager = [
+    balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
+    balance('客户预存款', 'ST_PREPAY', stPreDeposit),
+  ]
+  const rows: (PayRow | false | undefined)[] = [
+    ...online,
+    isCashDelivery && onDelivery,
+    ...(is('seller') ? ofSeller : is('projectManager') ? ofManager : []),
+  ]
+  return rows.filter(row => typeof row === 'object')
+}
+
+const online: PayRow[] = [
+  { label: '支付宝', icon: 'alipay', way: { online: 'ZFBAPP' } },
+  { label: '微信', icon: 'wechat-pay', way: { online: 'WXAPP' } },
+]
+const onDelivery: PayRow = { label: '货到付款', icon: 'logistics', way: 'onDelivery' }
+
 /** Some stores sell product coupons for advance receipts only: on the sheet of a new order those with a deposit. */
 function choicesFor({ coupons }: Payable, surface: PaySurface) {
-  const isSale = { order: coupons === 'deposit', orderList: coupons !== undefined, orderDetail: false }
-  return payChoices('order', { coupons: isSale[surface] })
+  const isSale = surface === 'order' ? coupons === 'deposit' : surface === 'orderList' && coupons
+  return payChoices('order', { coupons: Boolean(isSale) })
 }
 
 const balance = (label: string, payType: Balance, amount: number | string = 0): PayRow => ({

@@ -44,7 +44,7 @@ export interface Payable {
 }
 
 /** Where the sheet stands: some of its rules differ. */
-export type PaySurface = 'order' | 'orderList' | 'orderDetail'
+export type PaySurface = 'order' | 'artPaint' | 'orderList' | 'orderDetail'
 
 /** How the user has left the sheet. "unanswered": the payment may have gone through. */
 export type PayOutcome = 'paid' | 'onDelivery' | 'later' | 'unanswered'

@@ -50,7 +50,12 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
     },
     async receipts() {
       const { advOrderList: receipts = [], isZKZY, subsidyReceipt } = order
-      const subsidised = { order: subsidyReceipt, orderList: undefined, orderDetail: 'any' }[surface]
+      const subsidised = {
+        order: subsidyReceipt,
+        artPaint: undefined,
+        orderList: undefined,
+        orderDetail: 'any',
+      }[surface]
       const extrasobj = { receipts, amount, isZKZY, subsidised }
       const advOrderNo = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
       if (advOrderNo) await payFrom({ payType: 'ADVORDER', advOrderNo })

@@ -89,13 +89,13 @@ function placeProblem({ delivery }: OrderDraft): Problem | undefined {
 export const salesNumberOf = ({ order, salesNumber }: OrderDraft) =>
   order.isShowNumber && /^[a-z\d]+$/i.test(salesNumber) ? salesNumber : ''
 
-/** Only in these cities the order can't do without it. */
-function salesNumberProblem(draft: OrderDraft): Problem | undefined {
-  const isNeeded = draft.order.isShowNumber && ['3', '12', '13'].includes(store.get('userCity') ?? '')
-  return isNeeded && !salesNumberOf(draft)
+/** Only in these cities an order can't do without it. */
+export const needsSalesNumber = () => ['3', '12', '13'].includes(store.get('userCity') ?? '')
+
+const salesNumberProblem = (draft: OrderDraft): Problem | undefined =>
+  draft.order.isShowNumber && needsSalesNumber() && !salesNumberOf(draft)
     ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
     : undefined
-}
 
 const taxProblem = (draft: OrderDraft): Problem | undefined =>
   offersTaxRate(draft) && !draft.amounts.taxRate ? { text: '请输入税率哦！', field: 'taxRate' } : undefined

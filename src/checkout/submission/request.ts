@@ -1,3 +1,4 @@
+import { placeFields } from '@/address/address'
 import { money } from '@/buying/lines'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -66,14 +67,7 @@ function deliveryInfo(draft: OrderDraft): DeliveryInfo {
   return {
     ...place,
     ...(isSelfTake(draft) ? {} : owner),
-    receiver: address?.person ?? none,
-    receiverPhone: address?.phone ?? none,
-    deliveryProvince: address?.province ?? none,
-    deliveryCity: address?.city ?? none,
-    deliveryCounty: address?.country ?? none,
-    deliveryStreet: address?.street ?? none,
-    residenceName: address?.villageName ?? none,
-    detailedAddress: address?.address ?? none,
+    ...placeFields(address, none),
     deliveryTime: way && hasDeliveryTime(way) ? time : '',
   }
 }

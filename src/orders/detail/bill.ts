@@ -1,5 +1,5 @@
-import type { BillRow } from '@/checkout/bill'
-import { minus, sum, type Amount } from '@/core/format'
+import { row, some, takenOff, type BillRow } from '@/checkout/bill'
+import { minus, sum } from '@/core/format'
 import { is } from '@/core/user'
 import { billOf, type OrderDetail, type Surcharge } from './order-detail'
 
@@ -9,11 +9,6 @@ export interface DetailRow extends BillRow {
   /** A popup that tells how the amount came about. */
   explanation?: 'artPaint' | 'contract'
 }
-
-export const row = (label: string, amount: Amount): DetailRow => ({ label, amount: sum([amount]) })
-const takenOff = (label: string, amount: Amount) => row(label, minus(0, amount))
-/** Only when there is something to tell. */
-export const some = (one: DetailRow) => (one.amount ? [one] : [])
 
 export function costRows(order: OrderDetail): DetailRow[] {
   const bill = billOf(order)

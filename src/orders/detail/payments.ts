@@ -1,9 +1,9 @@
-import type { BillRow } from '@/checkout/bill'
+import { row, some, type BillRow } from '@/checkout/bill'
 import { sum } from '@/core/format'
 import { CDJZ_INFO } from '@/core/rules'
 import { is } from '@/core/user'
 import type { ForAnother } from '../order'
-import { row, some } from './bill'
+
 import { billOf, timeText, type Bill, type BillAmount, type OrderDetail } from './order-detail'
 
 // How an order was paid, in the words of whoever looks at it.

@@ -1,0 +1,170 @@
+import {
+  checkAndAlertViewWithZZ,
+  isNeedSelctedServiceSeller,
+  isWVStore,
+  isZZHollinStore,
+  isZZJZC,
+  userHas,
+} from '@/core/rules'
+import { is } from '@/core/user'
+import type { Asker, useView } from '@/platform/use-view'
+import { pickDesigner, pickSeller } from '@/popups/persons'
+import { isForFirm, type Step } from './step'
+
+// Who has a share in an order: the seller who serves the customer, and the designer who brought him.
+
+export interface PersonRow {
+  title: string
+  /** Name and phone; empty until somebody is chosen. */
+  text: string
+  prompt?: string
+  canChoose: boolean
+}
+
+const line = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
+
+/** Whether orders name who serves them. */
+export const namesSeller = () => isNeedSelctedServiceSeller() || (is('seller') && isZZJZC())
+
+/** Its sellers are designers, too, and several can share an order. */
+const isShowroomRow = () => userHas('number', 'ZZC001', 'ZZJZC001')
+
+/** The customer's own seller, whom the showroom's orders name. */
+function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
+  if (!isZZHollinStore()) return ''
+  const { assistEmpName = '', assistEmpPhone = '' } = (kind === 'update' && orderInfo) || designer || {}
+  if (assistEmpName && assistEmpPhone) return line(assistEmpName, assistEmpPhone)
+  const { empId, empName, empPhone } = customer ?? {}
+  return empId && empName && empPhone ? line(empName, empPhone) : ''
+}
+
+/** The row of the seller; none where orders name nobody. */
+export function sellerRow(step: Step): PersonRow | undefined {
+  const { kind, seller } = step
+  if (kind !== 'deposit' && kind !== 'update') return undefined
+  if (!namesSeller()) {
+    const text = ownSeller(step)
+    return text ? { title: '归属客户经理', text, canChoose: false } : undefined
+  }
+  const title = isShowroomRow() ? '服务经理/方案设计师' : '服务经理'
+  const prompt = isShowroomRow() ? '选择服务经理/方案设计师' : '请选择服务经理'
+  const { assistEmpName, assistEmpPhone } = seller ?? {}
+  return { title, prompt, text: line(assistEmpName, isShowroomRow() ? '' : assistEmpPhone), canChoose: true }
+}
+
+/** What the question names that is asked when nobody was chosen. */
+const sellerTitle = (step: Step) => sellerRow(step)?.title ?? '归属客户经理'
+
+const isRetail = ({ kind, customer, extras: { orderInfo, cusDic } }: Step) => {
+  if (kind === 'update') return orderInfo?.cusType === 'LS'
+  return kind === 'deposit' ? customer?.memberType === 'RETAIL' : cusDic?.customerType === 'RETAIL'
+}
+
+/** Only members bring retail customers, and are paid back a part in some stores. */
+export function designerRow(step: Step): PersonRow | undefined {
+  const { kind, designer, settlement } = step
+  if (kind === 'intent' || !isRetail(step)) return undefined
+  const row = { title: '带客设计师', prompt: '请选择带客设计师' }
+  if (kind === 'deposit' || kind === 'update') {
+    const isOpen = isZZHollinStore() || !isWVStore() || givesRebate(step)
+    const isClosed = (is('seller') && isZZJZC()) || (kind === 'update' && userHas('sellerType', 'DESIGNER'))
+    const text = line(designer?.designerName, designer?.designerPhone)
+    return isOpen && !isClosed ? { ...row, text, canChoose: true } : undefined
+  }
+  const { designerName, designerPhone } = settlement
+  return givesRebate(step) ? { ...row, text: line(designerName, designerPhone), canChoose: false } : undefined
+}
+
+/** Whether the designer gets back a part of the price: in percent, up to 20. */
+export function givesRebate(step: Step) {
+  const { kind, settlement, extras } = step
+  if (!isWVStore(1) || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY') return false
+  if (kind === 'intent' || !isRetail(step)) return false
+  return (
+    kind === 'deposit' || kind === 'update' || Boolean(settlement.designerName && settlement.designerPhone)
+  )
+}
+
+/** Whether a designer is named: by the user, or by the order. */
+const hasDesigner = ({ designer, settlement, kind }: Step) =>
+  Boolean(designer || ((kind === 'first' || kind === 'tail') && settlement.designerPhone))
+
+/** What speaks against the rebate as it was typed. */
+export function rebateProblem(step: Step) {
+  if (!givesRebate(step)) return undefined
+  if (step.designerRebate && !hasDesigner(step)) return { text: '请选择设计师！！！' }
+  if (!step.designerRebate && hasDesigner(step))
+    return { text: '请输入返佣比例(不返佣请输入0)！', field: 'designerRebate' }
+  return undefined
+}
+
+/** The rebate as the server takes it. */
+export function rebateFields(step: Step) {
+  if (!givesRebate(step) || !step.designerRebate) return {}
+  const known = step.kind === 'deposit' ? undefined : step.settlement.rebateType
+  return {
+    tessaryMoney: (Number(step.designerRebate) / 100).toFixed(3),
+    rebateType: known || 'percentage',
+  }
+}
+
+export async function chooseSeller(view: Asker, step: Step) {
+  const question = { doType: 'chooseSeller', title: sellerTitle(step), designerInfoDic: step.seller } as const
+  const seller = await pickSeller(view, question)
+  if (seller) step.seller = seller
+}
+
+/** Where orders name a service manager, the user can do without him. */
+export async function hasSeller(view: Asker & { still: ReturnType<typeof useView>['still'] }, step: Step) {
+  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isShowroomRow()
+  if (!isAsked || step.seller?.assistEmpId) return true
+  const answer = await view.still(checkAndAlertViewWithZZ(sellerTitle(step)))
+  if (answer === 'yes') await chooseSeller(view, step)
+  return answer === 'no'
+}
+
+export async function chooseDesigner(view: Asker, step: Step) {
+  const designer = await pickDesigner(view, { title: '带客设计师', designerInfoDic: step.designer })
+  if (designer) step.designer = designer
+}
+
+/** Who has brought the customer. A member who is no retail customer has brought himself. */
+function designerFields({ designer, customer, kind, extras: { orderInfo } }: Step) {
+  const { designerId, designerName, designerPhone } = designer ?? {}
+  const named = { designerId, designerName, designerPhone }
+  if (designer) return named
+  if (kind === 'update') {
+    const { cusType = '', customerId, customerName, customerPhone } = orderInfo!
+    const isMember = !['XZ', 'DZ', 'LS'].includes(cusType)
+    return isMember
+      ? { designerId: customerId, designerName: customerName, designerPhone: customerPhone }
+      : named
+  }
+  const isMember = customer?.customerType === 'MEMBER' && customer.memberType !== 'RETAIL'
+  return isMember
+    ? { designerId: customer.cusId, designerName: customer.cusName, designerPhone: customer.cusPhone }
+    : named
+}
+
+/** Who serves him: chosen, or the one behind a customer of the showroom. */
+function sellerFields(step: Step) {
+  const { seller, designer, extras } = step
+  const ofShowroom = designer ?? (isForFirm(step) ? undefined : extras.orderInfo)
+  const { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName } =
+    (namesSeller() && seller) || (isZZHollinStore() && ofShowroom) || {}
+  return { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName }
+}
+
+/** Both people as the server takes them: each whole, or empty. */
+export function peopleFields(step: Step) {
+  const designer = designerFields(step)
+  const seller = sellerFields(step)
+  const isSellerNamed = seller.assistEmpId && seller.assistEmpName && seller.assistEmpPhone
+  return {
+    ...orEmpty(designer, Object.values(designer).every(Boolean)),
+    ...orEmpty(seller, Boolean(isSellerNamed)),
+  }
+}
+
+const orEmpty = (fields: Record<string, number | string | undefined>, isWhole: boolean) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, (isWhole && value) || '']))

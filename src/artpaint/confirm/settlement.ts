@@ -1,0 +1,64 @@
+import { post } from '@/core/request'
+import { isZZHollinStore } from '@/core/rules'
+import { is, me } from '@/core/user'
+import { designCount, feeGoods, feeLine } from '../goods'
+import { askTrial } from '../trial'
+import { goodsToSettle } from './goods'
+import { customerIdOf, isForFirm, isLater, type Settlement, type Step } from './step'
+
+/**
+ * Has the server price the step. The design of murals has its own price, and a firm's order is tried at the firm's
+ * prices first: what that adds to small areas is settled and ordered alike.
+ */
+export async function settle(step: Step) {
+  if (isLater(step)) step.settlement = await settleLater(step)
+  else {
+    const { extras, lines } = step
+    if (designCount(lines)) step.fee = feeLine(await feeGoods(extras), lines)
+    if (is('seller') && isForFirm(step) && lines.length && !isZZHollinStore())
+      step.trial = await askTrial({ ...extras, lines: [...lines, ...step.fee] })
+    step.settlement = await settleNew(step)
+  }
+  return step
+}
+
+const settleLater = ({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) =>
+  post<Settlement>('/app/artLacquer/tailOrder', { ...me(), orderNumber, artLacquerNo })
+
+function settleNew(step: Step) {
+  const { extras } = step
+  const {
+    promotionsGiftList = [],
+    couponGoodsList = [],
+    sysDeliveryType = 'HOUSE_DELIVERY',
+    orderInfo,
+  } = extras
+  const customerId = customerIdOf(extras)
+  const isFirmsUpdate = orderInfo && isForFirm(step)
+  return post<Settlement>(
+    '/app/order/enter',
+    {
+      ...(isFirmsUpdate ? { userId: customerId, identityType: '2' } : me()),
+      orderNumber: orderInfo?.fwOrderPayInfoVOList?.findLast(({ orderNo }) => orderNo)?.orderNo ?? '',
+      customerId,
+      giftList: promotionsGiftList,
+      productCouponList: couponGoodsList,
+      sysDeliveryType,
+      orderType: 'ART_LACQUER',
+      ...customerFields(step),
+      goodsList: goodsToSettle(step),
+    },
+    { as: 'json' },
+  )
+}
+
+/** Whom a customer manager orders for. */
+export function customerFields(step: Step) {
+  const { extras } = step
+  const isManagersFirm = is('seller') && isForFirm(step)
+  if (!is('seller') && !extras.orderInfo) return {}
+  return {
+    type: isManagersFirm ? 'COMPANY' : extras.orderInfo ? 'MEMBER' : extras.customerType,
+    ...(isManagersFirm && { empId: customerIdOf(extras) }),
+  }
+}

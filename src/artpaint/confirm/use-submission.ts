@@ -1,0 +1,133 @@
+import { shallowRef } from 'vue'
+import { uploadVouchers } from '@/checkout/vouchers'
+import { forgetOrdering } from '@/checkout/submission/clean-up'
+import { sum } from '@/core/format'
+import { send } from '@/core/request'
+import { settings } from '@/core/settings'
+import { me } from '@/core/user'
+import { useAction } from '@/core/work'
+import { orderChanged } from '@/orders/changes'
+import type { Payable, PayOutcome } from '@/payment/payable'
+import { payAtOnce, usePayment } from '@/payment/use-payment'
+import { alert, confirm, toast } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import { forgetEffects } from '../cart'
+import { dueOf } from './amounts'
+import { showOrders, showSuccess } from './end'
+import { isCreditForNothing, leavesPayments, needsNoPayment, payerOf, paymentMethod } from './payer'
+import { hasSeller } from './people'
+import { findProblem, type Problem } from './problems'
+import { creationOf, refundOf, type Submission } from './request'
+import { isNew, type Step } from './step'
+
+/** What the server answers to a new payment. `isPayUp` is false when it waits for its money. */
+type CreatedPayment = Payable & { isPayUp?: boolean }
+
+/**
+ * Submits the step, once: it is paid, left to others, or settled without a payment. While `payable` is there the user
+ * chooses how he pays. `missing` learns the name of a field that he has to fill in.
+ */
+export function useSubmission(step: Step, missing: (field: string) => void) {
+  const view = useView()
+  const { extras } = step
+  const payable = shallowRef<Payable>()
+
+  const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
+    const problem = findProblem(step)
+    if (problem) return tell(problem)
+    if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
+      return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
+    if (!fromCredit && !(await hasSeller(view, step))) return
+    const isCredit = fromCredit || isCreditForNothing(step)
+    const submission = { method: isCredit ? '' : paymentMethod(step), isCredit }
+    if (needsNoPayment(step)) return settleWithoutPayment(submission)
+    if (!(await hasProof())) return
+    await create({ ...submission, vouchers: await view.still(uploadVouchers(step.vouchers)) })
+  })
+
+  function tell({ text, field, isAlert }: Problem) {
+    if (field) missing(field)
+    return isAlert ? alert(text) : toast(text)
+  }
+
+  /** Money that arrived outside the app has a date and pictures, or neither. */
+  async function hasProof() {
+    const { arrivalDate, vouchers } = step
+    if (Boolean(arrivalDate) === vouchers.length > 0) return true
+    const [text, field] = arrivalDate ? ['请上传凭证信息', 'vouchers'] : ['请选择到账日期', 'arrivalDate']
+    const answer = await view.still(confirm(text, { title: '提示' }))
+    if (answer === 'yes') missing(field)
+    return false
+  }
+
+  const { run: create } = useAction(
+    async (submission: Submission & { isCredit: boolean }) => {
+      const { path, fields } = creationOf(step, submission)
+      const { envelope } = await send<CreatedPayment>(path, fields, { timeout: settings.isLongTimeOut })
+      const { code, message, content } = envelope
+      if (code !== 0) return alert(message || '订单提交失败，请重试！')
+      if (isNew(step)) {
+        forgetEffects()
+        forgetOrdering()
+      }
+      if (!content) return showOrders()
+      const { orderNumber, isPayUp, amountPayable } = content
+      orderChanged(orderNumber)
+      if (isPayUp !== false) {
+        toast('订单提交成功！！！')
+        return finish({ orderNo: orderNumber, money: 0 })
+      }
+      if (!isNew(step) && amountPayable <= 0) return settleWithoutPayment(submission)
+      if (submission.isCredit) return payFromCredit(content)
+      if (payerOf(step) !== 'user' && leavesPayments()) {
+        toast('订单提交成功！！！')
+        return finish({ orderNo: orderNumber, money: 0, isLeft: true })
+      }
+      payable.value = {
+        ...content,
+        amountPayable: step.kind === 'first' ? dueOf(step).amount : amountPayable,
+        customerType: extras.customerType,
+        fwPayType: extras.orderType,
+      }
+    },
+    { reload: showOrders },
+  )
+
+  const { run: settleWithoutPayment } = useAction(
+    async (submission: Submission) => {
+      if (step.vouchers.length || step.arrivalDate)
+        await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
+      const { envelope } = await send('/app/order/payTailOrder/returnMoney', refundOf(step, submission))
+      if (envelope.code !== 0) return alert(envelope.message || '提交失败，请重试！')
+      toast('订单提交成功！')
+      finish({ orderNo: extras.depositOrderNo ?? '', money: 0, isLeft: true })
+    },
+    { reload: showOrders },
+  )
+
+  /** A new order whose firm has too little credit can be paid later in another way. */
+  const payFromCredit = (created: Payable) =>
+    payNow(async () => {
+      const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber: created.orderNumber }
+      const end = await payAtOnce('/app/order/handle/payCredit', fields)
+      if (end === 'paid' || (end === 'unpaid' && isNew(step))) leave(end === 'paid' ? end : 'later', created)
+      return end === 'unanswered' ? end : 'unpaid'
+    })
+  const payNow = usePayment(showOrders)
+
+  /** The payment has ended, or the user has left it. */
+  function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {
+    if (outcome === 'paid' || outcome === 'onDelivery') {
+      orderChanged(orderNumber)
+      finish({ orderNo: orderNumber, money: amountPayable, isUnpaid: outcome === 'onDelivery' })
+    } else if (outcome === 'unanswered' || isNew(step)) showOrders()
+    else payable.value = undefined
+  }
+
+  function finish(success: Parameters<typeof showSuccess>[1]) {
+    if (!isNew(step)) forgetOrdering()
+    showSuccess(extras, success)
+  }
+
+  return { submit, payable, leave }
+}

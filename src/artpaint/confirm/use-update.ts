@@ -1,0 +1,64 @@
+import { removeLoaclSelectCustomer } from '@/core/staff'
+import { post } from '@/core/request'
+import { settings } from '@/core/settings'
+import { me } from '@/core/user'
+import { useAction } from '@/core/work'
+import { toast } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import { closeView, fire, reload } from '@/platform/views'
+import { changeGoods, changeProblem, needEffects } from '../goods-change'
+import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
+import { withoutBreaks } from './request'
+import type { Step } from './step'
+
+/** Gives an intent order its effects. Nothing is paid. */
+export function useUpdate(step: Step, missing: (field: string) => void) {
+  const view = useView()
+  const { orderInfo, list = [], depositOrderNo = '' } = step.extras
+  const fwOrderNo = orderInfo?.fwOrderNo ?? ''
+  /** Once they are saved, the order would get them a second time. */
+  let hasEffects = false
+
+  const { run: update } = useAction(
+    async () => {
+      const problem = rebateProblem(step)
+      if (problem?.field) missing(problem.field)
+      if (problem) return toast(problem.text)
+      if (!(await hasSeller(view, step))) return
+      await needEffects(list)
+      const text = changeProblem(list)
+      if (text) return toast(text)
+      if (!hasEffects) await changeGoods(fwOrderNo, [...list, ...step.fee])
+      hasEffects = true
+      await post('/app/artLacquer/submitArtOrderInfo', infoOf(step), { timeout: settings.isLongTimeOut })
+      toast('意向单更新成功！')
+      leave()
+    },
+    // Only the order itself tells whether it has got its effects.
+    { reload: () => hasEffects || leave() },
+  )
+
+  function leave() {
+    removeLoaclSelectCustomer()
+    for (const id of ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
+      closeView(id)
+    for (const id of ['artPaintManagerIntent', 'artPaintManager']) fire(id, 'refreshList')
+    for (const id of ['artPaintDetail', 'artPaintDetail-Work']) reload(id)
+    view.close()
+  }
+
+  const infoOf = (one: Step) => ({
+    ...me(),
+    fwOrderNo,
+    orderNo: depositOrderNo,
+    ...peopleFields(one),
+    tessaryMoney: '',
+    rebateType: '',
+    ...rebateFields(one),
+    remark: withoutBreaks(one.remark),
+    recommender: '',
+    recommenderPhone: '',
+  })
+
+  return update
+}

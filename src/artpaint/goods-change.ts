@@ -1,0 +1,71 @@
+import { designFee, xiaoguoDJSKU } from '@/core/constants'
+import { sum } from '@/core/format'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { alert } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { writeJson } from '@/platform/json'
+import { faultIn, type CartLine } from './cart'
+import { changedPrices } from './prices'
+
+// The effects of an order that exists are changed all at once: what is not sent, the order may lose.
+
+const isMural = ({ companyFlag }: CartLine) => companyFlag === 'SN'
+
+/** Whether a line can't be saved yet. */
+const isIncomplete = (line: CartLine) => sum([line.materialQty]) <= 0 || (!isMural(line) && !line.colorNumber)
+
+/** What speaks against saving these effects; an empty text when nothing does. The fee for designs is no effect. */
+export function changeProblem(lines: CartLine[]) {
+  const effects = lines.filter(({ sku }) => sku !== designFee)
+  const incomplete = effects.find(isIncomplete)
+  if (!effects.length) return '您还没有添加商品信息哦！'
+  if (!incomplete) return faultIn(effects)?.text ?? ''
+  // A wall of the height 0 has an area, and that is 0.
+  return isMural(incomplete) && incomplete.materialQty && typeof incomplete.materialQty === 'string'
+    ? '面积不能为0哦。如需删除，请在基检完毕前联系客户经理处理！'
+    : `${incomplete.goodsName ?? ''}中，基检信息不完整，请先完善信息！`
+}
+
+/** An intent order holds its deposit in place of effects: these are chosen first. Whatever was to follow ends. */
+export async function needEffects(lines: CartLine[]) {
+  if (!lines.some(({ sku }) => sku === xiaoguoDJSKU)) return
+  await alert('请您先添加效果商品信息哦（替换“效果定金商品”）！')
+  throw new Ended()
+}
+
+/** A line as the server saves it; it knows a line by its `lineId`. */
+function asChanged(line: CartLine) {
+  const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
+  const isFee = sku === designFee
+  const hasStyle = isMural(line) || companyFlag === 'YJ'
+  return {
+    id: lineId ?? '',
+    area: area || (isFee ? '无' : ''),
+    colorNumber: colorNumber || (isFee ? '无' : ''),
+    skuName: goodsName ?? '',
+    baseInspectAcreage: isMural(line) ? sum([materialQty]) : materialQty,
+    styleNumber: (hasStyle && styleNumber) || '',
+    height: isMural(line) ? line.height || 0 : '',
+    width: isMural(line) ? line.width || 0 : '',
+    sku,
+    companyFlag,
+    price: line.retailPrice,
+    ...(!isFee && changedPrices(line)),
+    ...(!isFee && sampleOf(line)),
+  }
+}
+
+/** The sample board by which a line was ordered. */
+export const sampleOf = ({ proofingNo, samplePlate }: CartLine) => ({
+  ...(proofingNo && { proofingNo }),
+  ...(samplePlate && { samplePlate }),
+})
+
+/** Saves the effects of an order. The answer is its lines as they stand then. */
+export const changeGoods = <Line>(fwOrderNo: string, lines: CartLine[]) =>
+  post<Line[] | undefined>('/app/artLacquer/changeArtLacquerOrderInfo', {
+    ...me(),
+    fwOrderNo,
+    goodsDetails: writeJson(lines.map(asChanged)),
+  })
