@@ -5,6 +5,7 @@ import { me } from '@/core/user'
 import { isShowGoodsLevelType } from '@/goods/levels'
 import { goodsIdOf, type CartLine, type Effect } from './cart'
 import type { ArtLine } from './lines'
+import type { ArtPaintOrder } from './order'
 
 // The effects that the company sells, at the prices of whoever buys them.
 
@@ -16,16 +17,7 @@ export interface BudgetFor {
   proofingOrderInfo?: ProofingOrder
 }
 
-export interface PricedOrder {
-  creatorId?: number | string
-  creatorIdentityType?: number | string
-  /** Small and large decoration firms have prices of their own. */
-  cusType?: string
-  customerId?: number | string
-  status?: string
-  storeName?: string
-  fwOrderNo?: string
-}
+export type PricedOrder = Partial<ArtPaintOrder>
 
 export interface ProofingOrder {
   baseInfo?: {

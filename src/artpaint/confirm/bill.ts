@@ -2,7 +2,8 @@ import { row, some, takenOff, type BillRow } from '@/checkout/bill'
 import { minus, sum } from '@/core/format'
 import { couponEffects, intentDeposits, paidFor } from './amounts'
 import { goodsDiscount } from './goods'
-import { isLater, type Step, type Surcharge } from './step'
+import type { Surcharge } from '../order'
+import { isLater, type Step } from './step'
 
 // What a step costs, row by row.
 
@@ -72,13 +73,13 @@ export const surchargeRows = ({ settlement: { orderSurchargeInfoVOList = [] } }:
   orderSurchargeInfoVOList.filter(({ totalPrice }) => sum([totalPrice]) > 0).map(surchargeRow)
 
 const surchargeRow = ({
-  companyFlag = '',
+  companyFlag,
   surchargeType = '',
   unitPrice,
   unit = '',
   qty,
   totalPrice,
 }: Surcharge) =>
-  row((lineNames[companyFlag] ?? '') + surchargeType, totalPrice, {
+  row((lineNames[companyFlag ?? ''] ?? '') + surchargeType, totalPrice, {
     note: `${unitPrice || 0}${unit} * ${qty ?? 0}`,
   })

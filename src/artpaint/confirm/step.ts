@@ -7,7 +7,8 @@ import { servedCustomer, type ServedCustomer } from '@/core/staff'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
 import { joinCarts, type CartLine, type Decoration, type EffectCarts } from '../cart'
-import type { PricedOrder, ProofingOrder } from '../goods'
+import { isFirm, type PricedOrder, type ProofingOrder } from '../goods'
+import type { Surcharge } from '../order'
 import type { Trial } from '../trial'
 
 // One step in the payment of an art-paint order: what its opener has handed over, what the server says of it, and all
@@ -30,7 +31,7 @@ export interface StepExtras extends EffectCarts {
   promotionsGiftList?: object[]
   couponGoodsList?: object[]
   /** The intent order that gets these effects. Nothing is paid then. */
-  orderInfo?: IntentOrder
+  orderInfo?: PricedOrder
 
   // Of an order that exists
   artLacquerNo?: string
@@ -52,21 +53,6 @@ export interface Site {
   deliveryStreet?: string
   residenceName?: string
   detailedAddress?: string
-}
-
-export interface IntentOrder extends PricedOrder, Site {
-  contactPeople?: string
-  contactPhone?: string
-  customerName?: string
-  customerPhone?: string
-  remark?: string
-  /** The seller who serves the customer. */
-  assistEmpId?: number | string
-  assistEmpName?: string
-  assistEmpPhone?: string
-  assistStoreId?: number | string
-  assistStoreName?: string
-  fwOrderPayInfoVOList?: { orderNo?: string; fwPayType?: ArtPaintPayment; orderMoney?: number }[]
 }
 
 /** The step as the server prices it. Nobody edits it. */
@@ -152,16 +138,6 @@ export interface OrderedGoods {
   baseInspectAcreage?: Amount
 }
 
-export interface Surcharge {
-  id?: number | string
-  surchargeType?: string
-  companyFlag?: string
-  unit?: string
-  unitPrice?: Amount
-  qty?: Amount
-  totalPrice?: Amount
-}
-
 export interface Step {
   readonly extras: StepExtras
   readonly kind: StepKind
@@ -228,9 +204,7 @@ export const isLater = ({ kind }: Pick<Step, 'kind'>) => kind === 'first' || kin
 
 /** For a decoration firm the order is priced and paid by other rules. */
 export const isForFirm = ({ extras: { customerType, orderInfo } }: Pick<Step, 'extras'>) =>
-  orderInfo
-    ? orderInfo.cusType === 'XZ' || orderInfo.cusType === 'DZ'
-    : customerType === 'COMPANY' || customerType === 'COMPANY-DZ'
+  orderInfo ? isFirm(orderInfo.cusType) : customerType === 'COMPANY' || customerType === 'COMPANY-DZ'
 
 export const customerIdOf = ({ cusDic, orderInfo, cusId = '' }: StepExtras) =>
   cusDic?.customerId ?? orderInfo?.customerId ?? cusId
