@@ -15,7 +15,7 @@ const times = (amount: number, factor: number) => yuan(amount * factor)
 const share = (storeId?: number | string) => (storeOf(storeId ?? '')?.type === 'ZS' ? 0.95 : 1)
 
 /** An effect as its store lists it; a mural once a colour scheme. */
-function listed({ id, line, styles, ...effect }: WallEffect, storeId?: number | string) {
+export function effectFields({ id, line, styles, ...effect }: WallEffect, storeId?: number | string) {
   const price = (amount?: number) => amount && yuan(amount * share(storeId))
   const fields = {
     id,
@@ -72,7 +72,7 @@ function found(call: Call) {
       ({ id, line, status }) =>
         line === companyFlag && (status === 1 || ordered.includes(id) || isStoreStaff(call.session)),
     )
-    .flatMap(effect => listed(effect, storeId))
+    .flatMap(effect => effectFields(effect, storeId))
     .filter(({ goodsName, sku, ...one }) =>
       [goodsName, sku, 'styleNumber' in one && one.styleNumber, 'colorNumber' in one && one.colorNumber]
         .join(' ')
@@ -84,7 +84,7 @@ function found(call: Call) {
 // The trial
 
 /** A line as it is sent to be priced. */
-interface PricedLine {
+export interface PricedLine {
   id: number | string
   companyFlag?: string
   styleId?: number
@@ -117,7 +117,7 @@ const chargeGroup = ({ line, level, sku }: WallEffect) => {
 }
 
 /** What effects come to for whoever buys them. The order costs the same. */
-function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
+export function priceTrial(world: World, account: Account, sent: PricedLine[]): Trial {
   const store = storeOf(storeIdOf(world, account) ?? '')
   const priced = sent.map(line => {
     const goods = findGoods(world, line.id)

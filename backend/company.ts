@@ -58,6 +58,7 @@ export const stores: Store[] = [
   store(20012, '新都分销店', 'FX', 'PCC001', '成都市新都区马超东路71号'),
   store(20021, '成都家装店', 'ZY', 'ZOD001', '成都市成华区二环路东三段14号'),
   store(11289, 'Westvale成都店', 'ZY', 'WVSYB001', '成都市高新区益州大道19号'),
+  store(11290, 'WestvaleThornby店', 'ZY', 'WVSYB001', '成都市高新区剑南大道中段36号'),
   store(12563, 'Westvale郑州店', 'ZY', 'ZZWV001', '郑州市郑东新区商鼎路78号'),
   store(71, '郑东店', 'ZY', 'ZZC001', '郑州市金水区商务外环路2号'),
   store(13643, 'Hollin展厅店', 'ZY', 'ZZC001', '郑州市管城区航海东路60号'),

@@ -1,7 +1,6 @@
-import type { Recount } from '../src/checkout/coupons'
 import type { CashCoupon } from '../src/checkout/order-draft'
 import type { CouponState, HeldCoupon } from '../src/loyalty/cash-coupons/coupons'
-import { findGoods, goodsFields, sum, yuan } from './catalogue'
+import { findGoods, goodsFields, sum } from './catalogue'
 import { companyOfManager, decorationCompanies } from './decoration-companies'
 import { isStoreStaff } from './material-list'
 import { records, refuse, type Area, type Fields, type Session, type World } from './world'
@@ -50,6 +49,7 @@ const held = records((world): Holding[] => {
   const woman = { userId: 4001, identityType: 6 }
   const designer = { userId: 4003, identityType: 6 }
   const foreman = { userId: 102, identityType: 2 }
+  const retail = { userId: 4005, identityType: 6 }
   const inDays = (days: number) => world.now().getTime() + days * day
   const coupon = (
     id: number,
@@ -75,6 +75,8 @@ const held = records((world): Holding[] => {
     coupon(7006, woman, 50, 500),
     coupon(7007, foreman, 80, 800, { isWarrant: true }),
     coupon(7011, foreman, 60, 600, expired),
+    { ...coupon(7012, retail, 50, 500), isUsed: true },
+    coupon(7013, retail, 30, 0, { typeValue: 'BUCHA', title: '补差券' }),
   ]
 })
 
@@ -120,9 +122,21 @@ export function buyerOf(world: World, session: Session, customerId: number | str
   return { userId: Number(customerId), identityType: companyOfManager(world, customerId) ? 2 : 6 }
 }
 
-/** What coupons take off an order of goods for this amount: of the goods, and of the freight at most. */
-export function countCoupons(world: World, buyer: Session, ids: number[], goodsAmount: number) {
-  const own = unusedOf(world, buyer)
+export const couponsById = (world: World, ids: number[]): CashCoupon[] =>
+  held(world).flatMap(({ coupon }) => (ids.includes(coupon.id) ? coupon : []))
+
+/**
+ * What coupons take off an order of goods for this amount: of the goods, and of the freight at most. Those that the order
+ * has taken already are still its own.
+ */
+export function countCoupons(
+  world: World,
+  buyer: Session,
+  ids: number[],
+  goodsAmount: number,
+  taken: number[] = [],
+) {
+  const own = [...unusedOf(world, buyer), ...held(world).filter(({ coupon }) => taken.includes(coupon.id))]
   const used = ids.map(id => own.find(({ coupon }) => coupon.id === id) ?? refuse('优惠券不存在或已使用！'))
   for (const one of used) {
     const { title } = one.coupon
@@ -133,7 +147,9 @@ export function countCoupons(world: World, buyer: Session, ids: number[], goodsA
   const coupons = used.map(({ coupon }) => coupon)
   const worth = (some: typeof coupons) => sum(some.map(({ denomination }) => denomination))
   return {
-    goods: worth(coupons.filter(({ type }) => type !== 'FREIGHT')),
+    goods: worth(coupons.filter(({ type, typeValue }) => type !== 'FREIGHT' && typeValue !== 'BUCHA')),
+    /** What small areas of art paint are charged beside their price. */
+    topUp: worth(coupons.filter(({ typeValue }) => typeValue === 'BUCHA')),
     freight: worth(coupons.filter(({ type }) => type === 'FREIGHT')),
     /** What the customer has paid for them counts as paid for the order. */
     deposit: sum(coupons.map(({ price }) => price)),
@@ -144,13 +160,6 @@ export function countCoupons(world: World, buyer: Session, ids: number[], goodsA
 /** An order uses coupons up; they are there again when it is cancelled. */
 export function markUsed(world: World, ids: number[], isUsed = true) {
   for (const one of held(world)) if (ids.includes(one.coupon.id)) one.isUsed = isUsed
-}
-
-interface Question {
-  customerId: number | string
-  totalOrderAmount: number
-  quenCoin: { quantity: number | null }
-  couponsList: { id: number }[]
 }
 
 /** The states that a list can be asked for. */
@@ -186,15 +195,4 @@ export const main: Area = server => {
         }))
     },
   )
-
-  server.route('/app/order/reEnter/ccp', { takes: 'json' }, ({ world, session, json }): Recount => {
-    const { customerId, totalOrderAmount, quenCoin, couponsList } = json as Question
-    const ids = couponsList.map(({ id }) => id)
-    const { goods, freight } = countCoupons(world, buyerOf(world, session, customerId), ids, totalOrderAmount)
-    const left = Math.max(0, yuan(totalOrderAmount - goods))
-    return {
-      couponDiscount: yuan(goods + freight),
-      quencoin: quenCoin.quantity ? { rebate: Math.min(quenCoin.quantity / 10, left) } : undefined,
-    }
-  })
 }

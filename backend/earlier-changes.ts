@@ -28,6 +28,7 @@ export const earlierChanges: [Account, hoursAgo: number, money: number, facts?: 
   ['firm 30001', 700, 5000, { payType: 'T_GATEWAY' }],
   ['firm 30001', 90, 200, { payType: 'T_WE_CHAT' }],
   ['fund 30001', 700, 3000],
+  ['fund 30002', 700, 20000],
   ['rebate 30001', 700, 460],
   ['store 297', 700, 12000, { payType: 'TRANSFER_ACCOUNTS' }],
   ...Array.from({ length: 25 }, (_, week): (typeof earlierChanges)[number] => [

@@ -2,6 +2,8 @@ import type { ArtLine } from '../src/artpaint/lines'
 
 // Art paint, murals and raw paste: what is made of them on a wall. They are sold by area, in a store of their own.
 
+export const artLines: ArtLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP']
+
 export interface WallEffect {
   id: number
   line: ArtLine

@@ -1,6 +1,7 @@
 import type { HandOff } from '../src/buying/hand-off'
 import type { FreightLine } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
+import { artOrderFields, artPaymentFields, createArtOrder, payArtStep } from './art-payments'
 import { fundsOf, preparePayment, type Payment } from './balances'
 import { sum, yuan } from './catalogue'
 import { changeCoins, coinsOf } from './coins'
@@ -13,7 +14,7 @@ import { callerOf } from './people'
 import { preparePickUp } from './product-coupons'
 import { discountOf, prepareDeposits } from './promotions'
 import { receiptsOf } from './receipts'
-import { refuse, type Area, type Call } from './world'
+import { refuse, type Area, type Call, type Fields } from './world'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
 
@@ -140,13 +141,13 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
 }
 
 /** The answer leads to the payment, where one is due. */
-const answer = (call: Call, { orderNumber, amountPayable, status, delivery }: Order) => ({
+const answer = (call: Call, { orderNumber, amountPayable, status, delivery, customer }: Order) => ({
   orderNumber,
   amountPayable,
   amountPayable1: amountPayable,
   isPayUp: status !== 'UNPAID',
   isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
-  ...fundsOf(call.world, callerOf(call), call.fields),
+  ...fundsOf(call.world, callerOf(call), { customerId: customer?.userId }),
 })
 
 export const main: Area = server => {
@@ -159,7 +160,14 @@ export const main: Area = server => {
   const deposits = ['cusUnCashPreDeposit?', 'cusDonationPreDeposit?', 'promotionId?']
   const whole = [...order, ...designer, ...deposits, 'voucherPicture', 'taxRate?', 'taxAmount?']
 
-  server.route('/app/order/create', { fields: [...whole, ...sellers] }, call => answer(call, place(call)))
+  const isArtPaint = ({ orderType }: Fields) => orderType === 'ART_LACQUER'
+  const either = (fields: Fields) => (isArtPaint(fields) ? artOrderFields : [...whole, ...sellers])
+  server.route('/app/order/create', { fields: either }, call =>
+    answer(call, isArtPaint(call.fields) ? createArtOrder(call) : place(call)),
+  )
+  server.route('/app/order/go/currentPay', { fields: artPaymentFields }, call =>
+    answer(call, payArtStep(call)),
+  )
 
   const coupons = ['productCouponSubjectType', 'currentPayMoney?']
   server.route('/app/order/create/BuyCouponOrder', { fields: [...whole, ...coupons] }, call =>

@@ -1,11 +1,13 @@
+import type { Recount } from '../src/checkout/coupons'
 import type { EnteredLine, EnteredOrder, OrderPromotion } from '../src/checkout/order-draft'
 import { isEarmarked } from './activities'
 import { addressesOf } from './addresses'
+import { enterArtOrder, recountCoupons, type ArtEntry } from './art-settlement'
 import { balanceOf } from './balances'
 import { findGoods, goodsFields, types, yuan } from './catalogue'
 import { coinsOf } from './coins'
 import { storeOf } from './company'
-import { buyerOf, couponsOf } from './coupons'
+import { buyerOf, countCoupons, couponsOf } from './coupons'
 import { allCustomers } from './customer-search'
 import { companyOfManager } from './decoration-companies'
 import { isStoreStaff, storeIdOf } from './material-list'
@@ -24,6 +26,15 @@ export interface Entry {
   useUnCashBalance?: boolean
   promotionId?: number | string
   isGuobu: boolean
+}
+
+/** Which coupons an order shall use. A payment of art paint names its order. */
+interface CouponQuestion {
+  customerId: number | string
+  totalOrderAmount: number
+  quenCoin: { quantity: number | null }
+  couponsList: { id: number }[]
+  ordNo?: string
 }
 
 /** These stores sell their goods below the list price, and may bargain in between. */
@@ -105,6 +116,7 @@ export const main: Area = server => {
   server.route('/app/order/enter', { takes: 'json' }, call => {
     const { world, session } = call
     const entry = call.json as Entry
+    if (entry.orderType === 'ART_LACQUER') return enterArtOrder(call, call.json as ArtEntry)
     const { user } = callerOf(call)
     const storeId = storeIdOf(world, session)
     const priceStoreId = priceStoreOf(world, session, entry.customerId)
@@ -171,5 +183,18 @@ export const main: Area = server => {
       isZKZY: sold.some(({ id }) => isEarmarked(findGoods(world, id))),
     }
     return order
+  })
+
+  server.route('/app/order/reEnter/ccp', { takes: 'json' }, (call): Recount => {
+    const { world, session, json } = call
+    const { customerId, totalOrderAmount, quenCoin, couponsList, ordNo } = json as CouponQuestion
+    const ids = couponsList.map(({ id }) => id)
+    if (ordNo) return recountCoupons(call, ordNo, ids)
+    const { goods, freight } = countCoupons(world, buyerOf(world, session, customerId), ids, totalOrderAmount)
+    const left = Math.max(0, yuan(totalOrderAmount - goods))
+    return {
+      couponDiscount: yuan(goods + freight),
+      quencoin: quenCoin.quantity ? { rebate: Math.min(quenCoin.quantity / 10, left) } : undefined,
+    }
   })
 }

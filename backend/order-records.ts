@@ -54,6 +54,8 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     deliveryType: order.buysCoupons ? '购买产品券' : deliveryTexts[delivery.deliveryType || 'SELF_TAKE'],
     isEngineeringOrder: Boolean(order.contractNumber),
     priRepmentOrdNo: order.priRepmentOrdNo,
+    fwPayType: order.artPayment?.kind,
+    artLacquerNo: order.artPayment?.fwOrderNo,
     endTime: isUnpaid ? payTimeLeft(world, order) : undefined,
     isEvaluated: order.isEvaluated ?? false,
     returnWay: order.groups ? 2 : 1,

@@ -3,6 +3,7 @@ import type { FreightLine } from '../src/checkout/order-draft'
 import type { DeliveryInfo } from '../src/checkout/submission/request'
 import { getOrderStatusInfo, type OrderStatus } from '../src/core/order-status'
 import { addressesOf } from './addresses'
+import { artOrders, endUnpaid, goOnPaid, type ArtPayment } from './art-orders'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from './balances'
 import { sum, yuan } from './catalogue'
 import { changeCoins } from './coins'
@@ -12,6 +13,7 @@ import { freightLines } from './delivery'
 import { storeIdOf, type Account } from './material-list'
 import { costOf, pricedLines } from './order-entry'
 import { storeOf } from './company'
+import { newNumber } from './numbers'
 import { notify } from './outbox'
 import { giveBackCoupons, grantCoupons } from './product-coupons'
 import { records, refuse, type Session, type World } from './world'
@@ -69,6 +71,8 @@ export interface Order {
   groups?: number
   /** The customer manager who pays for the customer. */
   payer?: Session
+  /** It pays a step of an art-paint order. */
+  artPayment?: ArtPayment
 }
 
 const placed = records((world): Order[] => {
@@ -77,13 +81,16 @@ const placed = records((world): Order[] => {
     if (order.priRepmentOrdNo) order.priRepmentOrdNo = orders[place + 1]!.orderNumber
   orders.sort((one, other) => other.placedAt - one.placedAt)
   for (const order of orders.toReversed()) announce(world, order)
-  return orders
+  return [...orders, ...artOrders(world).flatMap(({ payments }) => payments)].toSorted(
+    (one, other) => other.placedAt - one.placedAt,
+  )
 })
 
 const hour = 3600_000
 
-/** How long an order can still be paid. */
-export const payTimeLeft = (world: World, { placedAt }: Order) => placedAt + 24 * hour - world.now().getTime()
+/** How long an order can still be paid. What was left to finance or a boss has time. */
+export const payTimeLeft = (world: World, { placedAt, artPayment }: Order) =>
+  artPayment?.leftTo ? Infinity : placedAt + 24 * hour - world.now().getTime()
 
 /** All orders, the newest first. Those that nobody has paid in time are cancelled. */
 export function orders(world: World) {
@@ -105,7 +112,8 @@ export function findUnpaid(world: World, orderNumber?: string) {
 /** The order is paid, or will be on delivery. Product coupons are there at once. */
 export function markPaid(world: World, order: Order, payment?: Payment) {
   if (payment) order.payments.push(payment)
-  order.status = order.buysCoupons ? 'FINISHED' : 'PENDING_SHIPMENT'
+  order.status = order.buysCoupons || order.artPayment ? 'FINISHED' : 'PENDING_SHIPMENT'
+  goOnPaid(world, order)
   if (order.buysCoupons) grantCoupons(world, order)
   announce(world, order)
 }
@@ -143,16 +151,11 @@ export function cancelOrder(world: World, order: Order) {
 /** Money, coupons and coins go back to where they came from. */
 function endCancelled(world: World, order: Order) {
   order.status = 'CANCELED'
+  endUnpaid(world, order)
   for (const { amount, giveBack } of order.payments) giveBack?.(amount, { type: '取消订单返还' })
   giveBackCoupons(world, order)
   markUsed(world, order.couponIds ?? [], false)
   if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')
-}
-
-/** As long as the real ones: lists show only a part. */
-export function newNumber(world: World, kind: 'XS' | 'TH' | 'PZ', time = world.now().getTime()) {
-  const moment = new Date(time).toLocaleString('sv').replace(/\D/g, '')
-  return kind + moment + String(world.nextId()).padStart(8, '0')
 }
 
 type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: ReturnType<typeof pricedLines> }

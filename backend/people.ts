@@ -31,6 +31,7 @@ const firm = {
   salesConsultStoreName: storeOf(301)!.name,
   storeAddress: storeOf(301)!.address,
 }
+const artWorker = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'GZ' } as const
 const approvals = [
   { positionId: 11, position: '费用申请人' },
   { positionId: 12, position: '财务审批人' },
@@ -73,6 +74,10 @@ export const people = records((): Person[] => [
   staff('subsidy', 116, 297, '唐悦', seller),
   staff('guizhou', 117, 20051, '罗贵', seller),
   staff('westvale', 118, 11289, '顾岚', seller),
+  staff('boss', 119, 20011, '钟老板', { ...seller, sellerType: 'SUPERVISOR' }),
+  staff('interior', 120, 20021, '许家装', seller),
+  staff('painter', 121, 301, '方师傅', artWorker),
+  staff('muralist', 122, 301, '柳画师', artWorker),
   staff('stranger', 115, 301, '外部人员', { type: 9 }),
 
   member(weChat('member'), 600, 301, '13800000006', '李业主'),

@@ -86,8 +86,11 @@ export interface Call {
 }
 
 interface RouteOptions {
-  /** The fields a request must have; "name?" for one that may be missing. Any other field is refused. */
-  fields?: string[]
+  /**
+   * The fields a request must have; "name?" for one that may be missing. Any other field is refused. Some paths take
+   * two kinds of requests.
+   */
+  fields?: string[] | ((sent: Fields) => string[])
   /** Paths before a login need no token. */
   open?: boolean
   takes?: 'form' | 'json' | 'query' | 'upload'
@@ -112,7 +115,7 @@ export class Server {
       try {
         const session = world.sessions.get(token ?? '')
         if (!session && !options.open) refuse('TOKEN过期', 1000)
-        if (takes !== 'json') checkFields(path, fields, names)
+        if (takes !== 'json') checkFields(path, fields, typeof names === 'function' ? names(fields) : names)
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
         const content = await handle({ world, fields, json, files, session: session ?? none, header })
@@ -155,7 +158,8 @@ export const watch = (world: World) => async (context: Context, next: () => Prom
 const pause = (milliseconds: number) =>
   new Promise(resolve => milliseconds < Infinity && setTimeout(resolve, milliseconds))
 
-function checkFields(path: string, fields: Fields, names: string[]) {
+/** For records within a request, too. */
+export function checkFields(path: string, fields: object, names: string[]) {
   const known = new Set(names.map(name => name.replace('?', '')))
   const missing = names.filter(name => !name.endsWith('?') && !(name in fields))
   const unknown = Object.keys(fields).filter(name => !known.has(name))

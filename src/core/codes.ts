@@ -62,4 +62,5 @@ export type PositionType =
   | 'MDGLJL'
   | 'JFZX_ZJ' // 交付中心总监
   | 'JFZX_DDY' // 交付中心调度员
+  | 'GZ' // 交付中心工人
   | 'XMJL' // 项目经理

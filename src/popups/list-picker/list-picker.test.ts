@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { artOrders, type ArtOrder } from '../../../backend/art-orders'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -9,8 +10,8 @@ import type { Entry } from './choices'
 // Loaded ahead: the first test would wait too long for it.
 beforeAll(() => import('../qdrCommonView.vue'))
 
-async function openPicker(question: ListQuestion, { as = '' } = {}) {
-  const app = await startTestApp()
+async function openPicker(question: ListQuestion, { as = '', started = startTestApp() } = {}) {
+  const app = await started
   if (as) await signInAs(as)
   const { popup: picker, answer } = await app.ask({ view: 'qdrCommonView', extrasobj: question })
   const tap = async (text: string | RegExp) => app.user.click(await picker.findByText(text))
@@ -126,9 +127,11 @@ test('an order is handed over to other dispatchers before the opener hears of it
     { id: 108, name: '孙调度', mobile: '13900000108' },
     { id: 9, name: '离职的人' },
   ]
-  const order = { fwOrderNo: 'FW1', depositOrderNo: 'DJ1' }
+  const started = startTestApp()
+  const [{ number: fwOrderNo }] = artOrders((await started).world) as [ArtOrder]
+  const order = { fwOrderNo, depositOrderNo: 'DJ1' }
   const question = { itemType: 'changeDispatcher' as const, titleName, list, ...order }
-  const { app, tap, answer } = await openPicker(question, { as: 'artcentre' })
+  const { app, tap, answer } = await openPicker(question, { as: 'artcentre', started })
   await tap('孙调度')
   await tap('离职的人')
   await tap('确认 已选（2）')
@@ -140,7 +143,7 @@ test('an order is handed over to other dispatchers before the opener hears of it
   expect(app.sent('/app/artLacquer/changeDispatcher')[1]).toEqual({
     userId: '108',
     identityType: '8',
-    fwOrderNo: 'FW1',
+    fwOrderNo,
     orderNumber: 'DJ1',
     dispatcherIds: '108',
     dispatcherNames: '孙调度',

@@ -1,0 +1,66 @@
+import { beginInspection, findArtOrder, orderPaidBy, type ArtOrder } from './art-orders'
+import { cancelOrder } from './orders'
+import { refuse, type Area, type Call } from './world'
+
+// What else is changed on an art-paint order: its dates and pictures, and its end before the time.
+
+const ended = ['COMPLETED', 'FINISHED', 'CANCELED']
+
+function ownOrder({ session }: Call, order: ArtOrder) {
+  const isOwn = order.creator.userId === session.userId || session.identityType === 8
+  return isOwn ? order : refuse('无权操作此效果订单！')
+}
+
+/** Before the inspection all money goes back; later only somebody at the company can decide on it. */
+function cancel(call: Call) {
+  const { world, fields } = call
+  const order = ownOrder(call, findArtOrder(world, fields.orderNumber))
+  if (ended.includes(order.status)) refuse('当前订单状态不能取消！')
+  const isInspected = order.records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
+  order.status = 'CANCELED'
+  order.canceledAt = world.now().getTime()
+  for (const payment of order.payments)
+    if (payment.status === 'UNPAID' || (payment.status === 'FINISHED' && !isInspected))
+      cancelOrder(world, payment)
+}
+
+/** The customer manager takes back what he has left to finance or the boss. */
+function cancelLeft(call: Call) {
+  const { world, fields } = call
+  const order = ownOrder(call, orderPaidBy(world, fields.orderNumber))
+  const payment = order.payments.find(({ orderNumber }) => orderNumber === fields.orderNumber)!
+  if (payment.status !== 'UNPAID' || !payment.artPayment?.leftTo) refuse('该款项已支付或已取消，请刷新重试！')
+  if (payment.artPayment!.kind !== fields.orderType) refuse('付款类型错误！')
+  cancelOrder(world, payment)
+}
+
+function changeDates(call: Call) {
+  const { world, fields } = call
+  const { baseInspectTime = '', constructTime = '' } = fields
+  if (baseInspectTime && constructTime && baseInspectTime > constructTime)
+    refuse('客户期望施工日期必须大于客户期望基检日期，请重新选择！')
+  const order = ownOrder(call, findArtOrder(world, fields.fwOrderNo))
+  Object.assign(order, { baseInspectTime, constructTime })
+  beginInspection(order)
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  server.route('/app/artLacquer/cancel/artPaintOrder', { fields: [...who, 'orderNumber'] }, cancel)
+  server.route(
+    '/app/artLacquer/cancelOrderUnpaid',
+    { fields: [...who, 'orderNumber', 'orderType'] },
+    cancelLeft,
+  )
+  server.route(
+    '/app/artLacquer/submitArtOrderTimeInfo',
+    { fields: [...who, 'fwOrderNo', 'baseInspectTime', 'constructTime'] },
+    changeDates,
+  )
+
+  server.route('/app/order/submitOrderPhotos', { fields: [...who, 'orderNumber', 'orderPhotos'] }, call => {
+    const order = ownOrder(call, orderPaidBy(call.world, call.fields.orderNumber))
+    if (call.fields.orderPhotos!.split(',').length > 4) refuse('合同图片最多上传4张！')
+    order.orderPhotos = call.fields.orderPhotos
+  })
+}

@@ -1,0 +1,181 @@
+import type { ArtLine } from '../src/artpaint/lines'
+import type { ArtPaintOrder, DispatchKind } from '../src/artpaint/order'
+import { costOfLines, priceAccount } from './art-lines'
+import { findArtOrder, isPaid, leftPayment, stepOf, surchargesOf, type ArtOrder } from './art-orders'
+import { sum } from './catalogue'
+import { companyOf, cities, storeOf } from './company'
+import { allCustomers } from './customer-search'
+import { companyOfManager } from './decoration-companies'
+import { artLines } from './effects'
+import { personOf } from './people'
+import { artWorkers, dispatchers } from './workers'
+import { refuse, type Area, type Call, type Session, type World } from './world'
+
+// An art-paint order as its detail sends it.
+
+const timeOf = (milliseconds?: number) => milliseconds && new Date(milliseconds).toLocaleString('sv')
+
+const nameOf = (world: World, session: Session) => personOf(world, session)?.user
+
+/** Members, retail customers, small and large decoration firms. */
+function customerOf(world: World, { customer: { userId, identityType } }: ArtOrder) {
+  const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
+  const manager = firm?.employeeVOList.find(({ id }) => id === userId)
+  const one = allCustomers(world).find(({ cusId }) => cusId === userId)
+  const cusType = firm
+    ? firm.fitCompayType === 'MONTHLY'
+      ? 'DZ'
+      : 'XZ'
+    : one?.customerType === 'RETAIL'
+      ? 'LS'
+      : 'HY'
+  return {
+    cusType,
+    customerId: userId,
+    customerName: firm?.storeName ?? one?.name,
+    customerPhone: manager?.mobile ?? one?.mobile,
+    customerType: firm ? 'COMPANY' : one?.customerType,
+    ascriptionSeller: true,
+    zsStoreName: firm?.storeName,
+    zsEmpName: manager?.name,
+    zsEmpNamePhone: manager?.mobile,
+    cashStoreName: firm?.storeName,
+  } as const
+}
+
+const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
+const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
+const repairs: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
+
+/** Who works on a line at present: the last dispatch counts. */
+export function workersOn({ records }: ArtOrder, line: ArtLine) {
+  const last = records.find(
+    ({ companyFlag, fwDispatchType }) =>
+      companyFlag === line && [...inspections, ...works, ...repairs].includes(fwDispatchType),
+  )
+  return (last?.constructorIds ?? '').split(',').filter(Boolean).map(Number)
+}
+
+export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
+  artLines.filter(line => lines.some(({ companyFlag }) => companyFlag === line))
+
+const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
+  identityType === 8 && (order.dispatchers ?? dispatchers(world).map(({ id }) => id)).includes(userId)
+
+export function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
+  const { creator, site, records } = order
+  const seller = nameOf(world, creator)
+  const store = storeOf(order.storeId)!
+  const { total } = costOfLines(world, priceAccount(order), order.lines)
+  const left = leftPayment(order)
+  const step = stepOf(order)
+  const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
+  return {
+    fwOrderNo: order.number,
+    orderNo: order.payments[0]?.orderNumber,
+    status: order.status,
+    sellerDispatch: order.sellerDispatch,
+    whetherDispatcher: dispatches(world, order, session),
+    createTime: timeOf(order.placedAt),
+    canceledTime: timeOf(order.canceledAt),
+    remark: order.remark,
+    decoration: order.decoration,
+    baseInspectTime: order.baseInspectTime,
+    constructTime: order.constructTime,
+    totalMoney: sum([total, surchargesOf(order)]),
+    enableFwPayType: step === 'FIRST_ORDER' || step === 'TAIL_ORDER' ? [step] : [],
+    unpaidInfo: left && {
+      status: 'UNPAID',
+      orderNo: left.orderNumber,
+      orderType: left.artPayment!.kind as 'FIRST_ORDER',
+    },
+    fwOrderPayInfoVOList: order.payments
+      .filter(isPaid)
+      .map(({ orderNumber, total: money, payments, placedAt, artPayment }) => ({
+        fwPayType: artPayment!.kind,
+        orderNo: orderNumber,
+        orderMoney: money,
+        payType: payments.map(({ payType }) => payTexts[payType] ?? '线下支付').join('、'),
+        orderTime: timeOf(placedAt),
+      })),
+    storeId: order.storeId,
+    storeName: store.name,
+    structureCode: store.company,
+    cityName: cities.find(({ id }) => id === companyOf(store.company).cityId)?.name,
+    empName: seller?.name,
+    empNamePhone: seller?.mobile,
+    sellerId: creator.userId,
+    sellerName: seller?.name,
+    sellerPhone: seller?.mobile,
+    creatorId: creator.userId,
+    creatorIdentityType: creator.identityType,
+    ...customerOf(world, order),
+    designerName: order.designerName,
+    designerPhone: order.designerPhone,
+    assistEmpId: order.assistEmpId,
+    assistEmpName: order.assistEmpName,
+    assistEmpPhone: order.assistEmpPhone,
+    assistStoreId: order.assistStoreId,
+    assistStoreName: order.assistStoreName,
+    ownerName: site.ownerName,
+    ownerPhone: site.ownerPhone,
+    contactPeople: site.receiver,
+    contactPhone: site.receiverPhone,
+    recommender: order.recommender,
+    recommenderPhone: order.recommenderPhone,
+    deliveryProvince: site.deliveryProvince,
+    deliveryCity: site.deliveryCity,
+    deliveryCounty: site.deliveryCounty,
+    deliveryStreet: site.deliveryStreet,
+    residenceName: site.residenceName,
+    detailedAddress: site.detailedAddress,
+    orderPhotos: order.orderPhotos,
+    fwConstructInfoList: order.lines,
+    surchargeInfoVOList: order.surcharges,
+    surchargeList: [],
+    ids: [...new Set(perLine.flatMap(([, ids]) => ids))],
+    employees: artWorkers,
+    ...Object.fromEntries(
+      perLine.flatMap(([line, ids]) => [
+        [`idsOf${line}`, ids],
+        [`whetherConstructOf${line}`, ids.includes(session.userId)],
+      ]),
+    ),
+    fwDispatchedWorkerInfoDOList: records,
+    repairInfoDOList: [],
+    repairConstructInfoDOList: [],
+    storeWarehouseRecipientsInfos: order.requisitions ?? [],
+  }
+}
+
+const payTexts: Record<string, string> = {
+  WECHAT: '微信',
+  ALIPAY: '支付宝',
+  UNIONPAY: '银联',
+  STORE_CREDIT_MONEY: '信用金',
+  EMP_CREDIT: '信用额度',
+  ST_PREPAY: '门店预存款',
+  SELLER_PREPAY: '客户经理预存款',
+  CUS_PREPAY: '客户预存款',
+  CASH_COMPANY_PREPAY: '装饰公司预存款',
+  REBATE: '现金返利',
+}
+
+/** Whoever sells, dispatches, works on or pays for an order sees it. */
+function seen(call: Call, order: ArtOrder) {
+  const { world, session } = call
+  const mine = [order.creator, order.customer].some(({ userId }) => userId === session.userId)
+  const isStaff = [0, 4, 5, 8].includes(session.identityType)
+  return mine || isStaff || dispatches(world, order, session) ? order : refuse('无权查看他人的效果订单！')
+}
+
+export const main: Area = server =>
+  server.route(
+    '/app/artLacquer/getAppArtLacquerOrderDetailInfo',
+    { fields: ['userId', 'identityType', 'artLacquerNo', 'type'] },
+    call => {
+      const { world, fields, session } = call
+      if (!['1', '2', '3'].includes(fields.type!)) refuse('查询类型错误！')
+      return artOrderRecord(world, seen(call, findArtOrder(world, fields.artLacquerNo)), session)
+    },
+  )

@@ -1,0 +1,182 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '.'
+import { orderPaidBy } from './art-orders'
+
+const head = { userId: 104, identityType: 4 }
+
+/** A back-end with a question that has to be answered, and one that has to be refused. */
+function start() {
+  const backend = createBackend()
+  async function ask(person: typeof head, path: string, fields: object, isJson = false) {
+    const token = JSON.stringify(person)
+    backend.world.sessions.set(token, person)
+    const all = { ...person, ...fields }
+    const texts = Object.entries(all).map(([name, value]) => [
+      name,
+      typeof value === 'object' ? JSON.stringify(value) : String(value),
+    ])
+    const request = {
+      method: 'POST',
+      headers: { Authorization: token, ...(isJson && { 'Content-Type': 'application/json' }) },
+      body: isJson ? JSON.stringify(all) : new URLSearchParams(texts),
+    }
+    return (await backend.fetch(new Request(`http://shop/servers/main${path}`, request))).json()
+  }
+  return {
+    ...backend,
+    async answer(...question: Parameters<typeof ask>) {
+      const { code, message, content } = await ask(...question)
+      expect({ code, message }).toEqual({ code: 0, message: '' })
+      return content
+    },
+    refusal: async (...question: Parameters<typeof ask>): Promise<string> => (await ask(...question)).message,
+  }
+}
+
+const site = {
+  deliveryType: 'HOUSE_DELIVERY',
+  receiver: '王女士',
+  receiverPhone: '13800004001',
+  deliveryCity: '成都市',
+}
+const payment = {
+  salesNumber: '',
+  billingInfo: { storeSubvention: 0 },
+  cashCouponIds: [],
+  remark: '',
+  paymentMethod: '',
+  recommender: '',
+  recommenderPhone: '',
+  transferTime: '',
+  voucherPicture: '',
+}
+const nobody = Object.fromEntries(
+  [
+    'designerId designerName designerPhone assistEmpId assistEmpName assistEmpPhone assistStoreId assistStoreName',
+    'fwOrderNo auditNo',
+  ].flatMap(names => names.split(' ').map(name => [name, ''])),
+)
+
+const wall = { id: '7001', colorNumber: 'MV-1', area: '客厅', goodsLineType: 'GOODS', acreage: 40 }
+const today = new Date().toLocaleDateString('sv')
+
+test('an order goes from its deposit to the tail, each step once and in full', async () => {
+  const { answer, refusal, world } = start()
+  const settled = await answer(
+    head,
+    '/app/order/enter',
+    {
+      orderNumber: '',
+      customerId: 4001,
+      giftList: [],
+      productCouponList: [],
+      sysDeliveryType: 'HOUSE_DELIVERY',
+      orderType: 'ART_LACQUER',
+      goodsList: [{ ...wall, qty: 40, doubleQty: 40 }],
+    },
+    true,
+  )
+  expect(settled).toMatchObject({ totalOrderAmount: 7920, depositOrderLeast: 1584, depositOrderMost: 7920 })
+
+  const creation = {
+    ...payment,
+    ...nobody,
+    fwPayType: 'DEPOSIT_ORDER',
+    cityId: 1,
+    customerId: 4001,
+    goodsInfo: [{ ...wall, qty: '0', styleNumber: '', height: 0, width: 0, decimalsQty: 40 }],
+    promotionInfo: [],
+    deliveryInfo: { ...site, deliveryTime: `期望基检日期${today},期望施工日期` },
+    currentPayMoney: '2000',
+    currentMinPayMoney: '1584.00',
+    orderType: 'ART_LACQUER',
+  }
+  const tooLittle = { ...creation, currentPayMoney: '1500' }
+  expect(await refusal(head, '/app/order/create', tooLittle)).toBe('定金金额有变化，请重新确认订单！')
+  const { orderNumber, ...deposit } = await answer(head, '/app/order/create', creation)
+  expect(deposit).toMatchObject({ amountPayable: 2000, isPayUp: false })
+  const pay = (number = orderNumber) => ['/app/order/handle/cashDelivery', { orderNumber: number }] as const
+  await answer(head, ...pay())
+  expect(await refusal(head, ...pay())).toContain('请勿重复支付')
+
+  const artLacquerNo = orderPaidBy(world, orderNumber).number
+  const detail = () =>
+    answer(head, '/app/artLacquer/getAppArtLacquerOrderDetailInfo', { artLacquerNo, type: 1 })
+  const report = async (workType: string, status: object) => {
+    const { status: ordStatus, surchargeInfoVOList } = await detail()
+    const [worker] = (await detail()).employees
+    const fees = { unitPrice: 5, unit: '元/㎡', qty: 36, fsqty: '0', totalPrice: 180, calculationQty: 36 }
+    const fee = {
+      id: surchargeInfoVOList[0]?.id ?? '',
+      surchargeName: '遮蔽费',
+      surchargeType: 'SHELTER',
+      ...fees,
+    }
+    const entry = {
+      companyFlag: 'MV',
+      fwOrderNo: artLacquerNo,
+      remark: '',
+      sellerId: 104,
+      ordStatus,
+      workType,
+      ...status,
+      approachTime: today,
+      completeTime: today,
+      operationType: 'add',
+      workerGroupId: worker.workerGroupId,
+      workerGroupName: worker.workerGroupName,
+      constructionEmpIds: String(worker.id),
+      constructionEmpNames: worker.name,
+      constructionEmpPhones: worker.mobile,
+      feeDetails: JSON.stringify([fee]),
+    }
+    await answer(head, '/app/artLacquer/addArtDispatchedWorkerInfo', { dispatchedWorkerInfo: [entry] })
+    return worker
+  }
+  const payLater = async (fwPayType: string, money: number) => {
+    const step = { ...payment, fwPayType, orderNumber, jxMinPayMoney: '' }
+    const amounts = { currentPayMoney: money, currentMinPayMoney: money }
+    const wrong = { ...step, ...amounts, currentPayMoney: money + 1e4 }
+    expect(await refusal(head, '/app/order/go/currentPay', wrong)).toBe('付款金额有变化，请重新确认订单！')
+    const created = await answer(head, '/app/order/go/currentPay', { ...step, ...amounts })
+    await answer(head, ...pay(created.orderNumber))
+  }
+
+  const { id, name, mobile, workerGroupId, workerGroupName } = await report('BASE_INSPECT', {
+    basicCheckStatus: '1',
+  })
+  expect(await detail()).toMatchObject({
+    status: 'PENDING_INSPECTION_COMPLETED',
+    enableFwPayType: ['FIRST_ORDER'],
+  })
+  await payLater('FIRST_ORDER', 3000)
+  const dispatch = {
+    companyFlag: 'MV',
+    fwOrderNo: artLacquerNo,
+    fwDispatchType: 'DISPATCHED_WORKER',
+    remark: '',
+    baseInspectTime: '',
+    constructTime: today,
+    finish: today,
+    constructorIds: String(id),
+    constructorNames: name,
+    constructorPhones: mobile,
+    workerGroupId,
+    workerGroupName,
+  }
+  await answer(head, '/app/artLacquer/addDeliveryWorkInfo', { dispatchedWorkerInfo: [dispatch] })
+  await report('CONSTRUCTION', { constructionStatus: '1' })
+  const later = { orderNumber, artLacquerNo }
+  const tail = await answer(head, '/app/artLacquer/tailOrder', later)
+  expect(tail.orderBillingDetails).toMatchObject({ totalGoodsPrice: 7920, surcharge: 180 })
+  await payLater('TAIL_ORDER', 3100)
+
+  const { status, fwOrderPayInfoVOList, fwDispatchedWorkerInfoDOList } = await detail()
+  expect(status).toBe('FINISHED')
+  expect(fwOrderPayInfoVOList.map(({ orderMoney }: { orderMoney: number }) => orderMoney)).toEqual([
+    2000, 3000, 3100,
+  ])
+  expect(
+    fwDispatchedWorkerInfoDOList.map(({ fwDispatchType }: { fwDispatchType: string }) => fwDispatchType),
+  ).toEqual(['CONSTRUCTION', 'DISPATCHED_WORKER', 'BASIC_INSPECTION'])
+})

@@ -1,0 +1,244 @@
+import type { ArtLine } from '../src/artpaint/lines'
+import type { ArtOrderStatus, DispatchKind, DispatchRecord, OrderLine } from '../src/artpaint/order'
+import { artLine, costOfLines, paidLines } from './art-lines'
+import type { ArtOrder, PaymentKind } from './art-orders'
+import { sum, yuan } from './catalogue'
+import { storeIdOf } from './material-list'
+import { newNumber } from './numbers'
+import type { Order } from './orders'
+import { personOf } from './people'
+import { workersFor } from './workers'
+import type { Session, World } from './world'
+
+// Orders of art paint that were there before.
+
+const seller: Session = { userId: 100, identityType: 0 }
+const head: Session = { userId: 104, identityType: 4 }
+const westvale: Session = { userId: 118, identityType: 0 }
+const boss: Session = { userId: 119, identityType: 0 }
+const interior: Session = { userId: 120, identityType: 0 }
+
+const woman: Session = { userId: 4001, identityType: 6 }
+const retail: Session = { userId: 4005, identityType: 6 }
+const designer: Session = { userId: 4003, identityType: 6 }
+const smallFirm: Session = { userId: 102, identityType: 2 }
+const largeFirm: Session = { userId: 300020, identityType: 2 }
+
+type Wall = [sku: string, area: number, where: string, colour: string]
+
+interface Earlier extends Partial<ArtOrder> {
+  /** What was paid, as parts of the price: the deposit and the first payment. */
+  paid?: [deposit: number, first?: number]
+  /** A payment that was left to others. */
+  left?: { kind: PaymentKind; leftTo: 'FINANCE' | 'ONLINE'; part: number }
+}
+
+const livingRoom: Wall = ['MV1001', 36, '客厅', 'MV-12']
+const bedroom: Wall = ['MV2001', 18, '主卧', 'MV-35']
+const mural: Wall = ['SN1001', 8, '客厅', '青绿山水']
+const surcharge = (id: number, name: string, code: string, unitPrice: number, unit: string, qty: number) => ({
+  id,
+  companyFlag: 'MV' as const,
+  surchargeType: name,
+  surchargeTypeValue: code,
+  unitPrice,
+  unit,
+  qty,
+  totalPrice: unitPrice * qty,
+})
+const surcharges = [
+  surcharge(1, '远程费', 'LONG_RANGE', 0.8, '元/公里', 50),
+  surcharge(2, '遮蔽费', 'SHELTER', 5, '元/㎡', 36),
+]
+
+/** Who serves the customer, how far the work is, and the walls. */
+const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
+  [seller, woman, 'DISTRIBUTION', [livingRoom]],
+  [seller, woman, 'DISTRIBUTION', [livingRoom, mural]],
+  [seller, retail, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
+  [seller, woman, 'PENDING_INSPECTION', [livingRoom, mural]],
+  [seller, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, bedroom]],
+  [
+    seller,
+    designer,
+    'PENDING_INSPECTION_COMPLETED',
+    [bedroom],
+    { left: { kind: 'FIRST_ORDER', leftTo: 'FINANCE', part: 0.5 } },
+  ],
+  [seller, woman, 'NOT_CONSTRUCTION', [livingRoom]],
+  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural]],
+  [seller, woman, 'COMPLETED', [livingRoom], { surcharges }],
+  [seller, smallFirm, 'COMPLETED', [livingRoom], { paid: [0.4, 0.8] }],
+  [seller, woman, 'FINISHED', [livingRoom, mural], { surcharges }],
+  [seller, woman, 'CANCELED', [bedroom]],
+  [head, woman, 'DISTRIBUTION', [livingRoom], { sellerDispatch: true }],
+  [head, woman, 'PENDING_INSPECTION', [livingRoom, mural], { sellerDispatch: true }],
+  [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom], { sellerDispatch: true }],
+  [head, woman, 'UNDER_CONSTRUCTION', [livingRoom], { sellerDispatch: true }],
+  [head, woman, 'COMPLETED', [livingRoom], { sellerDispatch: true, surcharges }],
+  [head, woman, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
+  [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, mural]],
+  [head, woman, 'COMPLETED', [bedroom], { surcharges }],
+  [
+    westvale,
+    retail,
+    'PENDING_INSPECTION_COMPLETED',
+    [['WV1001', 40, '客厅', 'WV-08']],
+    { couponIds: [7012] },
+  ],
+  [boss, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
+  [boss, woman, 'COMPLETED', [bedroom], { left: { kind: 'TAIL_ORDER', leftTo: 'ONLINE', part: 0 } }],
+  [interior, largeFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
+  // Dispatchers may change the prices of this store.
+  [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
+]
+
+const hour = 3600_000
+const states: ArtOrderStatus[] = [
+  'DISTRIBUTION',
+  'PENDING_INSPECTION',
+  'PENDING_INSPECTION_COMPLETED',
+  'NOT_CONSTRUCTION',
+  'UNDER_CONSTRUCTION',
+  'COMPLETED',
+  'FINISHED',
+]
+
+export const earlierArtOrders = (world: World) =>
+  earlier.map((one, index) => earlierOrder(world, 30 + index * 20, ...one))
+
+function earlierOrder(
+  world: World,
+  hoursAgo: number,
+  ...[creator, customer, status, walls, { paid, left, ...facts } = {}]: (typeof earlier)[number]
+): ArtOrder {
+  const [deposit, first = 0.5] = paid ?? [0.3]
+  const placedAt = world.now().getTime() - hoursAgo * hour
+  const account = customer.identityType === 2 ? customer : creator
+  const lines = walls.map(([sku, area, where, colorNumber]): OrderLine => {
+    const wall = { area: where, colorNumber, baseInspectAcreage: area, constructAcreage: area }
+    const size = sku.startsWith('SN') && { height: 250, width: (area * 10_000) / 250 }
+    return {
+      ...artLine(world, storeIdOf(world, account), { sku, colorNumber }),
+      id: world.nextId(),
+      ...wall,
+      ...size,
+    }
+  })
+  const order: ArtOrder = {
+    number: newNumber(world, 'FW', placedAt),
+    status,
+    sellerDispatch: false,
+    placedAt,
+    canceledAt: status === 'CANCELED' ? placedAt + 5 * hour : undefined,
+    creator,
+    customer,
+    storeId: storeIdOf(world, creator) ?? 0,
+    site,
+    lines,
+    surcharges: [],
+    records: [],
+    payments: [],
+    couponIds: [],
+    ...facts,
+  }
+  const step = states.indexOf(status)
+  order.records = recordsOf(world, order, step)
+  const price = costOfLines(world, account, lines).total
+  const pay = (kind: PaymentKind, money: number, days: number) =>
+    earlierPayment(world, order, { kind, money: yuan(money), placedAt: placedAt + days * 4 * hour })
+  order.payments.push(pay('DEPOSIT_ORDER', price * deposit, 0))
+  if (step >= 3) order.payments.push(pay('FIRST_ORDER', price * first, 1))
+  const open = () =>
+    sum([
+      price,
+      ...order.surcharges.map(({ totalPrice }) => totalPrice),
+      ...order.payments.map(one => -one.total),
+    ])
+  if (status === 'FINISHED') order.payments.push(pay('TAIL_ORDER', open(), 2))
+  if (left) {
+    const { kind, leftTo, part } = left
+    const payment = pay(kind, part ? price * part : open(), 2)
+    const waiting = { status: 'UNPAID', amountPayable: payment.total, payments: [] } as const
+    order.payments.push({
+      ...payment,
+      ...waiting,
+      payments: [],
+      artPayment: { fwOrderNo: order.number, kind, leftTo },
+    })
+  }
+  return order
+}
+
+const site: Order['delivery'] = {
+  deliveryType: 'HOUSE_DELIVERY',
+  receiver: '王女士',
+  receiverPhone: '13800004001',
+  ownerName: '王女士',
+  ownerPhone: '13800004001',
+  deliveryProvince: '四川省',
+  deliveryCity: '成都市',
+  deliveryCounty: '锦江区',
+  deliveryStreet: '城区',
+  residenceName: '东湖花园',
+  detailedAddress: '6栋2单元1801',
+}
+
+function earlierPayment(
+  world: World,
+  order: ArtOrder,
+  { kind, money, placedAt }: { kind: PaymentKind; money: number; placedAt: number },
+): Order {
+  const { creator, customer, lines, number: fwOrderNo } = order
+  return {
+    orderNumber: newNumber(world, 'XS', placedAt),
+    placedAt,
+    status: order.status === 'CANCELED' ? 'CANCELED' : 'FINISHED',
+    creator,
+    customer,
+    lines: paidLines(world, lines).map(line => ({ ...line, lineId: world.nextId() })),
+    delivery: site,
+    costs: { freight: [] },
+    total: money,
+    amountPayable: 0,
+    payments: [{ payType: 'WECHAT', amount: money, time: placedAt + hour / 10 }],
+    artPayment: { fwOrderNo, kind },
+  }
+}
+
+/** What has happened so far on each product line, the newest first. */
+function recordsOf(world: World, { creator, lines, placedAt, sellerDispatch }: ArtOrder, step: number) {
+  const flags = [...new Set(lines.flatMap(({ companyFlag }) => companyFlag ?? []))]
+  const creatorName = personOf(world, creator)?.user.name
+  const day = (number: number) => placedAt + number * 6 * hour
+  const record = (fwDispatchType: DispatchKind, line: ArtLine, number: number): DispatchRecord => {
+    const workers = workersFor(line).slice(0, 1)
+    const isInspection = fwDispatchType === 'DISTRIBUTION' || fwDispatchType === 'BASIC_INSPECTION'
+    return {
+      id: world.nextId(),
+      fwDispatchType,
+      deliveryResult: 'QUALIFIED',
+      companyFlag: line,
+      workerGroupId: workers[0]!.workerGroupId,
+      workerGroupName: workers[0]!.workerGroupName,
+      constructorIds: workers.map(({ id }) => id).join(),
+      constructorNames: workers.map(({ name }) => name).join(),
+      constructorPhones: workers.map(({ mobile }) => mobile).join(),
+      baseInspectTime: isInspection ? day(number) : undefined,
+      constructTime: isInspection ? undefined : day(number),
+      finish: day(number + 1),
+      createDate: new Date(day(number)).toLocaleDateString('sv'),
+      creatorName,
+    }
+  }
+  const kinds: [DispatchKind, from: number][] = [
+    ['DISTRIBUTION', 1],
+    ['BASIC_INSPECTION', 2],
+    ['DISPATCHED_WORKER', 4],
+    ['CONSTRUCTION', 5],
+  ]
+  return kinds
+    .filter(([kind, from]) => step >= from && !(sellerDispatch && kind === 'DISTRIBUTION'))
+    .flatMap(([kind], number) => flags.map(flag => record(kind, flag, number)))
+    .toReversed()
+}
