@@ -2,11 +2,8 @@ import type { Target } from '@/core/destinations'
 import { hasUnread, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { isCloseMemberInfo, isRetailAndHome } from '@/core/rules'
-import { isVisitors } from '@/core/sign-in'
+import { isVisitors, signInVisitor } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
-import { toast } from '@/platform/dialogs'
-import { store } from '@/platform/store'
-import { openview } from '@/platform/views'
 import { orderCounts, ownPoints } from './figures'
 import { coupons, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
 
@@ -38,13 +35,6 @@ const icons = (rights: Rights): Row[] => [
   },
   { title: '设置', icon: 'setting-o', to: isVisitors({ quiet: true }) ? signInVisitor : '设置' },
 ]
-
-/** Offers a visitor the logins; he may close them again. */
-export function signInVisitor() {
-  store.set('yaoqiudl', 'yaoqiudl')
-  openview({ view: 'identify' })
-  toast('请登录')
-}
 
 const seesOrders = (rights: Rights) =>
   (isSeller() && !isFinance(rights)) || is('projectManager') || (is('member') && !isVisitors({ quiet: true }))

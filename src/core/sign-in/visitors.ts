@@ -1,4 +1,5 @@
 import { sameData } from '@/platform/copy'
+import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, openview } from '@/platform/views'
 import { hasVisitorCredential, readCredential, saveCredential, type Credential } from '../credential'
@@ -10,6 +11,13 @@ export function isVisitors({ quiet = false } = {}) {
   const answer = settings.isVisitorsMode && (!store.get('$userId') || hasVisitorCredential())
   if (answer && !quiet) openview({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
   return answer
+}
+
+/** Offers a visitor the logins; he may close them again. */
+export function signInVisitor() {
+  store.set('yaoqiudl', 'yaoqiudl')
+  openview({ view: 'identify' })
+  toast('请登录')
 }
 
 /** The login by which visitors look around in a province; the first province stands for all that have none. */
