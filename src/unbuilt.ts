@@ -21,7 +21,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintWorkerCheckList'
   | 'page/artPaint/artPaintWorkerSignin'
   | 'page/artPaint/artPaintWorkerSignin-amap'
-  | 'page/contractmanager/contractCart'
   | 'page/contractmanager/contractDetail'
   | 'page/contractmanager/contractGoodsList'
   | 'page/contractmanager/contractOrderDetail'
