@@ -75,15 +75,16 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
       id: flag === 'SN' ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
       companyFlag: flag,
       goodsLevelType: hasLevels ? goods.goodsLevelType : '',
-      goodsUnit: squareMetres(goods.goodsUnit, /^(M²|m²|㎡)$/),
-      goodsSpecification: squareMetres(goods.goodsSpecification, /^(M²|m²|㎡|平方)$/),
+      goodsUnit: squareMetres(goods.goodsUnit),
+      goodsSpecification: squareMetres(goods.goodsSpecification),
     }
   })
 }
 
 type SentEffect = Partial<Omit<Effect, 'id'>> & { id: number }
 
-const squareMetres = (text: string | undefined, unit: RegExp) => text?.replace(unit, artGoodsUnit)
+/** The server writes the unit in several ways. */
+export const squareMetres = (unit?: string) => unit?.replace(/^(M²|m²|㎡|平方)$/, artGoodsUnit)
 
 // Murals can be designed for a customer. Each such line costs a fee, which is goods of its own.
 

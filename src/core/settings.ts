@@ -119,6 +119,9 @@ export const settings = {
   contractApproverUserId:
     env.VITE_CONTRACT_APPROVER || (env.VITE_SERVER_RELEASE || Capacitor.isNativePlatform() ? '' : '105'),
 
+  /** Who sees the materials of all art-paint orders. */
+  requisitionViewerUserId: env.VITE_REQUISITION_VIEWER || '12278',
+
   /** The store on whose art-paint orders a dispatcher may change prices. */
   priceEditStoreName: env.VITE_PRICE_EDIT_STORE || 'WestvaleThornby店',
 

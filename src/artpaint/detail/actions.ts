@@ -1,0 +1,293 @@
+import { isCDWVStore, isDispatcherWithUser, isOpenFinancePayAuth, isYYWithUser } from '@/core/rules'
+import { settings } from '@/core/settings'
+import { is, userId } from '@/core/user'
+import { xiaoguoDJSKU } from '@/core/constants'
+import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'
+import type { ArtLine } from '../lines'
+import { roleIn, type ArtPaintOrder, type OrderRole } from '../order'
+import type { WorkMode } from '../work-form'
+import type { DetailExtras } from './draft'
+
+// What the user may do with an order: by its state, by who dispatches it, and by his part in it. Either the dispatch
+// centre sends the workers of the delivery centre, or the customer manager does all by himself.
+
+export type ActionId = keyof typeof buttonTypes
+
+const buttonTypes = {
+  cancelOrder: ['取消订单', 'default'],
+  changeEffects: ['更新效果', 'success'],
+  save: ['提交修改', 'warning'],
+  changeDispatcher: ['效果单改派', 'danger'],
+  dispatch: ['派工', 'primary'],
+  reportInspection: ['提交基检', 'danger'],
+  goOnWithout: ['确定施工', 'primary'],
+  payFirst: ['付首款', 'danger'],
+  payTail: ['付尾款', 'danger'],
+  cancelPayment: ['取消本次支付', 'warning'],
+  reportWork: ['确定完工', 'danger'],
+  reportRepair: ['修补完工', 'danger'],
+  cancelDesign: ['取消设计', 'warning'],
+  sendDesign: ['已寄送', 'danger'],
+} as const
+
+export interface ActionButton {
+  id: ActionId
+  text: string
+  type: 'default' | 'primary' | 'success' | 'warning' | 'danger'
+}
+
+export interface Rights {
+  buttons: ActionButton[]
+  /** Other effects can be chosen. */
+  effects: boolean
+  /** What is open of a line that is there: all entries, only its measures, or nothing. */
+  entriesOf: (line: ArtLine) => 'all' | 'measures' | undefined
+  surcharges: boolean
+  /** The days that the customer would like. */
+  dates: { inspection: boolean; construction: boolean }
+  /** The form for the lines on which the user acts. */
+  work?: { mode: WorkMode; lines: ArtLine[] }
+  /** The materials that were taken for the order can be seen. */
+  requisitions: boolean
+}
+
+/** What a state offers somebody. */
+interface Offer {
+  actions: (ActionId | false)[]
+  effects?: boolean
+  /** The measures of the lines, and what else is entered there. */
+  entries?: boolean
+  surcharges?: boolean
+  dates?: 'both' | 'construction'
+  work?: WorkMode
+}
+
+const nothing: Offer = { actions: [] }
+
+interface Facts extends OrderRole {
+  order: ArtPaintOrder
+  /** The lines on which the user acts now. */
+  lines: ArtLine[]
+  /** Dispatchers change the effects of one store's orders. */
+  isOpenStore: boolean
+  /** The delivery centre's worker may work on some line. */
+  isQualified: boolean
+  /** A payment was left to others, and can be taken back. */
+  isUnpaid: boolean
+}
+
+/** Whether all lines of an order were inspected, and some of them failed. */
+function canGoOnWithout(order: ArtPaintOrder) {
+  const lines = linesOf(order)
+  const failed = (order.fwDispatchedWorkerInfoDOList ?? []).some(
+    ({ fwDispatchType: kind, deliveryResult }) =>
+      kind === 'BASIC_INSPECTION' && deliveryResult === 'UNQUALIFIED',
+  )
+  return failed && lines.length > 1 && lines.every(line => isInspected(order, line))
+}
+
+const isIntent = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
+  fwConstructInfoList.some(({ sku }) => sku === xiaoguoDJSKU)
+
+function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator, isOpenStore }: Facts): Offer {
+  if (isCentre) return nothing
+  if (order.sellerDispatch)
+    return isSeller
+      ? { actions: ['cancelOrder', 'changeEffects', 'save'], effects: true, dates: 'both' }
+      : nothing
+  if (isDispatcher) {
+    const effects = isCreator || isOpenStore
+    return {
+      actions: [
+        isCreator && 'cancelOrder',
+        effects && 'changeEffects',
+        isCDWVStore(order.storeId) && 'changeDispatcher',
+        'dispatch',
+      ],
+      effects,
+      work: 'dispatchInspection',
+    }
+  }
+  if (!isCreator) return nothing
+  return isIntent(order)
+    ? { actions: ['cancelOrder', 'changeEffects'], dates: 'both' }
+    : { actions: ['cancelOrder', 'changeEffects', 'save'], effects: true, dates: 'both' }
+}
+
+function inspection(facts: Facts): Offer {
+  const { order, isCentre, isDispatcher, isSeller, isCreator, isOpenStore, isQualified, lines } = facts
+  const goOn = canGoOnWithout(order) && 'goOnWithout'
+  if (isCentre) {
+    if (!isQualified) return nothing
+    const rights = { entries: !isOpenStore, surcharges: true }
+    return lines.length
+      ? { actions: ['reportInspection'], work: 'reportInspection', ...rights }
+      : { actions: ['save'], ...rights }
+  }
+  if (order.sellerDispatch)
+    return isSeller
+      ? {
+          actions: ['cancelOrder', 'changeEffects', goOn, 'reportInspection'],
+          effects: true,
+          surcharges: true,
+          dates: 'construction',
+          work: 'reportInspection',
+        }
+      : nothing
+  if (isCreator)
+    return {
+      actions: ['cancelOrder', 'changeEffects', 'save', goOn],
+      effects: true,
+      dates: isDispatcher ? undefined : 'construction',
+    }
+  return isDispatcher
+    ? { actions: [isOpenStore && 'changeEffects', 'save'], effects: isOpenStore, surcharges: true }
+    : nothing
+}
+
+function firstPayment({
+  order,
+  isCentre,
+  isDispatcher,
+  isSeller,
+  isCreator,
+  isQualified,
+  isUnpaid,
+}: Facts): Offer {
+  const pay = [isUnpaid && 'cancelPayment', 'payFirst'] as const
+  if (isCentre) return isQualified ? { actions: ['save'], surcharges: true } : nothing
+  if (order.sellerDispatch)
+    return isSeller
+      ? {
+          actions: ['cancelOrder', pay[0], 'save', pay[1]],
+          surcharges: true,
+          dates: 'construction',
+        }
+      : nothing
+  if (isDispatcher)
+    return isCreator || isDispatcherWithUser() ? { actions: ['cancelOrder', ...pay] } : nothing
+  return isCreator ? { actions: ['cancelOrder', ...pay], dates: 'construction' } : nothing
+}
+
+function beforeWork({ order, isCentre, isDispatcher, isSeller, isCreator }: Facts): Offer {
+  const work = 'dispatchWork'
+  if (isCentre) return nothing
+  if (order.sellerDispatch)
+    return isSeller
+      ? { actions: ['cancelOrder', 'dispatch'], work, surcharges: true, dates: 'construction' }
+      : nothing
+  if (isDispatcher) return { actions: [isCreator && 'cancelOrder', 'dispatch'], work, surcharges: !isCreator }
+  return isCreator ? { actions: ['cancelOrder'], dates: 'construction' } : nothing
+}
+
+function work({ order, isCentre, isSeller, isCreator, isQualified, isOpenStore, lines }: Facts): Offer {
+  const report: Offer = lines.length ? { actions: ['reportWork'], work: 'reportWork' } : { actions: ['save'] }
+  if (isCentre)
+    return isQualified && worksOnAny(order, 'construction')
+      ? { ...report, entries: !isOpenStore, surcharges: true }
+      : nothing
+  if (order.sellerDispatch)
+    return isSeller
+      ? { ...report, actions: ['cancelOrder', ...report.actions], entries: true, surcharges: true }
+      : nothing
+  return isCreator ? { actions: ['cancelOrder'] } : nothing
+}
+
+function tailPayment(facts: Facts): Offer {
+  const { order, isCentre, isDispatcher, isSeller, isCreator, isQualified, isUnpaid } = facts
+  const pay = [isUnpaid && 'cancelPayment', 'payTail'] as const
+  if (isCentre) {
+    if (worksOnAny(order, 'repair')) return repair(facts)
+    return isQualified && worksOnAny(order, 'construction')
+      ? { actions: ['save'], surcharges: true }
+      : nothing
+  }
+  if (order.sellerDispatch) return isSeller ? { actions: ['save', ...pay], surcharges: true } : nothing
+  if (isDispatcher) {
+    const pays = isCreator || isDispatcherWithUser()
+    return { actions: ['dispatch', ...(pays ? pay : [])], work: 'dispatchRepair' }
+  }
+  return isCreator ? { actions: [...pay] } : nothing
+}
+
+/** The order is closed; its walls can still be repaired. */
+function repair({ order, isCentre, isDispatcher, lines }: Facts): Offer {
+  if (isCentre) return lines.length ? { actions: ['reportRepair'], work: 'reportRepair' } : nothing
+  return isDispatcher && !order.sellerDispatch ? { actions: ['dispatch'], work: 'dispatchRepair' } : nothing
+}
+
+const worksOnAny = (order: ArtPaintOrder, stage: 'construction' | 'repair') =>
+  linesOf(order).some(line => worksOn(order, line, stage))
+
+const offers: Record<ArtPaintOrder['status'], (facts: Facts) => Offer> = {
+  TO_BE_CONFIRMED: beforeInspection,
+  DISTRIBUTION: beforeInspection,
+  PENDING_INSPECTION: inspection,
+  PENDING_INSPECTION_COMPLETED: firstPayment,
+  NOT_CONSTRUCTION: beforeWork,
+  UNDER_CONSTRUCTION: work,
+  COMPLETED: tailPayment,
+  FINISHED: repair,
+  CANCELED: () => nothing,
+}
+
+/** `from` is the view that opened the order: the list of designs shows it for reading, and has buttons of its own. */
+export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''): Rights {
+  const role = roleIn(order, opener)
+  const { isCentre, isDispatcher, isSeller, isCreator } = role
+  const isOpenStore = order.storeName === settings.priceEditStoreName
+  const isQualifiedFor = (line: ArtLine) => isOpenStore || Boolean(order[`whetherConstructOf${line}`])
+  const facts: Facts = {
+    ...role,
+    order,
+    lines: linesToActOn(order, role),
+    isOpenStore,
+    isQualified: linesOf(order).some(isQualifiedFor),
+    isUnpaid: isOpenFinancePayAuth() && order.unpaidInfo?.status === 'UNPAID',
+  }
+  const offer = offers[order.status]?.(facts) ?? nothing
+
+  // Who only looks
+  const isPayer = Boolean(opener.configArtInfo?.unpaidinfo) && isCreator
+  const isReader = (is('projectManager', 'worker', 'member') || from === 'artPaintOrderList') && !isPayer
+  const isCentresLook = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
+  const hasPart = order.sellerDispatch ? isSeller && isCreator : isCentre || isDispatcher || isCreator
+  const operates = hasPart && !isReader && !isCentresLook
+  const changes = !isReader && !(isCentre && order.sellerDispatch)
+
+  const effects = Boolean(offer.effects) && changes
+  const entries = Boolean(offer.entries) && changes
+  const isWorking = order.status === 'UNDER_CONSTRUCTION'
+  const design: ActionId[] | false = from === 'artPaintOrderList' &&
+    opener.infoDic?.handleStatus === 'NOT_HANDLE' && ['cancelDesign', 'sendDesign']
+  const actions = design || (operates ? offer.actions.filter(action => action !== false) : [])
+
+  return {
+    buttons: isYYWithUser() ? [] : actions.map(id => buttonOf(id, order, offer.work)),
+    effects,
+    entriesOf(line) {
+      if (!effects && !entries) return undefined
+      if (isWorking && !isCentre) return order.sellerDispatch && entries ? 'measures' : undefined
+      return !isCentre || isQualifiedFor(line) ? 'all' : undefined
+    },
+    surcharges: Boolean(offer.surcharges) && operates,
+    dates: {
+      inspection: operates && offer.dates === 'both',
+      construction: operates && Boolean(offer.dates),
+    },
+    work: operates && offer.work && facts.lines.length ? { mode: offer.work, lines: facts.lines } : undefined,
+    requisitions:
+      isCentre ||
+      isCreator ||
+      (isDispatcher && !order.sellerDispatch) ||
+      userId() === settings.requisitionViewerUserId,
+  }
+}
+
+function buttonOf(id: ActionId, order: ArtPaintOrder, mode?: WorkMode): ActionButton {
+  const [text, type] = buttonTypes[id]
+  if (id !== 'dispatch') return { id, text, type }
+  const again = hasRepairDispatch(order) ? '修改' : ''
+  const what = mode === 'dispatchInspection' ? '基检' : mode === 'dispatchWork' ? '施工' : `${again}修补`
+  return { id, text: what + text, type }
+}

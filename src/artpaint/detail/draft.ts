@@ -1,0 +1,58 @@
+import { reactive } from 'vue'
+import type { CartLine } from '../cart'
+import type { ArtLine } from '../lines'
+import { cartLinesOf } from '../order-lines'
+import type { ArtPaintOrder, OrderOpener, Surcharge } from '../order'
+import type { WorkEntries } from '../work-form'
+
+// An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
+// saved.
+
+/** What the opener of a detail hands over. */
+export interface DetailExtras extends OrderOpener {
+  artLacquerNo?: string
+  /** Of the deposit, where the order itself doesn't know it. */
+  orderNo?: string
+  /** What kind of customer the opener takes the buyer for; shared links carry it. */
+  identityType?: number | string
+  /** Murals that are designed for the customer, from their own list. */
+  infoDic?: { companyFlag?: ArtLine; handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL' }
+  /** Effects that a request for sample boards has changed: they are saved at once, and nothing else. */
+  tempEditList?: CartLine[]
+  isUpdateGoodsFromProofing?: boolean
+}
+
+export interface OrderDraft {
+  readonly opener: DetailExtras
+  order: ArtPaintOrder
+  /** The effects, as long as they differ from those of the order. */
+  effects?: CartLine[]
+  surcharges?: Surcharge[]
+  /** Pictures of the contract, while the seller changes them: local paths, and addresses of those that are saved. */
+  contract?: string[]
+  /** What is entered for each line: whom to send, or what was done. */
+  work: Partial<Record<ArtLine, WorkEntries>>
+}
+
+export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft =>
+  reactive({ opener, order, work: {} })
+
+/** Takes over the order as it is now. The user's entries stay as long as its state does. */
+export function renew(draft: OrderDraft, order: ArtPaintOrder) {
+  if (draft.order.status !== order.status)
+    Object.assign(draft, { effects: undefined, surcharges: undefined, contract: undefined, work: {} })
+  draft.order = order
+}
+
+export const effectsOf = ({ effects, order }: OrderDraft) =>
+  effects ?? cartLinesOf(order.fwConstructInfoList ?? [], order)
+
+export const surchargesOf = ({ surcharges, order }: OrderDraft) =>
+  surcharges ?? order.surchargeInfoVOList ?? []
+
+/** Names the order in payments, and in links to it. */
+export const depositNumber = ({ order, opener }: Pick<OrderDraft, 'order' | 'opener'>) =>
+  order.fwOrderPayInfoVOList?.findLast(({ fwPayType }) => fwPayType === 'DEPOSIT_ORDER')?.orderNo ||
+  order.orderNo ||
+  opener.orderNo ||
+  ''

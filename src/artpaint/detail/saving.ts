@@ -1,0 +1,36 @@
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { changeGoods, changeProblem, needEffects } from '../goods-change'
+import type { OrderLine } from '../order'
+import { areSame, changeSurcharges } from '../surcharges'
+import { effectsOf, surchargesOf, type OrderDraft } from './draft'
+
+// Saving what the user has changed, step by step. Whatever fails ends what was to follow, and the entries stay. What is
+// saved is the order's from then on, with the ids that it got: sent again without them it would be added twice.
+
+/** Ends the action when an effect can't be saved; the user reads why. */
+export async function checkEffects(draft: OrderDraft) {
+  const effects = effectsOf(draft)
+  await needEffects(effects)
+  const problem = changeProblem(effects)
+  if (!problem) return effects
+  toast(problem)
+  throw new Ended()
+}
+
+export async function saveEffects(draft: OrderDraft) {
+  const effects = await checkEffects(draft)
+  const saved = await changeGoods<OrderLine>(draft.order.fwOrderNo, effects)
+  if (!saved?.length) return
+  draft.order = { ...draft.order, fwConstructInfoList: saved }
+  draft.effects = undefined
+}
+
+export async function saveSurcharges(draft: OrderDraft) {
+  const { order } = draft
+  const lines = surchargesOf(draft)
+  if (areSame(lines, order.surchargeInfoVOList ?? [])) return
+  const saved = await changeSurcharges(order, lines)
+  draft.order = { ...order, surchargeInfoVOList: saved ?? lines }
+  draft.surcharges = undefined
+}

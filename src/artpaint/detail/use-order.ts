@@ -1,0 +1,29 @@
+import { shallowRef } from 'vue'
+import { Refusal } from '@/core/request'
+import { useLoad } from '@/core/work'
+import { useOrderChanges } from '@/orders/changes'
+import { useView } from '@/platform/use-view'
+import { loadArtOrder, orderQuestion, type ArtPaintOrder } from '../order'
+import { newDraft, renew, type OrderDraft } from './draft'
+
+/** The order that the screen shows, with what the user has entered over it. */
+export function useOrder() {
+  const view = useView<'page/artPaint/artPaintDetail'>()
+  const question = orderQuestion(view.extras.artLacquerNo ?? '', view.extras)
+  const draft = shallowRef<OrderDraft>()
+
+  const order = useLoad(async () => take(await loadArtOrder(question)), {
+    fallback: '获取艺术漆订单详情失败,请重试!',
+  })
+
+  function take(loaded: ArtPaintOrder | undefined) {
+    if (!loaded) throw new Refusal({ code: 0 })
+    if (draft.value) renew(draft.value, loaded)
+    else draft.value = newDraft(view.extras, loaded)
+    return draft.value
+  }
+
+  view.on('artPaintDetailRefresh', order.load)
+  useOrderChanges(order.load)
+  return { order, question }
+}

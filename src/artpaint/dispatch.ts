@@ -1,0 +1,208 @@
+import { fmtDate } from '@/core/dates'
+import { userId } from '@/core/user'
+import { isArtLine, lineName, type ArtLine } from './lines'
+import type { ArtPaintOrder, ArtWorker, DispatchKind, DispatchRecord } from './order'
+
+// Who was sent to the walls of an order, and what came of it: a record for each product line and event, the newest first.
+
+type Id = number | string | undefined
+
+/** What is done on the walls, one after another. */
+export type Stage = 'inspection' | 'construction' | 'repair'
+
+/** The records of a stage: somebody is sent, somebody else or on another day, and reports. */
+const stages: Record<Stage, { sent: DispatchKind; changed: DispatchKind; reported: DispatchKind }> = {
+  inspection: { sent: 'DISTRIBUTION', changed: 'CHANGE_DISTRIBUTION', reported: 'BASIC_INSPECTION' },
+  construction: {
+    sent: 'DISPATCHED_WORKER',
+    changed: 'CHANGE_DISPATCHED_WORKER',
+    reported: 'CONSTRUCTION',
+  },
+  repair: { sent: 'REPAIR_WORKER', changed: 'CHANGE_REPAIR_WORKER', reported: 'REPAIR_CONSTRUCTION' },
+}
+
+type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
+const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
+
+/** The lines of an order, in the order in which they stand there. */
+export const linesOf = ({ fwConstructInfoList = [] }: Pick<ArtPaintOrder, 'fwConstructInfoList'>) => [
+  ...new Set(fwConstructInfoList.flatMap(({ companyFlag }) => (isArtLine(companyFlag) ? companyFlag : []))),
+]
+
+/** What counts of a line at a stage now: who was sent last, back to the last change. */
+export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
+  const { sent, changed } = stages[stage]
+  const ofLine = recordsOf(order).filter(
+    ({ companyFlag, fwDispatchType: kind }) => companyFlag === line && (kind === sent || kind === changed),
+  )
+  const change = ofLine.findIndex(({ fwDispatchType }) => fwDispatchType === changed)
+  return change < 0 ? ofLine : ofLine.slice(0, change + 1)
+}
+
+/** Whether somebody is named in a record. */
+export const isAmong = ({ constructorIds = '' }: DispatchRecord, id: Id = userId()) =>
+  constructorIds.split(',').some(one => one.trim() === String(id))
+
+/** Whether the user was sent to a line at this stage, and not replaced since. */
+export const worksOn = (order: Records, line: ArtLine, stage: Stage) =>
+  currentDispatches(order, line, stage).some(record => isAmong(record))
+
+/** Whether a line has passed its inspection, or is finished. */
+export const isDone = (order: Records, line: ArtLine, stage: Stage) =>
+  recordsOf(order).some(
+    ({ companyFlag, fwDispatchType, deliveryResult }) =>
+      companyFlag === line && fwDispatchType === stages[stage].reported && deliveryResult === 'QUALIFIED',
+  )
+
+/** Whether the inspection of a line was reported, with whatever result. */
+export const isInspected = (order: Records, line: ArtLine) =>
+  recordsOf(order).some(
+    ({ companyFlag, fwDispatchType }) => companyFlag === line && fwDispatchType === 'BASIC_INSPECTION',
+  )
+
+/** Whether repairs of the order were dispatched. */
+export const hasRepairDispatch = (order: Records) =>
+  recordsOf(order).some(({ fwDispatchType }) =>
+    ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER'].includes(fwDispatchType),
+  )
+
+/** The stage that an order is in; whoever finishes it later repairs. */
+export function stageOf({ status }: Pick<ArtPaintOrder, 'status'>): Stage {
+  if (status === 'COMPLETED' || status === 'FINISHED') return 'repair'
+  return status === 'UNDER_CONSTRUCTION' || status === 'NOT_CONSTRUCTION' ? 'construction' : 'inspection'
+}
+
+/** The lines that a worker of the delivery centre has to do now. */
+export const ownLines = (order: ArtPaintOrder) =>
+  linesOf(order).filter(line => {
+    const stage = stageOf(order)
+    return worksOn(order, line, stage) && (stage === 'repair' || !isDone(order, line, stage))
+  })
+
+/** The lines on which the user acts now. */
+export function linesToActOn(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
+  if (isCentre) return ownLines(order)
+  const lines = linesOf(order)
+  if (!order.sellerDispatch) return lines
+  if (order.status === 'PENDING_INSPECTION') return lines.filter(line => !isDone(order, line, 'inspection'))
+  return order.status === 'UNDER_CONSTRUCTION'
+    ? lines.filter(line => !isDone(order, line, 'construction'))
+    : lines
+}
+
+/** The workers of a line as the records have it, for whoever reports or sends them anew. */
+export function workersNow(order: ArtPaintOrder, line: ArtLine, { isCentre }: { isCentre: boolean }) {
+  const isInspection = stageOf(order) === 'inspection' || order.status === 'PENDING_INSPECTION_COMPLETED'
+  if (isDone(order, line, 'construction') || (isInspection && !isCentre)) return []
+  if (order.status === 'PENDING_INSPECTION' && isDone(order, line, 'inspection')) return []
+  const groups = currentDispatches(order, line, isInspection ? 'inspection' : 'construction').map(
+    ({ workerGroupId }) => String(workerGroupId),
+  )
+  const ids = (order[`idsOf${line}`] ?? []).map(String)
+  const isOnly = linesOf(order).length === 1
+  return (order.employees ?? []).filter(
+    ({ id, workerGroupId }: ArtWorker) =>
+      (ids.includes(String(id)) || (isOnly && !ids.length)) &&
+      (!groups.length || groups.includes(String(workerGroupId))),
+  )
+}
+
+/** Who can be sent to a line. */
+export const candidates = ({ employees = [] }: ArtPaintOrder, line: ArtLine) =>
+  employees.filter(({ companyFlags }) => companyFlags?.includes(line))
+
+// In words
+
+interface RecordText {
+  progress: string
+  result: string
+  /** What the days stand for, and the days; "-" where there should be one. */
+  days: [label: string, day: string][]
+  /** Repairs are told apart from the first work. */
+  repair?: string
+  workers: string
+}
+
+interface KindText {
+  progress: string
+  /** When it went well, and when not. */
+  results: [well: string, badly?: string]
+  start: [label: string, field: 'baseInspectTime' | 'constructTime' | 'finish']
+  end?: string
+  repair?: string
+  /** Nothing went wrong when somebody was sent. */
+  always?: boolean
+}
+
+const sentToWork: KindText = {
+  progress: '*派工',
+  results: ['*已派工'],
+  start: ['预计施工', 'constructTime'],
+  end: '预计完工',
+  always: true,
+}
+const worked: KindText = {
+  progress: '*施工',
+  results: ['*已完工'],
+  start: ['施工日期', 'constructTime'],
+  end: '完工日期',
+}
+
+/** A star stands for the name of the line. */
+const kinds: Record<DispatchKind, KindText> = {
+  DISTRIBUTION: {
+    progress: '*基检派单',
+    results: ['*已派单'],
+    start: ['预计基检', 'baseInspectTime'],
+  },
+  CHANGE_DISTRIBUTION: {
+    progress: '*基检信息变更',
+    results: ['基检信息已变更'],
+    start: ['预计基检', 'baseInspectTime'],
+  },
+  BASIC_INSPECTION: {
+    progress: '*基检',
+    results: ['*合格', '*不合格'],
+    start: ['基检开始', 'baseInspectTime'],
+    end: '基检完成',
+  },
+  DISPATCHED_WORKER: sentToWork,
+  CHANGE_DISPATCHED_WORKER: { ...sentToWork, progress: '*施工信息变更', results: ['施工信息已变更'] },
+  CONSTRUCTION: worked,
+  REPAIR_WORKER: { ...sentToWork, repair: '（修补派工）' },
+  CHANGE_REPAIR_WORKER: { ...sentToWork, repair: '（修改修补派工）' },
+  REPAIR_CONSTRUCTION: { ...worked, repair: '（修补完工）' },
+  EDITION_CHANGE: {
+    progress: '切换到客户经理版',
+    results: ['切换成功'],
+    start: ['切换开始', 'finish'],
+    end: '切换完成',
+  },
+  DISPATCHER_CHANGE: {
+    progress: '效果单改派',
+    results: ['改派成功', '改派失败'],
+    start: ['提交日期', 'finish'],
+  },
+}
+
+/** A record as it is read. */
+export function recordText(record: DispatchRecord): RecordText {
+  const kind: KindText | undefined = kinds[record.fwDispatchType]
+  if (!kind) return { progress: '-', result: '-', days: [['-', '-']], workers: '-' }
+  const { companyFlag, workerGroupName, constructorNames, creatorName } = record
+  const named = (text = '-') => text.replace('*', companyFlag ? lineName(companyFlag) : '')
+  const [well, badly] = kind.results
+  const isWell = kind.always || record.deliveryResult === 'QUALIFIED'
+  const [label, field] = kind.start
+  const names = record.fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames
+  return {
+    progress: named(kind.progress),
+    result: named(isWell ? well : record.deliveryResult && badly),
+    days: [
+      [label, fmtDate(record[field]) || '-'],
+      ...(kind.end ? [[kind.end, fmtDate(record.finish)] as [string, string]] : []),
+    ],
+    repair: kind.repair,
+    workers: [workerGroupName, names].filter(Boolean).join('-') || '-',
+  }
+}

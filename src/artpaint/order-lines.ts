@@ -1,0 +1,57 @@
+import type { CompanyCode } from '@/core/codes'
+import { brandIdWithILV, brandIdWithYJDRL, brandInfo } from '@/core/constants'
+import { isShowGoodsLevelType } from '@/goods/levels'
+import type { CartLine } from './cart'
+import { squareMetres } from './goods'
+import type { ArtLine } from './lines'
+import type { ArtPaintOrder, OrderLine } from './order'
+
+const brandOf = (line: ArtLine) => brandInfo[line.toLowerCase() as Lowercase<ArtLine>].id
+
+/** Old lines name only the brand. Levelling shares its with art paint for public places. */
+const linesOfBrands: Record<number, ArtLine> = {
+  [brandInfo.sn.id]: 'SN',
+  [brandInfo.wv.id]: 'WV',
+  [brandInfo.mv.id]: 'MV',
+  [brandIdWithILV]: 'MV',
+  [brandInfo.yj.id]: 'YJ',
+  [brandIdWithYJDRL]: 'YJ',
+  [brandInfo.zp.id]: 'ZP',
+}
+
+type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
+
+/** The effects of an order as a cart holds them: the same goods may stand there several times. */
+export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
+  const hasLevels = isShowGoodsLevelType(order.structureCode as CompanyCode | undefined, order.cityName)
+  const counts = new Map<string, number>()
+  return lines.map(line => {
+    const companyFlag = line.companyFlag ?? linesOfBrands[line.brandId ?? 0] ?? 'MV'
+    const isMural = companyFlag === 'SN'
+    const effect = `${line.gid ?? ''}${isMural ? `_${line.styleId ?? ''}` : ''}`
+    const count = counts.get(effect) ?? 0
+    counts.set(effect, count + 1)
+    // Before the inspection only the planned area is known.
+    const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
+    return {
+      ...line,
+      id: count ? `${effect}-${count}` : effect,
+      lineId: line.id,
+      companyFlag,
+      brandId: brandOf(companyFlag),
+      goodsName: line.skuName,
+      coverImageUri: line.goodsPircture,
+      imgPicture: isMural ? line.goodsPircture : line.imgPicture,
+      threeDimensionPicture: isMural ? '' : line.threeDimensionPicture,
+      goodsUnit: squareMetres(line.goodsUnit),
+      goodsSpecification: squareMetres(line.goodsSpecification),
+      goodsLevelType: hasLevels ? line.goodsLevelType : '',
+      retailPrice: line.price || undefined,
+      materialQty: line.baseInspectAcreage || planned || '',
+      height: textOf(line.height),
+      width: textOf(line.width),
+    }
+  })
+}
+
+const textOf = (size?: number | string) => (size ? String(size) : '')

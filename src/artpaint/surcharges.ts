@@ -1,0 +1,42 @@
+import { post } from '@/core/request'
+import { sum } from '@/core/format'
+import { me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import type { ArtPaintOrder, Surcharge } from './order'
+
+// What the work costs beside the paint, line by line.
+
+/** The server's answers exchange name and code: there the type is the code. */
+type SavedSurcharge = Surcharge & { surchargeName?: string }
+
+/** A surcharge as the server saves it. */
+export const surchargeFields = (line: Surcharge) => ({
+  id: line.id ?? '',
+  surchargeName: line.surchargeType,
+  surchargeType: line.surchargeTypeValue,
+  unitPrice: line.unitPrice,
+  unit: line.unit,
+  qty: line.qty,
+  fsqty: '0',
+  totalPrice: line.totalPrice,
+  calculationQty: line.qty,
+})
+
+const key = ({ companyFlag, surchargeTypeValue, unitPrice, qty }: Surcharge) =>
+  [companyFlag, surchargeTypeValue, sum([unitPrice]), sum([qty])].join()
+
+/** Whether two lists charge for something else. Names, units and totals follow from the rest. */
+export const areSame = (lines: Surcharge[], others: Surcharge[]) =>
+  lines.map(key).sort().join(';') === others.map(key).sort().join(';')
+
+/** Saves the surcharges of an order, and gives them with the ids that they have now. */
+export async function changeSurcharges({ fwOrderNo }: ArtPaintOrder, lines: Surcharge[]) {
+  const feeDetails = lines.map(line => ({ ...surchargeFields(line), companyFlag: line.companyFlag }))
+  const fields = { ...me(), fwOrderNo, feeDetails: writeJson(feeDetails) }
+  const saved = await post<SavedSurcharge[] | undefined>('/app/artLacquer/submitFwSurchargeInfo', fields)
+  return saved?.map(({ surchargeName, ...line }): Surcharge =>
+    line.surchargeTypeValue
+      ? line
+      : { ...line, surchargeTypeValue: line.surchargeType, surchargeType: surchargeName ?? '' },
+  )
+}
