@@ -81,12 +81,12 @@ const shipmentsOf = (world: World, { contractNumber }: Contract) =>
 
 const isLive = ({ status }: Order) => status !== 'CANCELED'
 
-function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): ContractGoods {
+export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): ContractGoods {
   const { id, quantity, replenished = 0 } = agreed
   const { goodsStatus, coverImageUri, ...goods } = goodsFields(findGoods(world, id))
   const lines = shipmentsOf(world, contract).flatMap(order =>
     order.lines
-      .filter(line => line.id === id)
+      .filter(line => line.isAgreed && line.id === id)
       .map(line => (isLive(order) ? line.goodsQty - returnableOf(world, line) : line.goodsQty)),
   )
   const shippedQty = takenOf(world, contract.contractNumber, id)
@@ -141,20 +141,23 @@ function promotionOf(agreed: AgreedGoods, goods: ContractGoods): ContractPromoti
 const isCounted = (contract: Contract, { lines }: Order) =>
   !lines.some(({ id }) => contract.goods.some(goods => goods.id === id && goods.isPresale))
 
-function countsOf(world: World, contract: Contract) {
-  const counted = shipmentsOf(world, contract).filter(order => isLive(order) && isCounted(contract, order))
-  const ways = counted.map(({ delivery }) => delivery.deliveryType)
-  const fromStore = ways.filter(way => way === 'SELF_TAKE').length
-  const fromWarehouse = ways.filter(way => way === 'STOREHOUSE_SELF').length
-  const [deliveryNum, selfTakeNum, storehouseSelfNum] = contract.shipments
-  return {
-    deliveryNum,
-    surplusDeliveryNum: deliveryNum - (ways.length - fromStore - fromWarehouse),
-    selfTakeNum,
-    surplusSelfTakeNum: selfTakeNum - fromStore,
-    storehouseSelfNum,
-    surplusStorehouseSelfNum: storehouseSelfNum - fromWarehouse,
-  }
+type ShipmentKind = 'delivered' | 'fromStore' | 'fromWarehouse'
+
+const kindOf = (way?: string): ShipmentKind =>
+  way === 'SELF_TAKE' ? 'fromStore' : way === 'STOREHOUSE_SELF' ? 'fromWarehouse' : 'delivered'
+
+/** How many shipments of a kind the contract still has. */
+function shipmentsLeft(world: World, contract: Contract, kind: ShipmentKind) {
+  const made = shipmentsOf(world, contract)
+    .filter(order => isLive(order) && isCounted(contract, order))
+    .filter(({ delivery }) => kindOf(delivery.deliveryType) === kind)
+  return contract.shipments[kind] - made.length
+}
+
+/** Refuses a way of delivery for which the contract has no shipment left. */
+export function checkShipmentsLeft(world: World, contractId: string | undefined, deliveryType?: string) {
+  if (contractId && shipmentsLeft(world, findContract(world, contractId), kindOf(deliveryType)) < 1)
+    refuse('该合同此配送方式的剩余次数为0，请更换配送方式！')
 }
 
 /** What shipments have taken of the money paid in, and what was paid for them besides. */
@@ -233,7 +236,12 @@ function record({ world, session }: Call, contract: Contract): SentContract {
   return {
     ...facts(world, contract),
     ...places,
-    ...countsOf(world, contract),
+    deliveryNum: contract.shipments.delivered,
+    surplusDeliveryNum: shipmentsLeft(world, contract, 'delivered'),
+    selfTakeNum: contract.shipments.fromStore,
+    surplusSelfTakeNum: shipmentsLeft(world, contract, 'fromStore'),
+    storehouseSelfNum: contract.shipments.fromWarehouse,
+    surplusStorehouseSelfNum: shipmentsLeft(world, contract, 'fromWarehouse'),
     ...spentOf(world, contract),
     caseNumber: `BA${contract.contractNumber.slice(2)}`,
     remarks: contract.status === '生效' ? '出货前一天请与工地联系' : undefined,

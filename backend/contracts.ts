@@ -1,6 +1,7 @@
 import type { ContractEvent, ContractStatus } from '../src/contracts/contract'
 import type { ContractLine } from '../src/orders/order'
 import { findGoods, yuan } from './catalogue'
+import type { PricedLine } from './order-entry'
 import { sellers } from './sellers'
 import { records, refuse, type Session, type World } from './world'
 
@@ -34,8 +35,8 @@ export interface Contract {
   validFrom?: number
   validTo?: number
   pickUpTo?: number
-  /** How many shipments there may be: brought, collected at a store, and at a warehouse. */
-  shipments: [delivered: number, fromStore: number, fromWarehouse: number]
+  /** How many there may be: brought, collected at a store, and at a warehouse. */
+  shipments: { delivered: number; fromStore: number; fromWarehouse: number }
   /** What a shipment takes at least. */
   minQty: number
   goods: AgreedGoods[]
@@ -102,7 +103,7 @@ const deals: Record<string, Deal> = {
     '东大街30号',
     woman,
     [paint(200), { id: 1033, quantity: 120 }],
-    { shipments: [2, 0, 0], paid: paidIn(20000) },
+    { shipments: { delivered: 2, fromStore: 0, fromWarehouse: 0 }, paid: paidIn(20000) },
   ],
   // What was paid in doesn't last for the next shipment.
   GC2026004: [
@@ -134,7 +135,7 @@ const deals: Record<string, Deal> = {
     '滨江外墙翻新',
     woman,
     [facade(120), { id: 1020, quantity: 60, isPresale: true }],
-    { shipments: [0, 0, 0] },
+    { shipments: { delivered: 0, fromStore: 0, fromWarehouse: 0 } },
   ],
   GC2026007: ['生效', '麓湖别墅', designer, [gypsum(300), paint(40)]],
   GC2026008: ['生效', '光华家园6栋', member, [gypsum(250)], { pickUpTo: -3 }],
@@ -176,7 +177,7 @@ export const contracts = records((world): Contract[] =>
     validFrom: -60,
     validTo: 300,
     pickUpTo: 240,
-    shipments: [8, 2, 2],
+    shipments: { delivered: 8, fromStore: 2, fromWarehouse: 2 },
     minQty: 50,
     paid: [],
     ...more,
@@ -194,19 +195,14 @@ export const findContract = (world: World, idOrNumber?: number | string) =>
 const agreed = (contract: Contract | undefined, id: number | string) =>
   contract?.goods.find(goods => goods.id === Number(id))
 
-export const isAgreed = (contract: Contract | undefined, id: number | string) => Boolean(agreed(contract, id))
-
 /** The step that a quantity reaches: what each piece costs less with it. */
 export const reductionFor = ({ tiers = [] }: AgreedGoods, quantity: number) =>
   tiers.findLast(([above]) => quantity > above)?.[1] ?? 0
 
 /** Goods of a contract cost what was agreed, any others what they cost elsewhere. */
-export const atAgreedPrice = <T extends { id: number | string; purchasePrice: number }>(
-  contract: Contract | undefined,
-  line: T,
-): T => {
+export function atAgreedPrice(contract: Contract | undefined, line: PricedLine): PricedLine {
   const price = agreed(contract, line.id)?.price
-  return price ? { ...line, retailPrice: price, vipPrice: price, purchasePrice: price } : line
+  return price ? { ...line, retailPrice: price, vipPrice: price, purchasePrice: price, isAgreed: true } : line
 }
 
 /** What goods come to with those shipped now, when so many were taken before. Returned ones count below zero. */

@@ -1,6 +1,8 @@
-import type { FreightLine, PickupStore, Warehouse } from '../src/checkout/order-draft'
+import type { PickupStore, Warehouse } from '../src/checkout/order-draft'
 import { findGoods, types, type categories } from './catalogue'
 import { cities, companyOf, storeOf, stores } from './company'
+import { checkShipmentsLeft } from './contract-detail'
+import { freightLines } from './freight'
 import { isStoreStaff } from './material-list'
 import { callerOf } from './people'
 import { refuse, type Area, type Call, type World } from './world'
@@ -78,41 +80,6 @@ function refuseShortage(world: World, goodsList: string, category: keyof typeof 
   }
 }
 
-interface Shipping {
-  deliveryType?: string
-  city: string
-  county: string
-  /** What the goods cost. */
-  amount: number
-  /** It adds to an earlier order. */
-  isReplenishment?: boolean
-}
-
-const basicFreight = 30
-const farCounties = ['双流区', '新都区', '龙泉驿区']
-const closedCounty = '青羊区'
-
-export function freightLines({
-  deliveryType,
-  city,
-  county,
-  amount,
-  isReplenishment,
-}: Shipping): FreightLine[] {
-  if (deliveryType === 'DELIVERY_STORE') return []
-  if (county === closedCounty) refuse('此地区暂不支持配送！')
-  const isFar = farCounties.includes(county) || !city.includes('成都')
-  return [
-    { changeType: 'BASIC_FREIGHT', changeAmount: basicFreight },
-    ...(isFar ? [{ changeType: 'REMOTE_FREIGHT', changeAmount: 20 }] : []),
-    ...(isReplenishment
-      ? [{ changeType: 'REPLENISHMENT', changeAmount: -basicFreight }]
-      : amount >= 2000
-        ? [{ changeType: 'BASIC_FREIGHT_REDUCTION', changeAmount: -basicFreight }]
-        : []),
-  ]
-}
-
 /** Whoever collects levelling goods at a warehouse pays a little less. */
 export const collectingDiscount = (
   world: World,
@@ -149,7 +116,8 @@ export const main: Area = server => {
     '/app/settlement/warehouse/list',
     { fields: [...places, 'province?', 'city?', 'area?'] },
     call => {
-      const { deliveryType, city, area = '' } = call.fields
+      const { deliveryType, city, area = '', contractId } = call.fields
+      checkShipmentsLeft(call.world, contractId, deliveryType)
       const isCollected = deliveryType === 'STOREHOUSE_SELF'
       const isForAddress = deliveryType === 'HOUSE_DELIVERY' || deliveryType === 'DELIVERY_STORE'
       return depots
@@ -164,10 +132,10 @@ export const main: Area = server => {
     },
   )
 
-  server.route('/app/settlement/get/selfTakeStore/available', { fields: places }, call => ({
-    storeList: pickupStores(call),
-    isSelfTakePermitted: true,
-  }))
+  server.route('/app/settlement/get/selfTakeStore/available', { fields: places }, call => {
+    checkShipmentsLeft(call.world, call.fields.contractId, call.fields.deliveryType)
+    return { storeList: pickupStores(call), isSelfTakePermitted: true }
+  })
 
   server.route(
     '/app/settlement/warehouseInventory/verification/new',
@@ -217,13 +185,14 @@ export const main: Area = server => {
         'priRepmentOrdNo?',
       ],
     },
-    ({ fields: { type, cityName = '', countyName = '', totalOrderAmount, priRepmentOrdNo } }) =>
+    ({ fields: { type, cityName = '', countyName = '', totalOrderAmount, contractId, priRepmentOrdNo } }) =>
       freightLines({
         deliveryType: type === '0' ? 'DELIVERY_STORE' : undefined,
         city: cityName,
         county: countyName,
         amount: Number(totalOrderAmount),
         isReplenishment: Boolean(priRepmentOrdNo),
+        isOfContract: Boolean(contractId),
       }),
   )
 

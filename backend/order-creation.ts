@@ -69,7 +69,7 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
  * Refuses an order whose coins, deposits, balances or receipt are too small. What is left to pay comes back, and the
  * function that takes them.
  */
-function prepareBalances(call: Call, billing: BillingInfo, total: number) {
+export function prepareBalances(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
   const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
@@ -141,7 +141,7 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
 }
 
 /** The answer leads to the payment, where one is due. */
-const answer = (call: Call, { orderNumber, amountPayable, status, delivery, customer }: Order) => ({
+export const answer = (call: Call, { orderNumber, amountPayable, status, delivery, customer }: Order) => ({
   orderNumber,
   amountPayable,
   amountPayable1: amountPayable,

@@ -2,12 +2,12 @@ import { freightName } from '../src/checkout/delivery/freight-names'
 import type { Bill, BillAmount, OrderDetail } from '../src/orders/detail/order-detail'
 import type { OrderedLine } from '../src/orders/goods-lines'
 import type { ContractLine } from '../src/orders/order'
-import { findGoods, goodsFields, sum } from './catalogue'
+import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { cities, companyOf, storeOf } from './company'
-import { contractLine, findContract, isAgreed } from './contracts'
+import { contractLine, findContract } from './contracts'
 import { isStoreStaff, storeIdOf } from './material-list'
 import { costOf } from './order-entry'
-import { namedPerson, orderRecord } from './order-records'
+import { fromContract, namedPerson, orderRecord } from './order-records'
 import { findOrder, freightOf, orders, type Order } from './orders'
 import { callerOf } from './people'
 import { refuse, type Area, type Call, type World } from './world'
@@ -33,8 +33,10 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   STCREDITLIMIT: { text: '加盟下单额度' },
 }
 
-function billOf({ lines, costs, total, payments, amountPayable }: Order): Bill {
-  const totalPay = sum(payments.map(({ amount }) => amount))
+function billOf(order: Order): Bill {
+  const { lines, costs, payments, amountPayable } = order
+  const orderAmountSubtotal = yuan(order.total - fromContract(order))
+  const totalPay = yuan(sum(payments.map(({ amount }) => amount)) - fromContract(order))
   const fields = payments.flatMap(({ payType, amount }) => {
     const field = ways[payType]?.field
     return field ? [[field, amount]] : []
@@ -45,11 +47,11 @@ function billOf({ lines, costs, total, payments, amountPayable }: Order): Bill {
     promotionDiscount: costs.promotionDiscount,
     productCouponDiscount: costOf(lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')),
     couponDiscount: costs.couponDiscount,
-    orderAmountSubtotal: total,
+    orderAmountSubtotal,
     collectionAmount: costs.collectionAmount,
     amountPayable,
     totalPay,
-    isPayUp: totalPay >= total,
+    isPayUp: totalPay >= orderAmountSubtotal,
     ...Object.fromEntries(fields),
   }
 }
@@ -76,9 +78,9 @@ function contractLines(world: World, { contractNumber, placedAt, lines }: Order)
   )
   const shipped = before.flatMap(order => order.lines)
   return lines
-    .filter(({ id }) => isAgreed(contract, id))
+    .filter(({ isAgreed }) => isAgreed)
     .map(({ id, goodsQty }) => {
-      const same = shipped.filter(line => line.id === id)
+      const same = shipped.filter(line => line.isAgreed && line.id === id)
       return contractLine(world, contract, id, sum(same.map(line => line.goodsQty)), goodsQty)
     })
 }
@@ -119,12 +121,14 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     billingPaymentDetails:
       world.now().getTime() - order.placedAt > month
         ? undefined
-        : payments.map(({ payType, amount, time }) => ({
-            payType,
-            payTypeDesc: ways[payType]?.text,
-            amount,
-            payTime: time,
-          })),
+        : payments
+            .filter(({ payType }) => payType !== 'CONTRACT')
+            .map(({ payType, amount, time }) => ({
+              payType,
+              payTypeDesc: ways[payType]?.text,
+              amount,
+              payTime: time,
+            })),
     taxAmount: costs.taxAmount,
     taxRate: costs.taxRate,
     extraCharge: costs.extraCharge,

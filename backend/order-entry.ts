@@ -14,7 +14,7 @@ import { isStoreStaff, storeIdOf } from './material-list'
 import { callerOf } from './people'
 import { depositMoney, discountOf } from './promotions'
 import { receiptsOf } from './receipts'
-import { refuse, type Area, type Session, type World } from './world'
+import { refuse, type Area, type Call, type Session, type World } from './world'
 
 /** What the app asks when an order is confirmed. */
 export interface Entry {
@@ -81,7 +81,11 @@ export function pricedLines(
   ]
 }
 
-type PricedLine = EnteredLine & { purchasePrice: number }
+export type PricedLine = EnteredLine & {
+  purchasePrice: number
+  /** Shipped under the order's contract, at its price. */
+  isAgreed?: boolean
+}
 
 export const costOf = (lines: PricedLine[]) =>
   yuan(lines.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
@@ -100,8 +104,38 @@ function customerOf(world: World, { customerId }: Entry) {
   }
 }
 
+/** The ways in which an order can reach the caller's customer. */
+export const deliveryTypesFor = (call: Call) => [
+  'HOUSE_DELIVERY',
+  'SELF_TAKE',
+  'STOREHOUSE_SELF',
+  'STOREHOUSE_LOGISTICS',
+  ...(isStoreStaff(call.session) ? ['DELIVERY_STORE'] : []),
+  ...(callerOf(call).user.postType === 'SALES_POST_RETAIL' ? ['MARKET_DELIVERY'] : []),
+]
+
+/** What the caller can pay an order of goods for this amount from. */
+export function balancesFor(call: Call, customerId: number | string, amount: number) {
+  const { world, session } = call
+  const { user } = callerOf(call)
+  const isFirm = session.identityType === 2
+  const storeId = storeIdOf(world, session) ?? 0
+  const firm = isFirm ? storeId : companyOfManager(world, customerId)?.storeId
+  const rebate = firm && balanceOf(world, `rebate ${firm}`)
+  return {
+    preDeposit: balanceOf(world, `member ${user.userId}`),
+    storePreDeposit: balanceOf(world, `${isFirm ? 'firm' : 'store'} ${storeId}`),
+    storeCreditMoney: isFirm ? balanceOf(world, `fund ${storeId}`) : undefined,
+    creditMoney: isStoreStaff(session) ? balanceOf(world, `limit ${user.userId}`) : undefined,
+    storeSubvention: rebate,
+    // A rebate pays half of an order at most.
+    maxSubvention: rebate && Math.min(rebate, yuan(amount / 2)),
+    advOrderList: isStoreStaff(session) ? receiptsOf(world, storeId) : undefined,
+  }
+}
+
 /** A member's coins, of which ten are worth a yuan, as far as an order has room for them. */
-function usableCoins(world: World, session: Session, amount: number) {
+export function usableCoins(world: World, session: Session, amount: number) {
   const quantity = coinsOf(world, session)
   return quantity ? { quantity, rebate: Math.min(yuan(quantity / 10), amount) } : undefined
 }
@@ -128,12 +162,9 @@ export const main: Area = server => {
     const gifts = entry.giftList ?? []
     const orderDiscount = discountOf(world, sold, priceStoreId)
     const store = storeOf(storeId ?? 0)
-    const isFirm = session.identityType === 2
     const isStaff = isStoreStaff(session)
     // To the others goods that coupons pay for cost nothing.
     const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
-    const firm = isFirm ? storeId : companyOfManager(world, entry.customerId)?.storeId
-    const rebate = firm && balanceOf(world, `rebate ${firm}`)
     const order: EnteredOrder = {
       totalGoodsInfo: lines,
       totalQty: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
@@ -153,21 +184,8 @@ export const main: Area = server => {
       deliveryAddressResponse: paidBefore.length
         ? addressesOf(world, entry.customerId || user.userId).slice(-2)
         : undefined,
-      deliveryTypeList: [
-        'HOUSE_DELIVERY',
-        'SELF_TAKE',
-        'STOREHOUSE_SELF',
-        'STOREHOUSE_LOGISTICS',
-        ...(isStaff ? ['DELIVERY_STORE'] : []),
-        ...(user.postType === 'SALES_POST_RETAIL' ? ['MARKET_DELIVERY'] : []),
-      ],
-      preDeposit: balanceOf(world, `member ${user.userId}`),
-      storePreDeposit: balanceOf(world, `${isFirm ? 'firm' : 'store'} ${storeId ?? 0}`),
-      storeCreditMoney: isFirm ? balanceOf(world, `fund ${storeId ?? 0}`) : undefined,
-      creditMoney: isStaff ? balanceOf(world, `limit ${user.userId}`) : undefined,
-      storeSubvention: rebate,
-      // A rebate pays half of an order at most.
-      maxSubvention: rebate && Math.min(rebate, yuan(costOf(sold) / 2)),
+      deliveryTypeList: deliveryTypesFor(call),
+      ...balancesFor(call, entry.customerId, costOf(sold)),
       ...(entry.useUnCashBalance &&
         depositMoney(
           world,
@@ -177,7 +195,6 @@ export const main: Area = server => {
         )),
       quenCoin: usableCoins(world, session, costOf(sold)),
       cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId), sold),
-      advOrderList: isStaff ? receiptsOf(world, storeId) : undefined,
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
       isZKZY: sold.some(({ id }) => isEarmarked(findGoods(world, id))),

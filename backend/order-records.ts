@@ -2,7 +2,7 @@ import { deliveryTexts, getOrderStatusInfo } from '../src/core/order-status'
 import type { ListedOrder } from '../src/orders/order'
 import { fundsOf } from './balances'
 import { isEarmarked } from './activities'
-import { findGoods, goodsFields } from './catalogue'
+import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { allCustomers } from './customer-search'
 import { companyOfManager } from './decoration-companies'
 import { payTimeLeft, type Order } from './orders'
@@ -41,6 +41,10 @@ export const addressOf = ({ delivery }: Order) =>
 export const statusText = ({ status }: Order) =>
   status === 'DELIVERY_FINISHED' ? '待确认收货' : getOrderStatusInfo(status)
 
+/** What the money paid into its contract takes off an order. */
+export const fromContract = ({ payments }: Order) =>
+  sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
+
 export function orderRecord(world: World, order: Order, viewer: Person): ListedOrder {
   const { creator, delivery, lines, status } = order
   const buyer = order.customer ?? (creator.identityType === 6 ? creator : undefined)
@@ -71,7 +75,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     ascriptionSeller: true,
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
     count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
-    orderAmountSubtotal: order.total,
+    orderAmountSubtotal: yuan(order.total - fromContract(order)),
     shippingAddress: addressOf(order) || delivery.bookingStoreAddress,
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,

@@ -9,9 +9,9 @@ import { sum, yuan } from './catalogue'
 import { changeCoins } from './coins'
 import { atAgreedPrice, findContract } from './contracts'
 import { markUsed } from './coupons'
-import { freightLines } from './delivery'
+import { freightLines } from './freight'
 import { storeIdOf, type Account } from './material-list'
-import { costOf, pricedLines } from './order-entry'
+import { costOf, pricedLines, type PricedLine } from './order-entry'
 import { storeOf } from './company'
 import { newNumber } from './numbers'
 import { notify } from './outbox'
@@ -44,7 +44,7 @@ export interface Order {
   /** The customer for whom store staff have placed it. */
   customer?: Session
   /** Each with an id of its own, by which it is returned. */
-  lines: (ReturnType<typeof pricedLines>[number] & { lineId: number; isEvaluation?: boolean })[]
+  lines: (PricedLine & { lineId: number; isEvaluation?: boolean })[]
   delivery: DeliveryInfo
   /** Product coupons are bought. */
   buysCoupons?: boolean
@@ -158,7 +158,7 @@ function endCancelled(world: World, order: Order) {
   if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')
 }
 
-type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: ReturnType<typeof pricedLines> }
+type NewOrder = Omit<Order, 'orderNumber' | 'placedAt' | 'lines'> & { lines: PricedLine[] }
 
 function numbered(world: World, order: NewOrder, placedAt: number): Order {
   const lines = order.lines.map(line => ({ ...line, lineId: world.nextId() }))

@@ -2,7 +2,6 @@ import type { ContractLine } from '../src/orders/order'
 import type { ReturnDelivery } from '../src/orders/returns/delivery'
 import type { ReturnOrder } from '../src/orders/returns/return-order'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
-import { findContract, isAgreed } from './contracts'
 import { isStoreStaff } from './material-list'
 import { costOf } from './order-entry'
 import { booksOf } from './order-lists'
@@ -134,9 +133,9 @@ const returnedOf = (world: World, { lineId }: OrderLine) =>
 export const returnableOf = (world: World, line: OrderLine) => line.goodsQty - returnedOf(world, line)
 
 /** The promotion, or the contract, under which goods were sold. */
-export function promotionOf(world: World, { contractNumber, lines }: Order, { id }: OrderLine) {
+export function promotionOf(world: World, { contractNumber, lines }: Order, { id, isAgreed }: OrderLine) {
   if (!contractNumber) return promotionFor(world, lines, id)?.promotionId
-  return isAgreed(findContract(world, contractNumber), id) ? contractNumber : undefined
+  return isAgreed ? contractNumber : undefined
 }
 
 /** How many of a contract's goods its customer has taken and not given back. */
@@ -144,7 +143,7 @@ export const takenOf = (world: World, contractNumber: string, id: number | strin
   sum(
     orders(world)
       .filter(order => order.contractNumber === contractNumber && order.status !== 'CANCELED')
-      .flatMap(({ lines }) => lines.filter(line => Number(line.id) === Number(id)))
+      .flatMap(({ lines }) => lines.filter(line => line.isAgreed && Number(line.id) === Number(id)))
       .map(line => returnableOf(world, line)),
   )
 
