@@ -1,4 +1,4 @@
-import type { ArtPaintPayment, ProductLine } from '@/core/constants'
+import { xiaoguoDJSKU, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
@@ -118,6 +118,10 @@ export interface ArtPaintOrder extends LineRights {
   repairConstructInfoDOList?: { repairOrderNo: string; acreage?: Amount }[]
   storeWarehouseRecipientsInfos?: ArtRequisition[]
 }
+
+/** An intent order holds its deposit in place of effects, which are still to be chosen. */
+export const isIntent = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
+  fwConstructInfoList.some(({ sku }) => sku === xiaoguoDJSKU)
 
 export interface OrderPayment {
   fwPayType: ArtPaintPayment | 'CANCEL_ORDER' | 'REPAYMENT_ORDER' | 'REPAIR_ORDER'

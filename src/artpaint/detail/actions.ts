@@ -1,10 +1,9 @@
 import { isCDWVStore, isDispatcherWithUser, isOpenFinancePayAuth, isYYWithUser } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { is, userId } from '@/core/user'
-import { xiaoguoDJSKU } from '@/core/constants'
 import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'
 import type { ArtLine } from '../lines'
-import { roleIn, type ArtPaintOrder, type OrderRole } from '../order'
+import { isIntent, roleIn, type ArtPaintOrder, type OrderRole } from '../order'
 import type { WorkMode } from '../work-form'
 import type { DetailExtras } from './draft'
 
@@ -85,9 +84,6 @@ function canGoOnWithout(order: ArtPaintOrder) {
   )
   return failed && lines.length > 1 && lines.every(line => isInspected(order, line))
 }
-
-const isIntent = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
-  fwConstructInfoList.some(({ sku }) => sku === xiaoguoDJSKU)
 
 function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator, isOpenStore }: Facts): Offer {
   if (isCentre) return nothing

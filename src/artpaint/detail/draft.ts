@@ -3,6 +3,7 @@ import type { CartLine } from '../cart'
 import type { ArtLine } from '../lines'
 import { cartLinesOf } from '../order-lines'
 import type { ArtPaintOrder, OrderOpener, Surcharge } from '../order'
+import type { Trial } from '../trial'
 import type { WorkEntries } from '../work-form'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
@@ -27,6 +28,8 @@ export interface OrderDraft {
   order: ArtPaintOrder
   /** The effects, as long as they differ from those of the order. */
   effects?: CartLine[]
+  /** What they come to, once the server has tried them. */
+  trial?: Trial
   surcharges?: Surcharge[]
   /** Pictures of the contract, while the seller changes them: local paths, and addresses of those that are saved. */
   contract?: string[]
