@@ -1,4 +1,4 @@
-import { beginInspection, findArtOrder, orderPaidBy, type ArtOrder } from './art-orders'
+import { beginInspection, findArtOrder, mayChange, orderPaidBy } from './art-orders'
 import { cancelOrder } from './orders'
 import { refuse, type Area, type Call } from './world'
 
@@ -6,15 +6,10 @@ import { refuse, type Area, type Call } from './world'
 
 const ended = ['COMPLETED', 'FINISHED', 'CANCELED']
 
-function ownOrder({ session }: Call, order: ArtOrder) {
-  const isOwn = order.creator.userId === session.userId || session.identityType === 8
-  return isOwn ? order : refuse('无权操作此效果订单！')
-}
-
 /** Before the inspection all money goes back; later only somebody at the company can decide on it. */
 function cancel(call: Call) {
   const { world, fields } = call
-  const order = ownOrder(call, findArtOrder(world, fields.orderNumber))
+  const order = mayChange(findArtOrder(world, fields.orderNumber), call.session)
   if (ended.includes(order.status)) refuse('当前订单状态不能取消！')
   const isInspected = order.records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
   order.status = 'CANCELED'
@@ -27,7 +22,7 @@ function cancel(call: Call) {
 /** The customer manager takes back what he has left to finance or the boss. */
 function cancelLeft(call: Call) {
   const { world, fields } = call
-  const order = ownOrder(call, orderPaidBy(world, fields.orderNumber))
+  const order = mayChange(orderPaidBy(world, fields.orderNumber), call.session)
   const payment = order.payments.find(({ orderNumber }) => orderNumber === fields.orderNumber)!
   if (payment.status !== 'UNPAID' || !payment.artPayment?.leftTo) refuse('该款项已支付或已取消，请刷新重试！')
   if (payment.artPayment!.kind !== fields.orderType) refuse('付款类型错误！')
@@ -39,7 +34,7 @@ function changeDates(call: Call) {
   const { baseInspectTime = '', constructTime = '' } = fields
   if (baseInspectTime && constructTime && baseInspectTime > constructTime)
     refuse('客户期望施工日期必须大于客户期望基检日期，请重新选择！')
-  const order = ownOrder(call, findArtOrder(world, fields.fwOrderNo))
+  const order = mayChange(findArtOrder(world, fields.fwOrderNo), call.session)
   Object.assign(order, { baseInspectTime, constructTime })
   beginInspection(order)
 }
@@ -59,8 +54,18 @@ export const main: Area = server => {
   )
 
   server.route('/app/order/submitOrderPhotos', { fields: [...who, 'orderNumber', 'orderPhotos'] }, call => {
-    const order = ownOrder(call, orderPaidBy(call.world, call.fields.orderNumber))
+    const order = mayChange(orderPaidBy(call.world, call.fields.orderNumber), call.session)
     if (call.fields.orderPhotos!.split(',').length > 4) refuse('合同图片最多上传4张！')
     order.orderPhotos = call.fields.orderPhotos
+  })
+
+  const design = [...who, 'orderNo', 'companyFlag?', 'handleStatus']
+  server.route('/app/effectDesignOrder/change/handleStatus', { fields: design }, ({ world, fields }) => {
+    const order = findArtOrder(world, fields.orderNo)
+    if (order.designStatus !== 'NOT_HANDLE') refuse('该设计单已处理，请刷新查看！')
+    const { handleStatus } = fields
+    if (handleStatus !== 'SEND_FINISH' && handleStatus !== 'CANCEL') return refuse('操作类型错误！')
+    order.designStatus = handleStatus
+    return undefined
   })
 }

@@ -1,5 +1,6 @@
 import type { ArtLine } from '../src/artpaint/lines'
 import type { ArtPaintOrder, DispatchKind } from '../src/artpaint/order'
+import type { OrderDetail } from '../src/orders/detail/order-detail'
 import { costOfLines, priceAccount } from './art-lines'
 import { findArtOrder, isPaid, leftPayment, stepOf, surchargesOf, type ArtOrder } from './art-orders'
 import { sum } from './catalogue'
@@ -7,6 +8,7 @@ import { companyOf, cities, storeOf } from './company'
 import { allCustomers } from './customer-search'
 import { companyOfManager } from './decoration-companies'
 import { artLines } from './effects'
+import type { Order } from './orders'
 import { personOf } from './people'
 import { artWorkers, dispatchers } from './workers'
 import { refuse, type Area, type Call, type Session, type World } from './world'
@@ -145,6 +147,30 @@ export function artOrderRecord(world: World, order: ArtOrder, session: Session):
     repairInfoDOList: [],
     repairConstructInfoDOList: [],
     storeWarehouseRecipientsInfos: order.requisitions ?? [],
+  }
+}
+
+/** What the order of a payment says of the walls. */
+export function paidWork(world: World, { artPayment }: Order): Partial<OrderDetail> {
+  if (!artPayment) return {}
+  const order = findArtOrder(world, artPayment.fwOrderNo)
+  const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
+  return {
+    goodsList: order.lines.map(({ gid = 0, price, goodsPircture, baseInspectAcreage, ...line }) => ({
+      ...line,
+      goodsId: gid,
+      coverImageUri: goodsPircture,
+      retailPrice: price,
+      decimalsQty: baseInspectAcreage,
+      goodsType: 'GOODS',
+    })),
+    orderSurchargeInfoVOList:
+      artPayment.kind === 'TAIL_ORDER'
+        ? order.surcharges.map(({ surchargeType = '', ...fee }) => ({ surchargeType, ...fee }))
+        : [],
+    trialTotalInfoMap: trial.trialTotalInfoMap,
+    totalPrice: total,
+    totalBaseInspectAcreage: trial.totalQty,
   }
 }
 

@@ -1,6 +1,6 @@
 import type { Amount } from '../src/core/format'
 import { artLine, priceAccount } from './art-lines'
-import { findArtOrder, type ArtOrder } from './art-orders'
+import { findArtOrder, mayChange, type ArtOrder } from './art-orders'
 import { sum } from './catalogue'
 import { storeIdOf } from './material-list'
 import { checkFields, refuse, type Area, type Call, type World } from './world'
@@ -59,8 +59,8 @@ export function changedLine(world: World, order: ArtOrder, sent: ChangedLine) {
 
 const isOpen = ({ status }: ArtOrder) => !['COMPLETED', 'FINISHED', 'CANCELED'].includes(status)
 
-function changeGoods({ world, fields }: Call) {
-  const order = findArtOrder(world, fields.fwOrderNo)
+function changeGoods({ world, session, fields }: Call) {
+  const order = mayChange(findArtOrder(world, fields.fwOrderNo), session)
   const lines = JSON.parse(fields.goodsDetails!) as ChangedLine[]
   for (const line of lines) checkFields('goodsDetails', line, lineFields.split(' '))
   if (!isOpen(order)) refuse('当前订单状态不能修改商品！')

@@ -56,6 +56,8 @@ export interface ArtOrder extends Pick<
   /** To whom it was handed over; else all dispatchers have it. */
   dispatchers?: number[]
   requisitions?: ArtRequisition[]
+  /** The effects are designed before they are sold. */
+  designStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL'
 }
 
 export type PaymentKind = OrderPayment['fwPayType']
@@ -82,6 +84,16 @@ export const orderPaidBy = (world: World, orderNumber?: string) =>
   refuse('效果订单不存在！')
 
 export const surchargesOf = ({ surcharges }: ArtOrder) => sum(surcharges.map(({ totalPrice }) => totalPrice))
+
+/**
+ * Whoever sells an order may change it, and the art-paint centre where it does the work. In the customer-manager edition
+ * the seller does all of it.
+ */
+export function mayChange(order: ArtOrder, { userId, identityType }: Session) {
+  const isSeller = order.creator.userId === userId && order.creator.identityType === identityType
+  const isCentre = identityType === 8 && !order.sellerDispatch
+  return isSeller || isCentre ? order : refuse('无权操作此效果订单！')
+}
 
 // Payments
 

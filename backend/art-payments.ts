@@ -5,6 +5,7 @@ import {
   beginInspection,
   findArtOrder,
   leftPayment,
+  mayChange,
   orderPaidBy,
   stepOf,
   type ArtOrder,
@@ -154,8 +155,8 @@ const people = (fields: Fields) => ({
 
 /** The order, if this step of it is open. */
 function openStep(call: Call) {
-  const { world, fields } = call
-  const order = orderPaidBy(world, fields.orderNumber)
+  const { world, session, fields } = call
+  const order = mayChange(orderPaidBy(world, fields.orderNumber), session)
   const kind = stepOf(order)
   if (kind !== fields.fwPayType || kind === 'DEPOSIT_ORDER') refuse('该款项已支付或暂不能支付，请刷新重试！')
   if (leftPayment(order)) refuse('您已生成代付款效果单，请联系财务或老板确认收款情况！')
@@ -230,8 +231,8 @@ function settleStep(call: Call) {
 
 // An intent order gets its effects, and with them the people behind it
 
-function updateIntent({ world, fields }: Call) {
-  const order = findArtOrder(world, fields.fwOrderNo)
+function updateIntent({ world, session, fields }: Call) {
+  const order = mayChange(findArtOrder(world, fields.fwOrderNo), session)
   if (order !== orderPaidBy(world, fields.orderNo)) refuse('订单编号错误！')
   if (order.lines.some(({ sku }) => sku === intentDeposit.sku)) refuse('请先添加效果商品信息！')
   Object.assign(order, people(fields), { remark: fields.remark })

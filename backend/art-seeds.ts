@@ -1,5 +1,11 @@
 import type { ArtLine } from '../src/artpaint/lines'
-import type { ArtOrderStatus, DispatchKind, DispatchRecord, OrderLine } from '../src/artpaint/order'
+import type {
+  ArtRequisition,
+  ArtOrderStatus,
+  DispatchKind,
+  DispatchRecord,
+  OrderLine,
+} from '../src/artpaint/order'
 import { artLine, costOfLines, paidLines } from './art-lines'
 import type { ArtOrder, PaymentKind } from './art-orders'
 import { sum, yuan } from './catalogue'
@@ -51,6 +57,20 @@ const surcharges = [
   surcharge(2, '遮蔽费', 'SHELTER', 5, '元/㎡', 36),
 ]
 
+const requisitions = [1, 2, 5].map((status, index): ArtRequisition => {
+  const isWarehouses = status !== 2
+  return {
+    transNumber: `LY2026000${index + 1}`,
+    recipientsName: '方师傅',
+    status,
+    recipientsCss: isWarehouses ? 'CKLY' : 'MDLY',
+    ...(isWarehouses ? { whName: '成都中心仓' } : { storeName: '高新旗舰店' }),
+    receiverName: '王女士',
+    recipientsPhone: '13800004001',
+    remarks: '施工前一天送到',
+  }
+})
+
 /** Who serves the customer, how far the work is, and the walls. */
 const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, woman, 'DISTRIBUTION', [livingRoom]],
@@ -66,7 +86,8 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
     { left: { kind: 'FIRST_ORDER', leftTo: 'FINANCE', part: 0.5 } },
   ],
   [seller, woman, 'NOT_CONSTRUCTION', [livingRoom]],
-  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural]],
+  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural], { requisitions }],
+  [seller, woman, 'DISTRIBUTION', [mural], { designStatus: 'NOT_HANDLE' }],
   [seller, woman, 'COMPLETED', [livingRoom], { surcharges }],
   [seller, smallFirm, 'COMPLETED', [livingRoom], { paid: [0.4, 0.8] }],
   [seller, woman, 'FINISHED', [livingRoom, mural], { surcharges }],
@@ -87,6 +108,9 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
     { couponIds: [7012] },
   ],
   [boss, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
+  // Its deposit was more than the store has to pay before the work.
+  [boss, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { paid: [0.6] }],
+  [boss, woman, 'COMPLETED', [livingRoom]],
   [boss, woman, 'COMPLETED', [bedroom], { left: { kind: 'TAIL_ORDER', leftTo: 'ONLINE', part: 0 } }],
   [interior, largeFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
   // Dispatchers may change the prices of this store.
@@ -141,6 +165,10 @@ function earlierOrder(
     payments: [],
     couponIds: [],
     ...facts,
+    requisitions: facts.requisitions?.map(one => ({
+      ...one,
+      shipDate: one.status === 1 ? undefined : placedAt + 20 * hour,
+    })),
   }
   const step = states.indexOf(status)
   order.records = recordsOf(world, order, step)

@@ -231,7 +231,6 @@ export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) 
   const most = isTail ? open : Math.max(0, open)
   const least = Math.max(0, sum([leastTotal, -deposits]))
   const isOpen = !isTail && Math.max(0, total) > least && most > least
-  const dealerTotal = yuan((isTail ? total : leastTotal) * dealerShare)
   return {
     cost,
     coupons,
@@ -240,9 +239,7 @@ export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) 
     /** Any amount from the least to the most can be paid first; else the most is due. */
     least: isOpen ? least : most,
     most,
-    dealerLeast:
-      dealerOf(order.storeId) &&
-      (isTail ? sum([dealerTotal, -paid]) : Math.max(0, sum([dealerTotal, -paid]))),
+    dealerLeast: dealerOf(order.storeId) && yuan((isTail ? most : least) * dealerShare),
   }
 }
 

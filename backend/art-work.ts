@@ -2,7 +2,7 @@ import type { ArtLine } from '../src/artpaint/lines'
 import type { DispatchKind, DispatchRecord, Surcharge } from '../src/artpaint/order'
 import { linesIn, workersOn } from './art-detail'
 import { changedLine, type ChangedLine } from './art-goods'
-import { beginInspection, findArtOrder, stepOf, type ArtOrder } from './art-orders'
+import { beginInspection, findArtOrder, mayChange, stepOf, type ArtOrder } from './art-orders'
 import { sum, yuan } from './catalogue'
 import { personOf } from './people'
 import { artWorkers, dispatchers, workersFor } from './workers'
@@ -16,13 +16,8 @@ const list = <T extends object>(fields: Fields, name: string, names: string): T[
   return all.length ? all : refuse('请填写派工信息！')
 }
 
-/** Whoever sells the order does all of the work's paper in the customer-manager edition; else the centre does. */
-function ownOrder({ world, session }: Call, number?: string) {
-  const order = findArtOrder(world, number)
-  const isSeller = order.creator.userId === session.userId
-  const isCentre = session.identityType === 8 && !order.sellerDispatch
-  return isSeller || isCentre ? order : refuse('无权操作此效果订单！')
-}
+const ownOrder = ({ world, session }: Call, number?: string) =>
+  mayChange(findArtOrder(world, number), session)
 
 function addRecord({ world, session }: Call, order: ArtOrder, record: Omit<DispatchRecord, 'id'>) {
   const creatorName = personOf(world, session)?.user.name

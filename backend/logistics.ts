@@ -1,4 +1,5 @@
 import type { Logistics, Step } from '../src/orders/logistics/logistics'
+import { findRequisition } from './art-requisitions'
 import { depotName } from './delivery'
 import { pictureOf } from './drawings'
 import { findOrder, ordersOf } from './orders'
@@ -28,6 +29,18 @@ function courierOf(world: World): Pick<Logistics, 'deliveryName' | 'deliveryPhon
   return { deliveryName: name, deliveryPhone: mobile, pictuerUrl: 'images/courier.png' }
 }
 
+/** What art paint is made of comes like an order. */
+function requisitionFor(world: World, number?: string) {
+  const requisition = findRequisition(world, number)
+  if (!requisition) return undefined
+  const status = { 1: 'PENDING_SHIPMENT', 2: 'FINISHED', 5: 'PENDING_RECEIVE' }[requisition.status ?? 0] ?? ''
+  return {
+    status,
+    placedAt: requisition.shipDate ?? world.now().getTime(),
+    delivery: { wareHouseNo: undefined },
+  }
+}
+
 /** Customers see their own orders, staff those of others, too. */
 function orderFor({ world, session }: Call, orderNumber?: string) {
   const order = findOrder(world, orderNumber)
@@ -40,8 +53,8 @@ export const main: Area = server => {
 
   server.route('/app/delivery/detail', { fields }, (call): Logistics | undefined => {
     const { world } = call
-    const order = orderFor(call, call.fields.orderNumber)
-    const { status, delivery } = order
+    const { orderNumber } = call.fields
+    const { status, delivery, placedAt } = requisitionFor(world, orderNumber) ?? orderFor(call, orderNumber)
     const isShipped = shipped.includes(status)
     if (!isShipped && status !== 'PENDING_SHIPMENT') return undefined
     const warehouseName = depotName(delivery.wareHouseNo)
@@ -58,7 +71,7 @@ export const main: Area = server => {
     return {
       ...(isShipped && courierOf(world)),
       warehouseName,
-      logisticsDetail: stepsOf(world, order.placedAt, events),
+      logisticsDetail: stepsOf(world, placedAt, events),
     }
   })
 

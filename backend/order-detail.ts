@@ -2,6 +2,7 @@ import { freightName } from '../src/checkout/delivery/freight-names'
 import type { Bill, BillAmount, OrderDetail } from '../src/orders/detail/order-detail'
 import type { OrderedLine } from '../src/orders/goods-lines'
 import type { ContractLine } from '../src/orders/order'
+import { paidWork } from './art-detail'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { cities, companyOf, storeOf } from './company'
 import { contractLine, findContract } from './contracts'
@@ -148,6 +149,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
       })),
     contractNumber: order.contractNumber,
     contractOrderDetailList: order.contractNumber ? contractLines(world, order) : undefined,
+    ...paidWork(world, order),
   }
 }
 
