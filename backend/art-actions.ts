@@ -1,4 +1,5 @@
-import { beginInspection, findArtOrder, mayChange, orderPaidBy } from './art-orders'
+import { beginInspection, findArtOrder, isPaid, mayChange, orderPaidBy, paidFor } from './art-orders'
+import { addPayment } from './art-payments'
 import { cancelOrder } from './orders'
 import { refuse, type Area, type Call } from './world'
 
@@ -14,19 +15,16 @@ function cancel(call: Call) {
   const isInspected = order.records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
   order.status = 'CANCELED'
   order.canceledAt = world.now().getTime()
-  for (const payment of order.payments)
-    if (payment.status === 'UNPAID' || (payment.status === 'FINISHED' && !isInspected))
+  for (const payment of order.payments) {
+    const isReceived = payment.payments.some(({ receipt, payType }) => receipt || payType === 'ONLINE')
+    if (payment.status === 'UNPAID' || (payment.status === 'FINISHED' && !isInspected && !isReceived))
       cancelOrder(world, payment)
-}
-
-/** The customer manager takes back what he has left to finance or the boss. */
-function cancelLeft(call: Call) {
-  const { world, fields } = call
-  const order = mayChange(orderPaidBy(world, fields.orderNumber), call.session)
-  const payment = order.payments.find(({ orderNumber }) => orderNumber === fields.orderNumber)!
-  if (payment.status !== 'UNPAID' || !payment.artPayment?.leftTo) refuse('该款项已支付或已取消，请刷新重试！')
-  if (payment.artPayment!.kind !== fields.orderType) refuse('付款类型错误！')
-  cancelOrder(world, payment)
+  }
+  // What finance or a boss has paid in they also pay back.
+  const received = paidFor(order, 'DEPOSIT_ORDER')
+  const { leftTo = 'FINANCE' } = order.payments.find(isPaid)?.artPayment ?? {}
+  if (!isInspected && received > 0)
+    addPayment(call, order, { kind: 'CANCEL_ORDER', money: -received, leftTo })
 }
 
 function changeDates(call: Call) {
@@ -42,11 +40,6 @@ function changeDates(call: Call) {
 export const main: Area = server => {
   const who = ['userId', 'identityType']
   server.route('/app/artLacquer/cancel/artPaintOrder', { fields: [...who, 'orderNumber'] }, cancel)
-  server.route(
-    '/app/artLacquer/cancelOrderUnpaid',
-    { fields: [...who, 'orderNumber', 'orderType'] },
-    cancelLeft,
-  )
   server.route(
     '/app/artLacquer/submitArtOrderTimeInfo',
     { fields: [...who, 'fwOrderNo', 'baseInspectTime', 'constructTime'] },

@@ -1,6 +1,8 @@
 import type { ArtLine } from '../src/artpaint/lines'
 import type { ArtPaintOrder, DispatchKind } from '../src/artpaint/order'
 import type { OrderDetail } from '../src/orders/detail/order-detail'
+import { priceOfRepair, repairs, repairTexts } from './art-repair-records'
+import { payTexts } from './art-vouchers'
 import { costOfLines, priceAccount } from './art-lines'
 import { findArtOrder, isPaid, leftPayment, stepOf, surchargesOf, type ArtOrder } from './art-orders'
 import { sum } from './catalogue'
@@ -20,7 +22,7 @@ const timeOf = (milliseconds?: number) => milliseconds && new Date(milliseconds)
 const nameOf = (world: World, session: Session) => personOf(world, session)?.user
 
 /** Members, retail customers, small and large decoration firms. */
-function customerOf(world: World, { customer: { userId, identityType } }: ArtOrder) {
+export function customerOf(world: World, { customer: { userId, identityType } }: ArtOrder) {
   const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
   const manager = firm?.employeeVOList.find(({ id }) => id === userId)
   const one = allCustomers(world).find(({ cusId }) => cusId === userId)
@@ -47,13 +49,13 @@ function customerOf(world: World, { customer: { userId, identityType } }: ArtOrd
 
 const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
 const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
-const repairs: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
+const repairWorks: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
 
 /** Who works on a line at present: the last dispatch counts. */
 export function workersOn({ records }: ArtOrder, line: ArtLine) {
   const last = records.find(
     ({ companyFlag, fwDispatchType }) =>
-      companyFlag === line && [...inspections, ...works, ...repairs].includes(fwDispatchType),
+      companyFlag === line && [...inspections, ...works, ...repairWorks].includes(fwDispatchType),
   )
   return (last?.constructorIds ?? '').split(',').filter(Boolean).map(Number)
 }
@@ -71,6 +73,7 @@ export function artOrderRecord(world: World, order: ArtOrder, session: Session):
   const { total } = costOfLines(world, priceAccount(order), order.lines)
   const left = leftPayment(order)
   const step = stepOf(order)
+  const repaired = repairs(world).filter(repair => repair.order === order)
   const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
   return {
     fwOrderNo: order.number,
@@ -144,8 +147,15 @@ export function artOrderRecord(world: World, order: ArtOrder, session: Session):
       ]),
     ),
     fwDispatchedWorkerInfoDOList: records,
-    repairInfoDOList: [],
-    repairConstructInfoDOList: [],
+    repairInfoDOList: repaired.map(repair => ({
+      repairOrderNo: repair.number,
+      createTime: timeOf(repair.createdAt),
+      totalPrice: priceOfRepair(repair),
+      statusDesc: repairTexts[repair.status],
+    })),
+    repairConstructInfoDOList: repaired.flatMap(({ number, lines }) =>
+      lines.map(({ acreage }) => ({ repairOrderNo: number, acreage })),
+    ),
     storeWarehouseRecipientsInfos: order.requisitions ?? [],
   }
 }
@@ -172,19 +182,6 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
     totalPrice: total,
     totalBaseInspectAcreage: trial.totalQty,
   }
-}
-
-const payTexts: Record<string, string> = {
-  WECHAT: '微信',
-  ALIPAY: '支付宝',
-  UNIONPAY: '银联',
-  STORE_CREDIT_MONEY: '信用金',
-  EMP_CREDIT: '信用额度',
-  ST_PREPAY: '门店预存款',
-  SELLER_PREPAY: '客户经理预存款',
-  CUS_PREPAY: '客户预存款',
-  CASH_COMPANY_PREPAY: '装饰公司预存款',
-  REBATE: '现金返利',
 }
 
 /** Whoever sells, dispatches, works on or pays for an order sees it. */

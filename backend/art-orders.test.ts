@@ -7,7 +7,12 @@ const head = { userId: 104, identityType: 4 }
 /** A back-end with a question that has to be answered, and one that has to be refused. */
 function start() {
   const backend = createBackend()
-  async function ask(person: typeof head, path: string, fields: object, isJson = false) {
+  async function ask(
+    person: typeof head,
+    path: string,
+    fields: object,
+    as: 'form' | 'json' | 'query' = 'form',
+  ) {
     const token = JSON.stringify(person)
     backend.world.sessions.set(token, person)
     const all = { ...person, ...fields }
@@ -15,12 +20,14 @@ function start() {
       name,
       typeof value === 'object' ? JSON.stringify(value) : String(value),
     ])
-    const request = {
-      method: 'POST',
-      headers: { Authorization: token, ...(isJson && { 'Content-Type': 'application/json' }) },
-      body: isJson ? JSON.stringify(all) : new URLSearchParams(texts),
-    }
-    return (await backend.fetch(new Request(`http://shop/servers/main${path}`, request))).json()
+    const form = new URLSearchParams(texts)
+    const headers = { Authorization: token, ...(as === 'json' && { 'Content-Type': 'application/json' }) }
+    const request =
+      as === 'query'
+        ? { headers }
+        : { method: 'POST', headers, body: as === 'json' ? JSON.stringify(all) : form }
+    const address = `http://shop/servers/main${path}${as === 'query' ? `?${form}` : ''}`
+    return (await backend.fetch(new Request(address, request))).json()
   }
   return {
     ...backend,
@@ -74,7 +81,7 @@ test('an order goes from its deposit to the tail, each step once and in full', a
       orderType: 'ART_LACQUER',
       goodsList: [{ ...wall, qty: 40, doubleQty: 40 }],
     },
-    true,
+    'json',
   )
   expect(settled).toMatchObject({ totalOrderAmount: 7920, depositOrderLeast: 1584, depositOrderMost: 7920 })
 
@@ -179,4 +186,55 @@ test('an order goes from its deposit to the tail, each step once and in full', a
   expect(
     fwDispatchedWorkerInfoDOList.map(({ fwDispatchType }: { fwDispatchType: string }) => fwDispatchType),
   ).toEqual(['CONSTRUCTION', 'DISPATCHED_WORKER', 'BASIC_INSPECTION'])
+})
+
+test('what was left to finance or a boss is paid once, or comes back', async () => {
+  const { answer, refusal, world } = start()
+  const finance = { userId: 110, identityType: 0 }
+  const boss = { userId: 119, identityType: 0 }
+  const listed = (person: typeof head, type: string, fwOrderUnpaidStatus: string) =>
+    answer(
+      person,
+      '/app/artLacquer/unpaid/page/condition',
+      { page: 1, size: 20, keywords: '', type, fwOrderUnpaidStatus },
+      'query',
+    ).then(({ list }): { orderNumber: string; orderType: string; storeId: number }[] => list)
+
+  const [ofSeller] = (await listed(finance, 'a', 'UNPAID')).filter(({ storeId }) => storeId === 301)
+  const { orderNumber, orderType } = ofSeller!
+  const { fwOrderUnpaidInfo } = await answer(finance, '/app/artLacquer/getUnpaidInfoDetail', {
+    orderNumber,
+    orderType,
+  })
+  const line = {
+    payType: 'CASH',
+    bankCode: '',
+    transferTime: today,
+    replyCode: '',
+    voucherPicture: '',
+    remarks: '',
+    orderNumber,
+  }
+  const receipt = (amount: number) => {
+    const receiptDetails = [{ ...line, amount: String(amount) }]
+    return [finance, '/app/artLacquer/repaymentNew', { orderNumber, orderType, receiptDetails }] as const
+  }
+  const { minPayMoney } = fwOrderUnpaidInfo
+  expect(await refusal(...receipt(minPayMoney - 1))).toBe('收款金额有误，请核对！')
+  await answer(...receipt(minPayMoney))
+  expect(await refusal(...receipt(minPayMoney))).toBe('该款项已处理，请刷新查看！')
+  expect(await listed(finance, 'a', 'PAID')).toMatchObject([{ orderNumber }])
+  expect(orderPaidBy(world, orderNumber).status).toBe('NOT_CONSTRUCTION')
+
+  const [forBoss] = await listed(boss, 'b', 'UNPAID')
+  const tail = { orderNumber: forBoss!.orderNumber, orderType: forBoss!.orderType }
+  const left = await answer(boss, '/app/artLacquer/getUnpaidInfoDetail', tail)
+  const payment = {
+    orderNumber: tail.orderNumber,
+    payType: 'ST_PREPAY',
+    payAmount: left.fwOrderUnpaidInfo.jxMinPayMoney,
+  }
+  expect(await refusal(finance, '/app/order/handle/payCredit', payment)).toBe('您没有付款权限！')
+  await answer(boss, '/app/order/handle/payCredit', payment)
+  expect(orderPaidBy(world, tail.orderNumber).status).toBe('FINISHED')
 })

@@ -68,8 +68,11 @@ export interface ArtPayment {
   kind: PaymentKind
   /** Finance or the boss of the store pays it, whenever that is. */
   leftTo?: 'FINANCE' | 'ONLINE'
-  /** The least that a franchise store pays for it. */
-  dealerMoney?: number
+  /** What has to be paid of it at least. */
+  least?: number
+  /** What the customer manager says of the money: when it arrived, with pictures joined by commas. */
+  transferTime?: string
+  voucherPicture?: string
 }
 
 /** The newest first. */

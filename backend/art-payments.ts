@@ -56,16 +56,20 @@ const checkProof = ({ transferTime, voucherPicture }: Fields) =>
 
 interface Step {
   kind: PaymentKind
-  /** What is due, and what of it the user still has to pay. */
+  /** What is due, what of it the user still has to pay, and what has to be paid at least. */
   money: number
   open?: number
+  least?: number
   leftTo?: ArtPayment['leftTo']
-  dealerMoney?: number
 }
 
 /** The payment's own order, in the lists of orders. */
-function addPayment(call: Call, order: ArtOrder, { kind, money, open = money, ...left }: Step) {
-  const { world, session, fields } = call
+export function addPayment(
+  { world, session, fields }: Call,
+  order: ArtOrder,
+  { kind, money, open = money, least = open, leftTo }: Step,
+) {
+  const { transferTime, voucherPicture } = fields
   const payment = placeOrder(world, {
     status: 'UNPAID',
     creator: session,
@@ -79,7 +83,11 @@ function addPayment(call: Call, order: ArtOrder, { kind, money, open = money, ..
     total: money,
     amountPayable: open,
     payments: [],
-    artPayment: { fwOrderNo: order.number, kind, ...left },
+    artPayment: {
+      fwOrderNo: order.number,
+      kind,
+      ...(leftTo && { leftTo, least, transferTime, voucherPicture }),
+    },
   })
   order.payments.push(payment)
   return payment
@@ -127,7 +135,7 @@ export function createArtOrder(call: Call): Order {
     recommenderPhone: fields.recommenderPhone,
   }
   artOrders(world).unshift(order)
-  return addPayment(call, order, { kind: 'DEPOSIT_ORDER', money, leftTo: leftTo(fields) })
+  return addPayment(call, order, { kind: 'DEPOSIT_ORDER', money, least, leftTo: leftTo(fields) })
 }
 
 /** When the customer hopes to see somebody, out of "期望基检日期2026-01-05,期望施工日期". */
@@ -196,15 +204,9 @@ export function payArtStep(call: Call): Order {
       rebate,
     )
   beginPayment(call, order)
-  const dealerMoney = due.dealerLeast || undefined
-  const payment = addPayment(call, order, {
-    kind,
-    money,
-    // A dealer can owe something although the customer does not.
-    open: yuan(money - rebate) || (leftTo(fields) && dealerMoney) || 0,
-    leftTo: leftTo(fields),
-    dealerMoney,
-  })
+  const open = yuan(money - rebate)
+  const least = Math.min(open, due.least)
+  const payment = addPayment(call, order, { kind, money, open, least, leftTo: leftTo(fields) })
   if (takeRebate) payment.payments.push(takeRebate(payment.orderNumber))
   if (payment.amountPayable <= 0) markPaid(world, payment)
   return payment

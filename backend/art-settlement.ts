@@ -205,7 +205,7 @@ function fundsFor(call: Call, account: Session) {
 // A later payment
 
 /** Dealers pay so much of a price. */
-const dealerShare = 0.7
+export const dealerShare = 0.7
 
 /** What is due at the order's present step, with these coupons. */
 export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) {

@@ -35,7 +35,7 @@ const isDone = (order: ArtOrder, kind: DispatchKind) => (line: ArtLine) =>
       companyFlag === line && fwDispatchType === kind && deliveryResult === 'QUALIFIED',
   )
 
-const day = (text = '') => (text ? Date.parse(`${text}T00:00:00`) : undefined)
+export const day = (text = '') => (text ? Date.parse(`${text}T00:00:00`) : undefined)
 
 // Sending workers
 
@@ -69,7 +69,7 @@ const dispatchedAt: Partial<Record<DispatchKind, string[]>> = {
   CHANGE_REPAIR_WORKER: repairable,
 }
 
-function checkWorkers({
+export function checkWorkers({
   companyFlag,
   constructorIds,
   workerGroupId,

@@ -171,6 +171,8 @@ export interface Payment {
   time: number
   /** What has gone back for returned goods. */
   returned?: number
+  /** How finance has noted it. */
+  receipt?: Record<'bankCode' | 'replyCode' | 'remarks' | 'voucherPicture', string>
   /** Puts a part of it back where it came from. What was paid online goes back by itself. */
   giveBack?: (part: number, why: Refund) => void
 }

@@ -26,7 +26,7 @@ export function namedPerson(world: World, { userId, identityType }: Session) {
   }
 }
 
-export const addressOf = ({ delivery }: Order) =>
+export const addressOf = ({ delivery }: Pick<Order, 'delivery'>) =>
   [
     delivery.deliveryProvince,
     delivery.deliveryCity,

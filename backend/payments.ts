@@ -1,26 +1,30 @@
+import { bossAmount } from './art-receipts'
 import { preparePayment, type BalancePayment } from './balances'
 import { bankForm } from './bank'
 import { findUnpaid, markPaid } from './orders'
 import { callerOf } from './people'
 import { alipayOrder, wechatOrder } from './phone-payments'
-import { refuse, type Area, type Call, type Fields, type World } from './world'
+import { refuse, type Area, type Call, type World } from './world'
 
 // Everything that pays an order.
 
-/** The order that a payment names, with the right amount. */
-function unpaidOrder(world: World, { orderNumber, amountPayable, payableAmount }: Fields) {
-  const order = findUnpaid(world, orderNumber)
-  const amount = amountPayable ?? payableAmount
-  if (amount !== undefined && Number(amount) !== order.amountPayable) refuse('付款金额错误！')
-  return order
+/** The order that a payment names, with the right amount. A boss chooses what he pays of a step of art paint. */
+function unpaidOrder(call: Call) {
+  const { orderNumber, amountPayable, payableAmount, payAmount } = call.fields
+  const order = findUnpaid(call.world, orderNumber)
+  const asked = amountPayable ?? payableAmount ?? payAmount
+  if (order.artPayment?.leftTo) return { order, amount: bossAmount(call, Number(asked)) }
+  const amount = order.amountPayable
+  if (asked !== undefined && Number(asked) !== amount) refuse('付款金额错误！')
+  return { order, amount }
 }
 
 const payFromBalance = (call: Call) => {
   const { world, fields } = call
-  const order = unpaidOrder(world, fields)
+  const { order, amount } = unpaidOrder(call)
   const customer = { customerId: order.customer?.userId }
   const from = fields as BalancePayment
-  const take = preparePayment(world, callerOf(call), customer, from, order.amountPayable)
+  const take = preparePayment(world, callerOf(call), customer, from, amount)
   markPaid(world, order, take(order.orderNumber))
 }
 
@@ -28,10 +32,10 @@ const payFromBalance = (call: Call) => {
 function payThrough(
   payType: string,
   prepare: (world: World, paid: () => void, amount: number) => unknown,
-  { world, fields }: Call,
+  call: Call,
 ) {
-  const order = unpaidOrder(world, fields)
-  const amount = order.amountPayable
+  const { world } = call
+  const { order, amount } = unpaidOrder(call)
   return prepare(
     world,
     () => markPaid(world, order, { payType, amount, time: world.now().getTime() }),
@@ -42,13 +46,13 @@ function payThrough(
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
 
-  server.route('/app/order/handle/cashDelivery', { fields }, ({ world, fields }) => {
-    const order = unpaidOrder(world, fields)
+  server.route('/app/order/handle/cashDelivery', { fields }, call => {
+    const { order } = unpaidOrder(call)
     if (order.delivery.deliveryType !== 'HOUSE_DELIVERY') refuse('该订单不支持货到付款！')
-    markPaid(world, order)
+    markPaid(call.world, order)
   })
 
-  const balance = [...fields, 'payType', 'advOrderNo?', 'accountType?']
+  const balance = [...fields, 'payType', 'advOrderNo?', 'accountType?', 'payAmount?']
   server.route('/app/order/handle/payCredit', { fields: balance }, payFromBalance)
   server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
 

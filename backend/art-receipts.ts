@@ -1,0 +1,324 @@
+import { customerOf, paidWork } from './art-detail'
+import { costOfLines, priceAccount } from './art-lines'
+import { artOrders, isPaid, orderPaidBy, surchargesOf, type ArtOrder, type PaymentKind } from './art-orders'
+import { findRepair, priceOfRepair, repairs, type Repair } from './art-repair-records'
+import { leftOf, repairPayments, repairRecord } from './art-repairs'
+import { dealerOf, dealerShare } from './art-settlement'
+import { banks, isFinance, payTexts, prepareReceipt, receiptLines, receiptWays } from './art-vouchers'
+import { balanceOf } from './balances'
+import { sum, yuan } from './catalogue'
+import { companyOf, storeOf } from './company'
+import { addressOf, namedPerson } from './order-records'
+import { cancelOrder, markPaid, type Order } from './orders'
+import { callerOf, personOf, type Person } from './people'
+import { pageOf, refuse, type Area, type Call, type World } from './world'
+
+// Payments of art paint that customer managers have left to finance, or to the boss of a franchise store.
+
+/** The boss of the franchise store that sells the order. */
+const isBoss = ({ user }: Person, { storeId }: ArtOrder) =>
+  user.sellerType === 'SUPERVISOR' && user.storeId === storeId && Boolean(dealerOf(storeId))
+
+const mayOpen = (person: Person, order: ArtOrder) =>
+  isFinance(person) || isBoss(person, order) || order.creator.userId === person.user.userId
+
+// The list
+
+const stateOf = ({ status }: Order): keyof typeof stateTexts =>
+  status === 'CANCELED' ? 'CANCELED' : status === 'UNPAID' ? 'UNPAID' : 'PAID'
+const stateTexts = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
+
+const stepTexts: Partial<Record<PaymentKind, string>> = {
+  DEPOSIT_ORDER: '定金单',
+  FIRST_ORDER: '首款单',
+  TAIL_ORDER: '尾款单',
+  CANCEL_ORDER: '退款单',
+}
+
+/** What the list and the detail say of an order beside its payment. */
+function factsOf(world: World, order: ArtOrder) {
+  const { creator, site } = order
+  const { name, mobile } = namedPerson(world, creator)
+  return {
+    ...customerOf(world, order),
+    storeId: order.storeId,
+    storeName: storeOf(order.storeId)?.name,
+    salesName: name,
+    salesPhone: mobile,
+    sellerName: name,
+    sellerPhone: mobile,
+    assistStoreName: order.assistStoreName,
+    assistEmpName: order.assistEmpName,
+    assistEmpPhone: order.assistEmpPhone,
+    ownerName: site.ownerName,
+    ownerPhone: site.ownerPhone,
+    designerName: order.designerName,
+    designerPhone: order.designerPhone,
+    recommender: order.recommender,
+    recommenderPhone: order.recommenderPhone,
+    contactPeople: site.receiver,
+    contactPhone: site.receiverPhone,
+    structureName: companyOf(storeOf(order.storeId)!.company).name,
+    shippingAddress: addressOf({ delivery: site }),
+  }
+}
+
+const orderRow = (world: World, order: ArtOrder, payment: Order) => ({
+  orderNumber: payment.orderNumber,
+  orderType: payment.artPayment!.kind,
+  orderTypeDesc: stepTexts[payment.artPayment!.kind],
+  state: stateOf(payment),
+  createTime: payment.placedAt,
+  orderPrice: sum([costOfLines(world, priceAccount(order), order.lines).total, surchargesOf(order)]),
+  amountPayable: payment.total,
+  salesNumber: payment.salesNumber,
+})
+
+const repairRow = (repair: Repair, { amount, status, createdAt }: Repair['left'][number]) => ({
+  orderNumber: repair.number,
+  orderType: 'REPAIR_ORDER' as const,
+  orderTypeDesc: '修补单',
+  state: status,
+  createTime: createdAt,
+  orderPrice: priceOfRepair(repair),
+  amountPayable: amount,
+  salesNumber: undefined,
+})
+
+function list(call: Call) {
+  const { world, fields } = call
+  const { keywords = '', fwOrderUnpaidStatus, type } = fields
+  const person = callerOf(call)
+  if (type === 'a' && !isFinance(person)) refuse('您没有财务权限！')
+  const left = [
+    ...artOrders(world).flatMap(order =>
+      order.payments
+        .filter(({ artPayment }) => artPayment?.leftTo)
+        .map(payment => ({ order, row: orderRow(world, order, payment) })),
+    ),
+    ...repairs(world).flatMap(repair =>
+      repair.left.map(one => ({ order: repair.order, row: repairRow(repair, one) })),
+    ),
+  ]
+  const rows = left
+    .filter(
+      ({ order, row }) =>
+        row.state === fwOrderUnpaidStatus &&
+        mayOpen(person, order) &&
+        `${row.orderNumber} ${row.salesNumber ?? ''}`.includes(keywords),
+    )
+    .toSorted((one, other) => other.row.createTime - one.row.createTime)
+    .map(({ order, row: { state, ...row } }) => ({
+      ...row,
+      fwOrderUnpaidStatus: stateTexts[state],
+      ...factsOf(world, order),
+    }))
+  return pageOf(rows, fields, 'pages')
+}
+
+// One payment
+
+function findLeft(world: World, orderNumber?: string) {
+  const order = orderPaidBy(world, orderNumber)
+  const payment = order.payments.find(one => one.orderNumber === orderNumber)!
+  const left = payment.artPayment
+  return left?.leftTo ? { order, payment, left } : refuse('该款项没有代付款记录！')
+}
+
+/** The same amount as a dealer pays it. */
+const atDealer = (amount: number) => yuan(amount * dealerShare)
+
+const leastOf = ({ total, artPayment }: Order) => artPayment?.least ?? total
+
+/** What both kinds of payments are settled with. */
+function meansOf(world: World, { storeId, creator, customer }: ArtOrder) {
+  return {
+    bankList: banks,
+    paymentTypes: receiptWays,
+    storePreDeposit: balanceOf(world, `store ${storeId}`),
+    ST_PREPAY: balanceOf(world, `store ${storeId}`),
+    CUS_PREPAY: balanceOf(world, `member ${customer.userId}`),
+    SELLER_PREPAY: balanceOf(world, `seller ${creator.userId}`),
+  }
+}
+
+function repairDetail(call: Call) {
+  const { world, fields } = call
+  const repair = findRepair(world, fields.orderNumber)
+  if (!mayOpen(callerOf(call), repair.order)) refuse('无权查看此款项！')
+  const { amount, status } = leftOf(repair) ?? repair.left.at(-1) ?? refuse('该款项没有代付款记录！')
+  return {
+    fwOrderUnpaidInfo: {
+      orderNo: repair.number,
+      orderType: 'REPAIR_ORDER',
+      fwOrderNo: repair.order.number,
+      status,
+      paymentMethod: 'FINANCE',
+      orderMoney: amount,
+      minPayMoney: amount,
+    },
+    fwRepairInfoDO: repairRecord(world, repair),
+    repairConstructInfoDOList: repair.lines,
+    repairPaymentDetailsDOList: repairPayments(repair),
+    ...meansOf(world, repair.order),
+  }
+}
+
+function orderDetail(call: Call) {
+  const { world, fields } = call
+  const { order, payment, left } = findLeft(world, fields.orderNumber)
+  if (!mayOpen(callerOf(call), order)) refuse('无权查看此款项！')
+  const cost = costOfLines(world, priceAccount(order), order.lines)
+  const surcharge = surchargesOf(order)
+  const isDealers = Boolean(dealerOf(order.storeId))
+  const paid = order.payments.filter(isPaid)
+  const { goodsList = [] } = paidWork(world, payment)
+  return {
+    fwOrderUnpaidInfo: {
+      orderNo: payment.orderNumber,
+      orderType: left.kind,
+      fwOrderNo: order.number,
+      status: stateOf(payment),
+      paymentMethod: left.leftTo,
+      orderMoney: payment.total,
+      minPayMoney: leastOf(payment),
+      jxOrderMoney: atDealer(payment.total),
+      jxMinPayMoney: atDealer(leastOf(payment)),
+      voucherPicture: left.voucherPicture,
+      transferTime: left.transferTime,
+    },
+    maOrderDetail: {
+      ...factsOf(world, order),
+      orderStatus: order.status === 'CANCELED' ? 'CANCELED' : stateOf(payment),
+      fwOrderNumber: order.number,
+      orderNumber: payment.orderNumber,
+      salesNumber: payment.salesNumber,
+      createTime: payment.placedAt,
+      orderRemarks: order.remark,
+      isJxSettlement: isDealers,
+      maOrderGoodsDetailResponseList: goodsList.map(({ goodsId, retailPrice, ...line }) => {
+        const price = yuan((sum([line.actualPrice]) || sum([retailPrice])) * sum([line.decimalsQty]))
+        const prices = { unitPrice: retailPrice, subTotalPrice: price, realPayment: price }
+        return { ...line, id: goodsId, goodsName: line.skuName, ...prices }
+      }),
+    },
+    orderBillingDetail: {
+      totalGoodsPrice: cost.goods,
+      totalActualPriceDiscount: cost.discount,
+      addProcedure: cost.added,
+      subtractProcedure: cost.leftOut,
+      memberDiscount: 0,
+      cashCouponDiscount: 0,
+      promotionDiscount: 0,
+      surcharge,
+      amountPayable: sum([cost.total, surcharge]),
+      jxTotalGoodsPrice: atDealer(cost.total),
+      jxPromotionDiscount: 0,
+      voucherPictureList: (left.voucherPicture ?? '').split(',').filter(Boolean),
+    },
+    payInfoList: paid.flatMap(({ payments, artPayment }) =>
+      payments.map(({ time, amount, payType, receipt }) => ({
+        orderTime: time,
+        orderMoney: amount,
+        fwPayType: artPayment!.kind,
+        payTypeDesc: payTexts[payType],
+        ...receipt,
+      })),
+    ),
+    paymentDetailList: isDealers
+      ? paid.map(({ placedAt, total, artPayment, payments }) => ({
+          payTime: placedAt,
+          amount: atDealer(total),
+          fwPayType: artPayment!.kind,
+          payTypeDesc: payTexts[payments[0]?.payType ?? ''],
+        }))
+      : [],
+    surchargeInfoList: order.surcharges,
+    ...meansOf(world, order),
+  }
+}
+
+// Settling it
+
+function receive(call: Call) {
+  const { world, fields } = call
+  if (!isFinance(callerOf(call))) refuse('您没有财务权限！')
+  const { order, payment, left } = findLeft(world, fields.orderNumber)
+  if (payment.status !== 'UNPAID') refuse('该款项已处理，请刷新查看！')
+  if (left.kind !== fields.orderType) refuse('付款类型错误！')
+  const { lines, total } = receiptLines(call, 'orderNumber')
+  // Finance receives from a dealer what he pays for the step, not what his customer does.
+  const isDealers = Boolean(dealerOf(order.storeId)) && left.leftTo === 'FINANCE'
+  const least = isDealers ? atDealer(leastOf(payment)) : leastOf(payment)
+  const isExact = left.kind === 'TAIL_ORDER' || least < 0
+  if (isExact ? total !== least : total < least) refuse('收款金额有误，请核对！')
+  const seller = personOf(world, order.creator) ?? refuse('客户经理不存在！')
+  const take = prepareReceipt(world, lines, seller, order.customer.userId)
+  payment.payments.push(...take(payment.orderNumber))
+  if (!isDealers) payment.total = total
+  markPaid(world, payment)
+}
+
+/** A payment that was left to the boss who asks. */
+function bossPayment(call: Call) {
+  const found = findLeft(call.world, call.fields.orderNumber)
+  if (found.left.leftTo !== 'ONLINE' || !isBoss(callerOf(call), found.order)) refuse('您没有付款权限！')
+  return found.payment.status === 'UNPAID' ? found : refuse('该款项已处理，请刷新查看！')
+}
+
+/** What the boss pays for a step: any amount from the least to the whole, at dealer prices. */
+export function bossAmount(call: Call, asked: number) {
+  const { payment } = bossPayment(call)
+  const isRight =
+    asked >= atDealer(leastOf(payment)) &&
+    asked <= Math.max(atDealer(payment.total), atDealer(leastOf(payment)))
+  return isRight && asked > 0 ? asked : refuse('付款金额错误！')
+}
+
+const settleOnline = ({ world }: Call, payment: Order) =>
+  markPaid(world, payment, { payType: 'ONLINE', amount: payment.total, time: world.now().getTime() })
+
+function settleWithoutMoney(call: Call) {
+  const { order, payment, left } = bossPayment(call)
+  const { fwOrderNo, fwPayType } = call.fields
+  if (fwOrderNo !== order.number || fwPayType !== left.kind) refuse('订单编号错误！')
+  if (leastOf(payment) > 0) refuse('该订单还有未付金额！')
+  settleOnline(call, payment)
+}
+
+function payBack(call: Call) {
+  const { payment } = bossPayment(call)
+  if (payment.total >= 0) refuse('该款项不能退款！')
+  settleOnline(call, payment)
+}
+
+/** The customer manager then submits it again. */
+function takeBack(call: Call) {
+  const { world, fields } = call
+  const { order, payment, left } = findLeft(world, fields.orderNumber)
+  if (!mayOpen(callerOf(call), order)) refuse('无权操作此效果订单！')
+  if (payment.status !== 'UNPAID') refuse('该款项已支付或已取消，请刷新重试！')
+  if (left.kind !== fields.orderType) refuse('付款类型错误！')
+  cancelOrder(world, payment)
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const one = [...who, 'orderNumber', 'orderType']
+  server.route(
+    '/app/artLacquer/unpaid/page/condition',
+    { takes: 'query', fields: [...who, 'page', 'size', 'fwOrderUnpaidStatus', 'keywords', 'type'] },
+    list,
+  )
+  server.route('/app/artLacquer/getUnpaidInfoDetail', { fields: one }, call =>
+    call.fields.orderType === 'REPAIR_ORDER' ? repairDetail(call) : orderDetail(call),
+  )
+  server.route('/app/artLacquer/cancelOrderUnpaid', { fields: one }, takeBack)
+  for (const path of ['repaymentNew', 'cancelUnpaidInfo'])
+    server.route(`/app/artLacquer/${path}`, { fields: [...one, 'receiptDetails'] }, receive)
+
+  const boss = [...who, 'orderNumber']
+  const settled = [...boss, 'fwPayType', 'fwOrderNo']
+  server.route('/app/artLacquer/tailOrderReturnMoney', { fields: settled }, settleWithoutMoney)
+  server.route('/app/artLacquer/cancelUnpaidInfoOfOnline', { fields: boss }, payBack)
+}

@@ -1,0 +1,120 @@
+import type { ArtLine } from '../src/artpaint/lines'
+import type { DispatchRecord } from '../src/artpaint/order'
+import { artOrders, type ArtOrder } from './art-orders'
+import type { Payment } from './balances'
+import { sum } from './catalogue'
+import { newNumber } from './numbers'
+import { workersFor } from './workers'
+import { records, refuse, type Session, type World } from './world'
+
+// Repairs of art paint after its work was done.
+
+export type RepairStatus = 'SUBMIT' | 'REPAIRING' | 'COMPLETED' | 'FINISHED' | 'CANCELED'
+
+export const repairTexts: Record<RepairStatus, string> = {
+  SUBMIT: '提交',
+  REPAIRING: '修补中',
+  COMPLETED: '收尾款',
+  FINISHED: '结案',
+  CANCELED: '取消',
+}
+
+export interface RepairLine {
+  id: number
+  sku: string
+  skuName: string
+  companyFlag: ArtLine
+  colorNumber: string
+  area: string
+  /** Square metres, and what their repair costs. */
+  acreage: number
+  totalPrice: number
+  remarks: string
+  status: boolean
+}
+
+export interface Repair {
+  number: string
+  order: ArtOrder
+  status: RepairStatus
+  /** Milliseconds. */
+  createdAt: number
+  canceledAt?: number
+  creator: Session
+  lines: RepairLine[]
+  /** The newest first. */
+  records: DispatchRecord[]
+  payments: Payment[]
+  /** What was left to finance, the newest last. */
+  left: { amount: number; status: 'UNPAID' | 'PAID' | 'CANCELED'; createdAt: number }[]
+}
+
+export const priceOfRepair = ({ lines }: Repair) => sum(lines.map(({ totalPrice }) => totalPrice))
+export const paidForRepair = ({ payments }: Repair) => sum(payments.map(({ amount }) => amount))
+
+export const findRepair = (world: World, number?: string) =>
+  repairs(world).find(one => one.number === number) ?? refuse('修补单不存在！')
+
+/** The state, and how much was paid of the 300 yuan that each costs. */
+const earlier: [RepairStatus, paid: number][] = [
+  ['SUBMIT', 0],
+  ['REPAIRING', 100],
+  ['COMPLETED', 100],
+  ['COMPLETED', 450],
+  ['FINISHED', 300],
+  ['CANCELED', 0],
+]
+
+/** The newest first. */
+export const repairs = records((world): Repair[] => {
+  const order = artOrders(world).find(({ status }) => status === 'FINISHED')!
+  const [line] = order.lines
+  const workers = workersFor('MV').slice(0, 1)
+  const begin = world.now().getTime()
+  const record = (fwDispatchType: DispatchRecord['fwDispatchType'], time: number): DispatchRecord => ({
+    id: world.nextId(),
+    fwDispatchType,
+    deliveryResult: 'QUALIFIED',
+    companyFlag: 'MV',
+    workerGroupId: workers[0]!.workerGroupId,
+    workerGroupName: workers[0]!.workerGroupName,
+    constructorIds: workers.map(({ id }) => id).join(),
+    constructorNames: workers.map(({ name }) => name).join(),
+    constructorPhones: workers.map(({ mobile }) => mobile).join(),
+    constructTime: time,
+    finish: time,
+    createDate: new Date(time).toLocaleDateString('sv'),
+  })
+  return earlier.map(([status, paid], index): Repair => {
+    const createdAt = begin - (index + 1) * 5 * 3600_000
+    const isDone = status === 'COMPLETED' || status === 'FINISHED'
+    return {
+      number: newNumber(world, 'XB', createdAt),
+      order,
+      status,
+      createdAt,
+      canceledAt: status === 'CANCELED' ? createdAt + 3600_000 : undefined,
+      creator: order.creator,
+      lines: [
+        {
+          id: world.nextId(),
+          sku: line!.sku!,
+          skuName: line!.skuName!,
+          companyFlag: 'MV',
+          colorNumber: line!.colorNumber!,
+          area: line!.area!,
+          acreage: 3,
+          totalPrice: 300,
+          remarks: '墙角磕碰',
+          status: true,
+        },
+      ],
+      records: [
+        ...(isDone ? [record('REPAIR_CONSTRUCTION', createdAt + 2 * 3600_000)] : []),
+        ...(isDone || status === 'REPAIRING' ? [record('REPAIR_WORKER', createdAt + 3600_000)] : []),
+      ],
+      payments: paid ? [{ payType: 'WECHAT', amount: paid, time: createdAt + 600_000 }] : [],
+      left: [],
+    }
+  })
+})
