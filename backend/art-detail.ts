@@ -1,6 +1,6 @@
 import type { ArtLine } from '../src/artpaint/lines'
 import type { ArtPaintOrder, DispatchKind } from '../src/artpaint/order'
-import type { OrderDetail } from '../src/orders/detail/order-detail'
+import type { Bill, OrderDetail } from '../src/orders/detail/order-detail'
 import { priceOfRepair, repairs, repairTexts } from './art-repair-records'
 import { payTexts } from './art-vouchers'
 import { costOfLines, priceAccount } from './art-lines'
@@ -157,6 +157,22 @@ export function artOrderRecord(world: World, order: ArtOrder, session: Session):
       lines.map(({ acreage }) => ({ repairOrderNo: number, acreage })),
     ),
     storeWarehouseRecipientsInfos: order.requisitions ?? [],
+  }
+}
+
+/** The whole order is on the bill of each of its payments. */
+export function workBill(world: World, { artPayment }: Order): Bill {
+  if (!artPayment) return {}
+  const order = findArtOrder(world, artPayment.fwOrderNo)
+  const { total, goods, added, leftOut, discount } = costOfLines(world, priceAccount(order), order.lines)
+  // Surcharges are due with the tail.
+  const surcharge = artPayment.kind === 'TAIL_ORDER' ? surchargesOf(order) : 0
+  return {
+    totalPrice: goods,
+    addProcedure: added,
+    subtractProcedure: leftOut,
+    totalActualPriceDiscount: discount,
+    orderAmountSubtotal: sum([total, surcharge]),
   }
 }
 

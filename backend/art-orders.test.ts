@@ -107,6 +107,7 @@ test('an order goes from its deposit to the tail, each step once and in full', a
   expect(await refusal(head, ...pay())).toContain('请勿重复支付')
 
   const artLacquerNo = orderPaidBy(world, orderNumber).number
+  await answer(head, '/app/artLacquer/changeDispatchEdition', { fwOrderNo: artLacquerNo })
   const detail = () =>
     answer(head, '/app/artLacquer/getAppArtLacquerOrderDetailInfo', { artLacquerNo, type: 1 })
   const report = async (workType: string, status: object) => {
@@ -185,7 +186,7 @@ test('an order goes from its deposit to the tail, each step once and in full', a
   ])
   expect(
     fwDispatchedWorkerInfoDOList.map(({ fwDispatchType }: { fwDispatchType: string }) => fwDispatchType),
-  ).toEqual(['CONSTRUCTION', 'DISPATCHED_WORKER', 'BASIC_INSPECTION'])
+  ).toEqual(['CONSTRUCTION', 'DISPATCHED_WORKER', 'BASIC_INSPECTION', 'EDITION_CHANGE'])
 })
 
 test('what was left to finance or a boss is paid once, or comes back', async () => {

@@ -115,8 +115,7 @@ export function createArtOrder(call: Call): Order {
   const order: ArtOrder = {
     number: newNumber(world, 'FW'),
     status: lines.some(({ sku }) => sku === intentDeposit.sku) ? 'TO_BE_CONFIRMED' : 'DISTRIBUTION',
-    // A head looks after his orders himself.
-    sellerDispatch: session.identityType === 4,
+    sellerDispatch: false,
     placedAt: world.now().getTime(),
     creator: session,
     customer: buyerOf(world, session, fields.customerId),

@@ -92,6 +92,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, smallFirm, 'COMPLETED', [livingRoom], { paid: [0.4, 0.8] }],
   [seller, woman, 'FINISHED', [livingRoom, mural], { surcharges }],
   [seller, woman, 'CANCELED', [bedroom]],
+  [head, woman, 'DISTRIBUTION', [livingRoom, mural]],
   [head, woman, 'DISTRIBUTION', [livingRoom], { sellerDispatch: true }],
   [head, woman, 'PENDING_INSPECTION', [livingRoom, mural], { sellerDispatch: true }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom], { sellerDispatch: true }],

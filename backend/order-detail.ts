@@ -2,7 +2,7 @@ import { freightName } from '../src/checkout/delivery/freight-names'
 import type { Bill, BillAmount, OrderDetail } from '../src/orders/detail/order-detail'
 import type { OrderedLine } from '../src/orders/goods-lines'
 import type { ContractLine } from '../src/orders/order'
-import { paidWork } from './art-detail'
+import { paidWork, workBill } from './art-detail'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { cities, companyOf, storeOf } from './company'
 import { contractLine, findContract } from './contracts'
@@ -96,7 +96,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
   const customer = buyer.identityType === 6 ? namedPerson(world, buyer) : undefined
   const company = companyOf(storeOf(storeIdOf(world, creator) ?? 0)?.company ?? 'ASC001')
   const isCollected = delivery.deliveryType === 'SELF_TAKE' && status === 'PENDING_RECEIVE'
-  const bill = billOf(order)
+  const bill = { ...billOf(order), ...workBill(world, order) }
   return {
     ...record,
     createTime: order.placedAt,

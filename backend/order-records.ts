@@ -1,6 +1,7 @@
 import { deliveryTexts, getOrderStatusInfo } from '../src/core/order-status'
 import type { ListedOrder } from '../src/orders/order'
 import { fundsOf } from './balances'
+import { workBill } from './art-detail'
 import { isEarmarked } from './activities'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { allCustomers } from './customer-search'
@@ -75,7 +76,8 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     ascriptionSeller: true,
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
     count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
-    orderAmountSubtotal: yuan(order.total - fromContract(order)),
+    orderAmountSubtotal:
+      workBill(world, order).orderAmountSubtotal ?? yuan(order.total - fromContract(order)),
     shippingAddress: addressOf(order) || delivery.bookingStoreAddress,
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
