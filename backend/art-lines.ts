@@ -1,4 +1,4 @@
-import type { OrderLine } from '../src/artpaint/order'
+import type { OrderLine, Surcharge } from '../src/artpaint/order'
 import { effectFields, priceTrial, type PricedLine } from './art-trial'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { intentDeposit, wallEffects } from './effects'
@@ -83,3 +83,6 @@ export const paidLines = (world: World, lines: OrderLine[]): Omit<Order['lines']
       isGuobu: false,
     }
   })
+
+export const surchargesOf = ({ surcharges }: { surcharges: Surcharge[] }) =>
+  sum(surcharges.map(({ totalPrice }) => totalPrice))

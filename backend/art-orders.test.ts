@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '.'
-import { orderPaidBy } from './art-orders'
+import { artOrders, orderPaidBy } from './art-orders'
 
 const head = { userId: 104, identityType: 4 }
 
@@ -199,10 +199,10 @@ test('what was left to finance or a boss is paid once, or comes back', async () 
       '/app/artLacquer/unpaid/page/condition',
       { page: 1, size: 20, keywords: '', type, fwOrderUnpaidStatus },
       'query',
-    ).then(({ list }): { orderNumber: string; orderType: string; storeId: number }[] => list)
+    ).then(({ list }): { orderNumber: string; orderType: string }[] => list)
 
-  const [ofSeller] = (await listed(finance, 'a', 'UNPAID')).filter(({ storeId }) => storeId === 301)
-  const { orderNumber, orderType } = ofSeller!
+  const left = await listed(finance, 'a', 'UNPAID')
+  const { orderNumber, orderType } = left.find(one => one.orderType === 'FIRST_ORDER')!
   const { fwOrderUnpaidInfo } = await answer(finance, '/app/artLacquer/getUnpaidInfoDetail', {
     orderNumber,
     orderType,
@@ -224,16 +224,19 @@ test('what was left to finance or a boss is paid once, or comes back', async () 
   expect(await refusal(...receipt(minPayMoney - 1))).toBe('收款金额有误，请核对！')
   await answer(...receipt(minPayMoney))
   expect(await refusal(...receipt(minPayMoney))).toBe('该款项已处理，请刷新查看！')
-  expect(await listed(finance, 'a', 'PAID')).toMatchObject([{ orderNumber }])
+  const paid = await listed(finance, 'a', 'PAID')
+  expect(paid.map(one => one.orderNumber)).toContain(orderNumber)
   expect(orderPaidBy(world, orderNumber).status).toBe('NOT_CONSTRUCTION')
 
-  const [forBoss] = await listed(boss, 'b', 'UNPAID')
-  const tail = { orderNumber: forBoss!.orderNumber, orderType: forBoss!.orderType }
-  const left = await answer(boss, '/app/artLacquer/getUnpaidInfoDetail', tail)
+  const forBoss = artOrders(world)
+    .flatMap(({ payments }) => payments)
+    .find(({ artPayment }) => artPayment?.leftTo === 'ONLINE')!
+  const tail = { orderNumber: forBoss.orderNumber, orderType: 'TAIL_ORDER' }
+  const due = await answer(boss, '/app/artLacquer/getUnpaidInfoDetail', tail)
   const payment = {
     orderNumber: tail.orderNumber,
     payType: 'ST_PREPAY',
-    payAmount: left.fwOrderUnpaidInfo.jxMinPayMoney,
+    payAmount: due.fwOrderUnpaidInfo.jxMinPayMoney,
   }
   expect(await refusal(finance, '/app/order/handle/payCredit', payment)).toBe('您没有付款权限！')
   await answer(boss, '/app/order/handle/payCredit', payment)

@@ -86,8 +86,6 @@ export const orderPaidBy = (world: World, orderNumber?: string) =>
   artOrders(world).find(({ payments }) => payments.some(one => one.orderNumber === orderNumber)) ??
   refuse('效果订单不存在！')
 
-export const surchargesOf = ({ surcharges }: ArtOrder) => sum(surcharges.map(({ totalPrice }) => totalPrice))
-
 /**
  * Whoever sells an order may change it, and the art-paint centre where it does the work. In the customer-manager edition
  * the seller does all of it.

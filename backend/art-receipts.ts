@@ -1,6 +1,6 @@
 import { customerOf, paidWork } from './art-detail'
-import { costOfLines, priceAccount } from './art-lines'
-import { artOrders, isPaid, orderPaidBy, surchargesOf, type ArtOrder, type PaymentKind } from './art-orders'
+import { costOfLines, priceAccount, surchargesOf } from './art-lines'
+import { artOrders, isPaid, orderPaidBy, type ArtOrder, type PaymentKind } from './art-orders'
 import { findRepair, priceOfRepair, repairs, type Repair } from './art-repair-records'
 import { leftOf, repairPayments, repairRecord } from './art-repairs'
 import { dealerOf, dealerShare } from './art-settlement'

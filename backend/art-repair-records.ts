@@ -114,7 +114,8 @@ export const repairs = records((world): Repair[] => {
         ...(isDone || status === 'REPAIRING' ? [record('REPAIR_WORKER', createdAt + 3600_000)] : []),
       ],
       payments: paid ? [{ payType: 'WECHAT', amount: paid, time: createdAt + 600_000 }] : [],
-      left: [],
+      // One of them waits for finance.
+      left: status === 'REPAIRING' ? [{ amount: 200, status: 'UNPAID', createdAt }] : [],
     }
   })
 })

@@ -6,7 +6,7 @@ import type {
   DispatchRecord,
   OrderLine,
 } from '../src/artpaint/order'
-import { artLine, costOfLines, paidLines } from './art-lines'
+import { artLine, costOfLines, paidLines, surchargesOf } from './art-lines'
 import type { ArtOrder, PaymentKind } from './art-orders'
 import { sum, yuan } from './catalogue'
 import { storeIdOf } from './material-list'
@@ -35,8 +35,8 @@ type Wall = [sku: string, area: number, where: string, colour: string]
 interface Earlier extends Partial<ArtOrder> {
   /** What was paid, as parts of the price: the deposit and the first payment. */
   paid?: [deposit: number, first?: number]
-  /** A payment that was left to others. */
-  left?: { kind: PaymentKind; leftTo: 'FINANCE' | 'ONLINE'; part: number }
+  /** A payment that was left to others; it still waits, unless told. */
+  left?: { kind: PaymentKind; leftTo: 'FINANCE' | 'ONLINE'; status?: 'FINISHED' | 'CANCELED' }
 }
 
 const livingRoom: Wall = ['MV1001', 36, '客厅', 'MV-12']
@@ -71,6 +71,12 @@ const requisitions = [1, 2, 5].map((status, index): ArtRequisition => {
   }
 })
 
+const toFinance = (kind: PaymentKind, status?: 'FINISHED' | 'CANCELED') => ({
+  kind,
+  leftTo: 'FINANCE' as const,
+  status,
+})
+
 /** Who serves the customer, how far the work is, and the walls. */
 const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, woman, 'DISTRIBUTION', [livingRoom]],
@@ -78,13 +84,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, retail, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
   [seller, woman, 'PENDING_INSPECTION', [livingRoom, mural]],
   [seller, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, bedroom]],
-  [
-    seller,
-    designer,
-    'PENDING_INSPECTION_COMPLETED',
-    [bedroom],
-    { left: { kind: 'FIRST_ORDER', leftTo: 'FINANCE', part: 0.5 } },
-  ],
+  [seller, designer, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER') }],
   [seller, woman, 'NOT_CONSTRUCTION', [livingRoom]],
   [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural], { requisitions }],
   [seller, woman, 'DISTRIBUTION', [mural], { designStatus: 'NOT_HANDLE' }],
@@ -112,8 +112,14 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   // Its deposit was more than the store has to pay before the work.
   [boss, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { paid: [0.6] }],
   [boss, woman, 'COMPLETED', [livingRoom]],
-  [boss, woman, 'COMPLETED', [bedroom], { left: { kind: 'TAIL_ORDER', leftTo: 'ONLINE', part: 0 } }],
+  [boss, woman, 'COMPLETED', [bedroom], { left: { kind: 'TAIL_ORDER', leftTo: 'ONLINE' } }],
   [interior, largeFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
+  [seller, woman, 'DISTRIBUTION', [bedroom], { left: toFinance('DEPOSIT_ORDER') }],
+  [seller, woman, 'COMPLETED', [bedroom], { paid: [0.4, 0.7], left: toFinance('TAIL_ORDER') }],
+  [seller, woman, 'CANCELED', [livingRoom], { left: toFinance('CANCEL_ORDER') }],
+  [seller, woman, 'NOT_CONSTRUCTION', [bedroom], { left: toFinance('FIRST_ORDER', 'FINISHED') }],
+  [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER', 'CANCELED') }],
+  [boss, woman, 'COMPLETED', [livingRoom], { left: toFinance('TAIL_ORDER') }],
   // Dispatchers may change the prices of this store.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
 ]
@@ -174,28 +180,14 @@ function earlierOrder(
   const step = states.indexOf(status)
   order.records = recordsOf(world, order, step)
   const price = costOfLines(world, account, lines).total
-  const pay = (kind: PaymentKind, money: number, days: number) =>
-    earlierPayment(world, order, { kind, money: yuan(money), placedAt: placedAt + days * 4 * hour })
-  order.payments.push(pay('DEPOSIT_ORDER', price * deposit, 0))
-  if (step >= 3) order.payments.push(pay('FIRST_ORDER', price * first, 1))
-  const open = () =>
-    sum([
-      price,
-      ...order.surcharges.map(({ totalPrice }) => totalPrice),
-      ...order.payments.map(one => -one.total),
-    ])
-  if (status === 'FINISHED') order.payments.push(pay('TAIL_ORDER', open(), 2))
-  if (left) {
-    const { kind, leftTo, part } = left
-    const payment = pay(kind, part ? price * part : open(), 2)
-    const waiting = { status: 'UNPAID', amountPayable: payment.total, payments: [] } as const
-    order.payments.push({
-      ...payment,
-      ...waiting,
-      payments: [],
-      artPayment: { fwOrderNo: order.number, kind, leftTo },
-    })
-  }
+  const isDue = (kind: PaymentKind, from: number) => step >= from || left?.kind === kind
+  const pay = (kind: PaymentKind, money: number) =>
+    order.payments.push(earlierPayment(world, order, { kind, money: yuan(money), left }))
+  pay('DEPOSIT_ORDER', price * deposit)
+  if (isDue('FIRST_ORDER', 3)) pay('FIRST_ORDER', price * first)
+  if (isDue('TAIL_ORDER', 6))
+    pay('TAIL_ORDER', sum([price, surchargesOf(order), ...order.payments.map(({ total }) => -total)]))
+  if (left?.kind === 'CANCEL_ORDER') pay('CANCEL_ORDER', -price * deposit)
   return order
 }
 
@@ -216,22 +208,31 @@ const site: Order['delivery'] = {
 function earlierPayment(
   world: World,
   order: ArtOrder,
-  { kind, money, placedAt }: { kind: PaymentKind; money: number; placedAt: number },
+  { kind, money, left }: { kind: PaymentKind; money: number; left: Earlier['left'] },
 ): Order {
   const { creator, customer, lines, number: fwOrderNo } = order
+  const placedAt = order.placedAt + order.payments.length * 4 * hour
+  const isLeft = left?.kind === kind
+  const isRefunded = order.status === 'CANCELED' && !left
+  const status = isLeft ? (left.status ?? 'UNPAID') : isRefunded ? 'CANCELED' : 'FINISHED'
+  const receipt = { bankCode: '建设银行', replyCode: '8800123', remarks: '', voucherPicture: '' }
+  const paid = { amount: money, time: placedAt + hour / 10 }
   return {
     orderNumber: newNumber(world, 'XS', placedAt),
     placedAt,
-    status: order.status === 'CANCELED' ? 'CANCELED' : 'FINISHED',
+    status,
     creator,
     customer,
     lines: paidLines(world, lines).map(line => ({ ...line, lineId: world.nextId() })),
     delivery: site,
     costs: { freight: [] },
     total: money,
-    amountPayable: 0,
-    payments: [{ payType: 'WECHAT', amount: money, time: placedAt + hour / 10 }],
-    artPayment: { fwOrderNo, kind },
+    amountPayable: status === 'UNPAID' ? money : 0,
+    payments:
+      status === 'FINISHED'
+        ? [isLeft ? { payType: 'TRANSFER_ACCOUNTS', receipt, ...paid } : { payType: 'WECHAT', ...paid }]
+        : [],
+    artPayment: { fwOrderNo, kind, ...(isLeft && { leftTo: left.leftTo }) },
   }
 }
 

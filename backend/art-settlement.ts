@@ -1,6 +1,6 @@
 import type { Amount } from '../src/core/format'
-import { artLine, costOfLines, priceAccount } from './art-lines'
-import { findArtOrder, orderPaidBy, paidFor, stepOf, surchargesOf, type ArtOrder } from './art-orders'
+import { artLine, costOfLines, priceAccount, surchargesOf } from './art-lines'
+import { findArtOrder, orderPaidBy, paidFor, stepOf, type ArtOrder } from './art-orders'
 import type { TrialEntry } from '../src/artpaint/trial'
 import type { OrderLine } from '../src/artpaint/order'
 import { balanceOf } from './balances'
