@@ -145,6 +145,13 @@ const expectedDates = (text = '') => {
   return { baseInspectTime, constructTime }
 }
 
+/** What the designer gets back of the price, a fifth at most. */
+const rebate = ({ tessaryMoney, rebateType }: Fields) => {
+  if (!tessaryMoney) return {}
+  const part = Number(tessaryMoney)
+  return part >= 0 && part <= 0.2 ? { tessaryMoney, rebateType } : refuse('返佣比例错误！')
+}
+
 /** Who has brought the customer and who serves him. Several sellers are one, with commas. */
 const people = (fields: Fields) => ({
   designerName: fields.designerName,
@@ -154,8 +161,7 @@ const people = (fields: Fields) => ({
   assistEmpPhone: fields.assistEmpPhone,
   assistStoreId: fields.assistStoreId,
   assistStoreName: fields.assistStoreName,
-  tessaryMoney: fields.tessaryMoney,
-  rebateType: fields.rebateType,
+  ...rebate(fields),
 })
 
 // Later payments
@@ -173,12 +179,14 @@ function openStep(call: Call) {
   return { order, kind: kind!, due }
 }
 
-/** From here on the order uses these coupons, and the user's last attempt to pay this step counts no more. */
-function beginPayment({ world, fields }: Call, order: ArtOrder) {
-  for (const payment of order.payments) if (payment.status === 'UNPAID') cancelOrder(world, payment)
+/** From here on the order uses these coupons and this rebate. The user's last attempt to pay counts no more. */
+function beginPayment({ world, fields }: Call, order: ArtOrder, same?: Order) {
+  for (const payment of order.payments)
+    if (payment.status === 'UNPAID' && payment !== same) cancelOrder(world, payment)
   markUsed(world, order.couponIds, false)
   order.couponIds = read<number[]>(fields, 'cashCouponIds')
   markUsed(world, order.couponIds)
+  Object.assign(order, rebate(fields))
 }
 
 export const artPaymentFields = [...submission, 'orderNumber', 'jxMinPayMoney']
@@ -187,23 +195,29 @@ export function payArtStep(call: Call): Order {
   const { world, fields } = call
   checkProof(fields)
   const { order, kind, due } = openStep(call)
-  const rebate = Number(read<BillingInfo>(fields, 'billingInfo').storeSubvention) || 0
+  const ofFirm = Number(read<BillingInfo>(fields, 'billingInfo').storeSubvention) || 0
   const asked = Number(fields.currentPayMoney)
   // The tail is named whole, whatever the firm's rebate pays of it.
-  const money = kind === 'TAIL_ORDER' ? asked : sum([asked, rebate])
-  if (money < due.least || money > due.most || rebate > Math.max(0, money))
+  const money = kind === 'TAIL_ORDER' ? asked : sum([asked, ofFirm])
+  if (money < due.least || money > due.most || ofFirm > Math.max(0, money))
     refuse('付款金额有变化，请重新确认订单！')
   const takeRebate =
-    rebate &&
+    ofFirm &&
     preparePayment(
       world,
       callerOf(call),
       { customerId: order.customer.userId },
       { payType: 'REBATE' },
-      rebate,
+      ofFirm,
     )
-  beginPayment(call, order)
-  const open = yuan(money - rebate)
+  const open = yuan(money - ofFirm)
+  // Asked for again, it is the same payment: the user may be paying it.
+  const known = order.payments.find(
+    ({ status, total, amountPayable }) => status === 'UNPAID' && total === money && amountPayable === open,
+  )
+  const isSame = known && !ofFirm && !leftTo(fields)
+  beginPayment(call, order, isSame ? known : undefined)
+  if (isSame) return known
   const least = Math.min(open, due.least)
   const payment = addPayment(call, order, { kind, money, open, least, leftTo: leftTo(fields) })
   if (takeRebate) payment.payments.push(takeRebate(payment.orderNumber))

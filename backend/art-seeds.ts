@@ -106,7 +106,13 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
     retail,
     'PENDING_INSPECTION_COMPLETED',
     [['WV1001', 40, '客厅', 'WV-08']],
-    { couponIds: [7012] },
+    {
+      couponIds: [7012],
+      designerName: '张设计',
+      designerPhone: '13800004003',
+      tessaryMoney: '0.150',
+      rebateType: 'percentage',
+    },
   ],
   [boss, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
   // Its deposit was more than the store has to pay before the work.

@@ -73,7 +73,7 @@ export const people = records((): Person[] => [
   }),
   staff('subsidy', 116, 297, '唐悦', seller),
   staff('guizhou', 117, 20051, '罗贵', seller),
-  staff('westvale', 118, 11289, '顾岚', seller),
+  staff('westvale', 118, 11289, '顾岚', { ...seller, isMemberRebate: true }),
   staff('boss', 119, 20011, '钟老板', { ...seller, sellerType: 'SUPERVISOR' }),
   staff('interior', 120, 20021, '许家装', seller),
   staff('painter', 121, 301, '方师傅', artWorker),
