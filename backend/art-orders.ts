@@ -86,10 +86,7 @@ export const orderPaidBy = (world: World, orderNumber?: string) =>
   artOrders(world).find(({ payments }) => payments.some(one => one.orderNumber === orderNumber)) ??
   refuse('效果订单不存在！')
 
-/**
- * Whoever sells an order may change it, and the art-paint centre where it does the work. In the customer-manager edition
- * the seller does all of it.
- */
+/** Whoever sells an order may change it, and the art-paint centre unless the seller does all of the work's paper. */
 export function mayChange(order: ArtOrder, { userId, identityType }: Session) {
   const isSeller = order.creator.userId === userId && order.creator.identityType === identityType
   const isCentre = identityType === 8 && !order.sellerDispatch

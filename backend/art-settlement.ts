@@ -1,8 +1,8 @@
+import type { OrderLine } from '../src/artpaint/order'
+import type { TrialEntry } from '../src/artpaint/trial'
 import type { Amount } from '../src/core/format'
 import { artLine, costOfLines, priceAccount, surchargesOf } from './art-lines'
 import { findArtOrder, orderPaidBy, paidFor, stepOf, type ArtOrder } from './art-orders'
-import type { TrialEntry } from '../src/artpaint/trial'
-import type { OrderLine } from '../src/artpaint/order'
 import { balanceOf } from './balances'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { storeOf } from './company'
@@ -115,7 +115,7 @@ const entryFields =
 const wallFields =
   'id qty colorNumber? area? goodsLineType acreage doubleQty? actualPrice? addProcedure? subtractProcedure?'
 
-/** What orders of goods take on the same path, too. */
+/** A new order, or the effects of an intent order, to be priced. */
 export interface ArtEntry {
   userId: string
   identityType: number | string
@@ -231,6 +231,8 @@ export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) 
   const most = isTail ? open : Math.max(0, open)
   const least = Math.max(0, sum([leastTotal, -deposits]))
   const isOpen = !isTail && Math.max(0, total) > least && most > least
+  // A customer's coupons take nothing off what the dealer pays.
+  const withoutCoupons = isTail ? sum([most, coupons.goods, -coupons.topUp]) : least
   return {
     cost,
     coupons,
@@ -239,7 +241,7 @@ export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) 
     /** Any amount from the least to the most can be paid first; else the most is due. */
     least: isOpen ? least : most,
     most,
-    dealerLeast: dealerOf(order.storeId) && yuan((isTail ? most : least) * dealerShare),
+    dealerLeast: dealerOf(order.storeId) && sum([withoutCoupons * dealerShare, coupons.topUp]),
   }
 }
 

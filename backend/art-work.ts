@@ -25,10 +25,6 @@ function addRecord({ world, session }: Call, order: ArtOrder, record: Omit<Dispa
   order.records.unshift({ id: world.nextId(), createDate, creatorName, ...record })
 }
 
-/** The last of these records for a line. */
-const lastOf = ({ records }: ArtOrder, line: ArtLine, kind: DispatchKind) =>
-  records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && fwDispatchType === kind)
-
 const isDone = (order: ArtOrder, kind: DispatchKind) => (line: ArtLine) =>
   order.records.some(
     ({ companyFlag, fwDispatchType, deliveryResult }) =>
@@ -90,13 +86,13 @@ const sendWorkers = (isChange: boolean) => (call: Call) => {
   if (!isChange && linesIn(order).some(line => !all.some(one => one.companyFlag === line)))
     refuse('请为每条产品线派工！')
   for (const one of all) {
+    if (one.fwOrderNo !== order.number) refuse('订单编号错误！')
     const isInspection = fwDispatchType.endsWith('DISTRIBUTION')
     if (!one.finish || !(isInspection ? one.baseInspectTime : one.constructTime)) refuse('请选择日期！')
     if (one.constructTime > one.finish) refuse('完工日期必须大于施工日期！')
     checkWorkers(one)
   }
-  for (const { fwOrderNo, baseInspectTime, constructTime, finish, ...one } of all.toReversed()) {
-    if (fwOrderNo !== order.number) refuse('订单编号错误！')
+  for (const { baseInspectTime, constructTime, finish, ...one } of all.toReversed()) {
     const times = {
       baseInspectTime: day(baseInspectTime),
       constructTime: day(constructTime),
@@ -115,7 +111,7 @@ interface Report {
   fwOrderNo: string
   remark?: string
   ordStatus: string
-  workType: 'BASE_INSPECT' | 'CONSTRUCTION' | 'REPAIR' | ''
+  workType: 'BASE_INSPECT' | 'CONSTRUCTION' | 'REPAIR'
   basicCheckStatus?: string
   constructionStatus?: string
   approachTime: string
@@ -146,11 +142,11 @@ const reports = {
 } as const
 
 function report(call: Call) {
-  const { world, fields } = call
+  const { world, session, fields } = call
   const all = list<Report>(fields, 'dispatchedWorkerInfo', reportFields)
   const order = ownOrder(call, all[0]!.fwOrderNo)
   for (const one of all) {
-    const { kind, at } = reports[one.workType || 'REPAIR'] ?? refuse('作业类型错误！')
+    const { kind, at } = reports[one.workType] ?? refuse('作业类型错误！')
     if (
       one.fwOrderNo !== order.number ||
       one.ordStatus !== order.status ||
@@ -158,6 +154,8 @@ function report(call: Call) {
     )
       refuse('订单状态已变更，请刷新重试！')
     if (!linesIn(order).includes(one.companyFlag)) refuse('订单中没有该产品线！')
+    if (session.identityType === 8 && !workersOn(order, one.companyFlag).includes(session.userId))
+      refuse('该产品线已改派，您不能再操作！')
     if (kind !== 'REPAIR_CONSTRUCTION' && isDone(order, kind)(one.companyFlag))
       refuse('该产品线已提交，请勿重复提交！')
     const result = one.basicCheckStatus ?? one.constructionStatus
@@ -167,9 +165,7 @@ function report(call: Call) {
     if (one.completeTime > timeText(world).slice(0, 10)) refuse('日期必须小于或等于当前日期！')
     checkWorkers({ ...one, constructorIds: one.constructionEmpIds })
   }
-  for (const one of all.toReversed()) {
-    const { kind } = reports[one.workType || 'REPAIR']
-    const isInspection = kind === 'BASIC_INSPECTION'
+  for (const one of all) {
     if (one.goodsDetails) measure(world, order, one.companyFlag, one.goodsDetails)
     if (one.feeDetails) {
       const others = order.surcharges.filter(({ companyFlag }) => companyFlag !== one.companyFlag)
@@ -179,6 +175,10 @@ function report(call: Call) {
         ...sent.map(fee => surcharge(world, { ...fee, companyFlag: one.companyFlag })),
       ]
     }
+  }
+  for (const one of all.toReversed()) {
+    const { kind } = reports[one.workType]
+    const isInspection = kind === 'BASIC_INSPECTION'
     addRecord(call, order, {
       fwDispatchType: kind,
       deliveryResult: (one.basicCheckStatus ?? one.constructionStatus) === '1' ? 'QUALIFIED' : 'UNQUALIFIED',
@@ -213,7 +213,9 @@ function goOnWithout(call: Call) {
   const order = ownOrder(call, call.fields.fwOrderNo)
   const lines = linesIn(order)
   const passed = lines.filter(isDone(order, 'BASIC_INSPECTION'))
-  const isInspected = lines.every(line => lastOf(order, line, 'BASIC_INSPECTION'))
+  const isInspected = lines.every(line =>
+    order.records.some(one => one.companyFlag === line && one.fwDispatchType === 'BASIC_INSPECTION'),
+  )
   if (order.status !== 'PENDING_INSPECTION' || !isInspected || !passed.length)
     refuse('基检还未完成，不能确定施工！')
   order.lines = order.lines.filter(({ companyFlag }) => companyFlag && passed.includes(companyFlag))
@@ -267,8 +269,8 @@ function checkAuthority({ world, session, fields }: Call) {
   if (session.userId === order.creator.userId) return
   const isDispatcher = dispatchers(world).some(({ id }) => id === session.userId)
   if (isDispatcher && (order.dispatchers ?? [session.userId]).includes(session.userId)) return
-  const lost = lines.filter(line => !workersOn(order, line).includes(session.userId))
-  if (isDispatcher || lost.length) refuse(`${lost.join('、')}已改派，您不能再操作！`)
+  const lost = lines.filter(line => isDispatcher || !workersOn(order, line).includes(session.userId))
+  if (lost.length) refuse(`${lost.join('、')}已改派，您不能再操作！`)
 }
 
 function handOver(call: Call) {

@@ -1,6 +1,6 @@
 import type { World } from './world'
 
-/** The number of an order, a return, an order by photo or one of art paint. It is as long as the real ones: lists show only a part. */
+/** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint and its repairs. */
 export function newNumber(
   world: World,
   kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB',
