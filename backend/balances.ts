@@ -125,11 +125,12 @@ interface Customer {
 function accountsOf(world: World, { user }: Person, { customerId = 0 }: Customer) {
   const isFirms = user.type === 2
   const firm = (isFirms ? user.storeId : companyOfManager(world, customerId)?.storeId) ?? 0
+  const member = user.type === undefined ? user.userId : Number(customerId)
   return {
     EMP_CREDIT: `limit ${user.userId}`,
     STORE_CREDIT_MONEY: `fund ${firm}`,
     ST_PREPAY: `${isFirms ? 'firm' : 'store'} ${user.storeId ?? 0}`,
-    CUS_PREPAY: `member ${user.type === undefined ? user.userId : Number(customerId)}`,
+    CUS_PREPAY: firm ? `firm ${firm}` : `member ${member}`,
     CASH_COMPANY_PREPAY: `firm ${firm}`,
     SELLER_PREPAY: `seller ${user.userId}`,
     REBATE: `rebate ${firm}`,

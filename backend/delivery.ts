@@ -5,7 +5,7 @@ import { checkShipmentsLeft } from './contract-detail'
 import { freightLines } from './freight'
 import { isStoreStaff } from './material-list'
 import { callerOf } from './people'
-import { refuse, type Area, type Call, type World } from './world'
+import { refuse, type Area, type Call, type Fields, type World } from './world'
 
 // How orders reach the customer: from which warehouse or store, when, and for how much.
 
@@ -72,11 +72,38 @@ function pickupStores(call: Call): PickupStore[] {
 /** A store without electric wire, as long as nobody sends some. */
 const storeShortOfWire = 510
 
-function refuseShortage(world: World, goodsList: string, category: keyof typeof categories, text: string) {
+function refuseShortage(
+  world: World,
+  goodsList: string,
+  category: keyof typeof categories,
+  text: string,
+  inStock = 5,
+) {
   const lines = JSON.parse(goodsList) as { id: string; qty: string | number }[]
   for (const { id, qty } of lines) {
     const { name, type } = findGoods(world, id)
-    if (types[type].category === category && Number(qty) > 5) refuse(`${text}：${name}`)
+    if (types[type].category === category && Number(qty) > inStock) refuse(`${text}：${name}`)
+  }
+}
+
+function checkWarehouse(world: World, { wareHouseNo, goodsList = '' }: Fields) {
+  const { shortOf } = depots.find(one => one.wareHouseNo === Number(wareHouseNo)) ?? refuse('仓库不存在')
+  if (shortOf) refuseShortage(world, goodsList, shortOf, '该仓库库存不足')
+}
+
+/** Goods can be brought to the store of whoever orders them. */
+function receivingStore(call: Call) {
+  const { user } = callerOf(call)
+  const { name, address } = storeOf(user.storeId ?? 0) ?? refuse('门店不存在')
+  const [, deliveryCity, deliveryCounty, detailedAddress] = /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
+  return {
+    receiver: name,
+    receiverPhone: user.mobile,
+    deliveryProvince: cities.find(city => city.name === deliveryCity)?.province,
+    deliveryCity,
+    deliveryCounty,
+    deliveryStreet: '',
+    detailedAddress,
   }
 }
 
@@ -141,22 +168,26 @@ export const main: Area = server => {
     '/app/settlement/warehouseInventory/verification/new',
     { fields: [...me, 'goodsList', 'wareHouseNo', 'deliveryType', 'isEngineeringOrder', 'contractId'] },
     call => {
-      const { wareHouseNo, goodsList = '', deliveryType } = call.fields
-      const { shortOf } = depots.find(one => one.wareHouseNo === Number(wareHouseNo)) ?? refuse('仓库不存在')
-      if (shortOf) refuseShortage(call.world, goodsList, shortOf, '该仓库库存不足')
-      if (deliveryType !== 'DELIVERY_STORE') return undefined
-      const { user } = callerOf(call)
-      const { name, address } = storeOf(user.storeId ?? 0) ?? refuse('门店不存在')
-      const [, deliveryCity, deliveryCounty, detailedAddress] = /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
-      return {
-        receiver: name,
-        receiverPhone: user.mobile,
-        deliveryProvince: cities.find(city => city.name === deliveryCity)?.province,
-        deliveryCity,
-        deliveryCounty,
-        deliveryStreet: '',
-        detailedAddress,
-      }
+      checkWarehouse(call.world, call.fields)
+      return call.fields.deliveryType === 'DELIVERY_STORE' ? receivingStore(call) : undefined
+    },
+  )
+
+  // The older form of these checks: one asks a warehouse by itself, the other all of the city together.
+  server.route(
+    '/app/settlement/warehouseInventory/verification',
+    { fields: [...me, 'goodsList', 'wareHouseNo', 'contractId'] },
+    ({ world, fields }) => checkWarehouse(world, fields),
+  )
+  server.route(
+    '/app/settlement/cityInventory/verification',
+    {
+      fields: [...me, 'goodsList', 'isEngineeringOrder', 'contractId', 'deliveryType', 'promotionIds?'],
+    },
+    call => {
+      const { goodsList = '', deliveryType } = call.fields
+      refuseShortage(call.world, goodsList, '找平基材', '本市仓库库存不足', 500)
+      return deliveryType === 'DELIVERY_STORE' ? receivingStore(call) : undefined
     },
   )
 
