@@ -1,11 +1,14 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { readAlert, startTestApp } from '../../test/app'
+import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { serveCustomer } from '@/core/staff'
 import { questions } from '@/platform/dialogs'
 import { topView } from '@/platform/views'
 import { prepareContract, type ContractGoods } from './contract'
+
+standInFor('page/contractmanager/contractSureOrder')
 
 const filter = '/app/goods/filter'
 
@@ -75,7 +78,10 @@ test('goods besides the contract are found by filters and by a search, at the pr
   await cart.findByText('非合同商品信息')
   expect(await quantity(name)).toBe('2')
   await tap('选择商品')
-  await vi.waitFor(() => expect(last()).toMatchObject({ firstCategoryCode: 'wood', page: '1' }))
+  await cart.findAllByText('Norbeck 杉木芯板')
+  await tap('出货商品', '下一步(2)')
+  const extras = { goodsList: [{ id: '11', qty: '1' }], notContractGoodsList: [{ id: '1025', qty: '2' }] }
+  await vi.waitFor(() => expect(topView.value).toMatchObject({ id: 'contractSureOrder', extras }))
 })
 
 test('goods are taken out again only after a question, and the list shows what the cart keeps', async () => {
