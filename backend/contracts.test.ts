@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '.'
 import type { SentContract } from '../src/contracts/contract'
+import { yuan } from './catalogue'
 import { cancelOrder, findOrder } from './orders'
 
 const orders = '/app/engineering/order'
@@ -55,14 +56,14 @@ function signedIn(userId: number, identityType: number) {
 test('a shipment takes goods, a turn and money from its contract, and its cancellation gives them back', async () => {
   const { world, ask, contract, ship } = signedIn(100, 0)
   const before = await contract('GC2026004')
-  const balance = Number(before.payAmount) - Number(before.shippedAmount)
+  const balance = yuan(Number(before.payAmount) - Number(before.shippedAmount))
   const asked = { contractId: 'GC2026004', customerId: 102, commonGoodsList: [], type: 'COMPANY' }
   const goodsList = [{ id: '2008', qty: '60' }]
   const settled = await ask(`${orders}/settlement`, { ...asked, goodsList }, true)
   expect(settled.content).toMatchObject({ totalOrderAmount: 60 * 34.2, contractPrice: balance })
 
   const { content } = await ship(102, 'GC2026004', { 2008: '60' }, 0, balance)
-  expect(content).toMatchObject({ isPayUp: false, amountPayable: 60 * 34.2 - balance })
+  expect(content).toMatchObject({ isPayUp: false, amountPayable: yuan(60 * 34.2 - balance) })
   const after = await contract('GC2026004')
   expect(after).toMatchObject({
     remainingGoodsQty: Number(before.remainingGoodsQty) - 60,

@@ -42,12 +42,14 @@ const returns = records((world): Return[] => {
   const finished = orders(world).filter(({ status }) => status === 'FINISHED')
   const buyers = new Set(finished.map(({ creator }) => creator.userId))
   // Of each buyer's orders goods of one are on their way back, and of another they have come.
-  return [...buyers].flatMap(buyer =>
+  const perBuyer = [...buyers].flatMap(buyer =>
     finished
       .filter(({ creator }) => creator.userId === buyer)
       .slice(0, 2)
       .map((order, index) => earlierReturn(world, order, index > 0)),
   )
+  const ofContract = finished.find(({ contractNumber }) => contractNumber === 'GC2026004')!
+  return [...perBuyer, earlierReturn(world, ofContract, true)]
 })
 
 function earlierReturn(world: World, order: Order, isDone: boolean) {
