@@ -5,7 +5,6 @@ type Unbuilt =
   | 'page/Audit/auditHome'
   | 'page/artPaint/artPaintDetailFinance'
   | 'page/artPaint/artPaintDoRecord'
-  | 'page/artPaint/artPaintMainMaterialUserDetail'
   | 'page/artPaint/artPaintManager'
   | 'page/artPaint/artPaintManagerFinance'
   | 'page/artPaint/artPaintManagerIntent'

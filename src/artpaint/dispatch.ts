@@ -90,6 +90,16 @@ export function linesToActOn(order: ArtPaintOrder, { isCentre }: { isCentre: boo
     : lines
 }
 
+/** The user's own dispatches whose days he may move: one for each line that he has still to inspect or to paint. */
+export function movableDispatches(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {
+  const stages = { PENDING_INSPECTION: 'inspection', UNDER_CONSTRUCTION: 'construction' } as const
+  const stage = stages[order.status as keyof typeof stages]
+  if (!stage || !isCentre || !order.ids?.some(id => String(id) === String(userId()))) return []
+  return linesOf(order)
+    .filter(line => !isDone(order, line, stage))
+    .flatMap(line => currentDispatches(order, line, stage).find(record => isAmong(record)) ?? [])
+}
+
 /** The workers of a line as the records have it, for whoever reports or sends them anew. */
 export function workersNow(order: ArtPaintOrder, line: ArtLine, { isCentre }: { isCentre: boolean }) {
   const isInspection = stageOf(order) === 'inspection' || order.status === 'PENDING_INSPECTION_COMPLETED'

@@ -276,15 +276,20 @@ const isCentreStaff = () => is('artCentre') && currentUser()?.positionType !== '
 
 const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL']
 
-const dispatches = ({ isDispatcher, configArtInfo }: OrderOpener) =>
-  isDispatcher || dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`])
+/** By what the opener says, or an order once it is known. */
+const dispatches = ({ isDispatcher, configArtInfo }: OrderOpener, order?: ArtPaintOrder) =>
+  Boolean(
+    isDispatcher ||
+    dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`]) ||
+    order?.whetherDispatcher,
+  )
 
 /** The user's part in an order. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
 export function roleIn(order: ArtPaintOrder, opener: OrderOpener) {
   const isUser = (id: Id | undefined) => id !== undefined && Number(id) === Number(userId())
   return {
     isCentre: isCentreStaff(),
-    isDispatcher: Boolean(dispatches(opener) || order.whetherDispatcher),
+    isDispatcher: dispatches(opener, order),
     isSeller: isUser(order.sellerId),
     isCreator: isUser(order.creatorId),
   }
@@ -293,19 +298,21 @@ export function roleIn(order: ArtPaintOrder, opener: OrderOpener) {
 export type OrderRole = ReturnType<typeof roleIn>
 
 /** What he sees of orders: 1 his own, 2 those he dispatches, 3 all that have to do with his business. */
-function sightOf(opener: OrderOpener) {
+function sightOf(opener: OrderOpener, order?: ArtPaintOrder) {
   const { showAppData, companyFlag } = opener.configArtInfo ?? {}
   if (showAppData && companyFlag) return 3
-  if (dispatches(opener)) return 2
+  if (dispatches(opener, order)) return 2
   return isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1
 }
 
 /** The fields by which an order is asked for; a link to it carries them, too. */
-export const orderQuestion = (artLacquerNo: string, opener: OrderOpener) => ({
+export const orderQuestion = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
   ...me(),
   artLacquerNo,
-  type: sightOf(opener),
+  type: sightOf(opener, known),
 })
 
-export const loadArtOrder = (question: ReturnType<typeof orderQuestion>) =>
+export type OrderQuestion = ReturnType<typeof orderQuestion>
+
+export const loadArtOrder = (question: OrderQuestion) =>
   post<ArtPaintOrder | undefined>('/app/artLacquer/getAppArtLacquerOrderDetailInfo', question)

@@ -65,6 +65,10 @@ export const isShown = {
   /** What coins take off is asked for by itself, not only told with the prices. */
   coinQuery: false,
 
+  // Art-paint orders
+  /** From the order itself the delivery centre's workers clock in on the site, not only from their lists. */
+  siteClockIn: false,
+
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
   artPaintStreets: false,

@@ -24,7 +24,11 @@ export const isJMSUser = () => userHas('storeType', 'JM', 'FX')
 export const isZOD = () => userHas('number', 'ZOD001', 'ZZJZC001', 'TWK001')
 export const isZZJZC = () => userHas('number', 'ZZJZC001')
 export const isTWKCompany = () => userHas('number', 'TWK001')
-export const isZZHollinStore = () => userHas('storeId', 13643)
+
+/** A showroom that serves the customers of other stores; asked of the user, and of an order. */
+const showroom = 13643
+export const isZZHollinStore = () => userHas('storeId', showroom)
+export const isShowroomOrder = (storeId?: number | string) => Number(storeId) === showroom
 
 /** The Westvale business, in one city or in any. */
 export const isWVStore = (cityId?: number | string) =>

@@ -24,16 +24,20 @@ export const askedUser = ({ lookCusid }: Pick<DetailExtras, 'lookCusid'>) => loo
 /** What a fact can lead to. */
 export type FactLink = 'contract' | 'artPaint' | 'replenished'
 
-export interface Fact {
+export interface Fact<Link extends string = FactLink> {
   label: string
   value: string
   /** Dialled at a tap, unless it is hidden in part. */
   phone?: string
-  /** What a tap opens, if it doesn't copy the value. */
-  link?: 'copy' | FactLink
+  /** What a tap opens. */
+  link?: Link
+  /** It can be copied. */
+  copy?: boolean
+  /** It must not be overlooked. */
+  marked?: boolean
 }
 
-export const facts = (list: (Fact | false | undefined | '' | 0)[]) =>
+export const facts = <Link extends string = FactLink>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>
   list.filter(fact => typeof fact === 'object')
 
 /** Somebody else's returns and orders: who the people are is hidden in part. */

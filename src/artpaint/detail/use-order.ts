@@ -9,12 +9,16 @@ import { newDraft, renew, type OrderDraft } from './draft'
 /** The order that the screen shows, with what the user has entered over it. */
 export function useOrder() {
   const view = useView<'page/artPaint/artPaintDetail'>()
-  const question = orderQuestion(view.extras.artLacquerNo ?? '', view.extras)
   const draft = shallowRef<OrderDraft>()
+  const ask = () => orderQuestion(view.extras.artLacquerNo ?? '', view.extras, draft.value?.order)
+  /** As it was asked last: what opens from here asks the same. */
+  const question = shallowRef(ask())
 
-  const order = useLoad(async () => take(await loadArtOrder(question)), {
-    fallback: '获取艺术漆订单详情失败,请重试!',
-  })
+  async function load() {
+    question.value = ask()
+    return take(await loadArtOrder(question.value))
+  }
+  const order = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
 
   function take(loaded: ArtPaintOrder | undefined) {
     if (!loaded) throw new Refusal({ code: 0 })

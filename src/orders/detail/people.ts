@@ -10,7 +10,7 @@ import { timeText, type OrderDetail, type OrderDetailExtras } from './order-deta
 export function numbersOf(order: OrderDetail): Fact[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
   return facts([
-    { label: '门店单号', value: order.orderNo, link: 'copy' },
+    { label: '门店单号', value: order.orderNo, copy: true },
     is('projectManager')
       ? { label: '合同编号', value: contractNo || '-' }
       : { label: '销货单号', value: salesNumber || '-' },

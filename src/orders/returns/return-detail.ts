@@ -53,7 +53,7 @@ export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | u
 
 export const numbersOf = (one: ReturnDetail, { orderNo }: DetailExtras): Fact[] =>
   facts([
-    { label: '退货单号', value: orderNo, link: 'copy' },
+    { label: '退货单号', value: orderNo, copy: true },
     { label: '订单号', value: one.orderNo },
     one.contractNumber && { label: '工程合同', value: one.contractNumber, link: 'contract' },
     { label: '申请时间', value: one.createTime || '--' },

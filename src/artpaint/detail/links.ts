@@ -1,0 +1,45 @@
+import { userId } from '@/core/user'
+import type { useView } from '@/platform/use-view'
+import type { OrderQuestion } from '../order'
+import { depositNumber, type OrderDraft } from './draft'
+
+// What hangs together with an order, and opens from its detail.
+
+type Opener = Pick<ReturnType<typeof useView>, 'open' | 'send'>
+
+/** The order by which the deposit or another step was paid, for reading. */
+export function openPayment(view: Opener, orderNo: string) {
+  // If it is open it comes to the front as it was.
+  view.send('myOrderDetail', 'reloadData')
+  view.open({ view: 'page/personal/myOrderDetail', extrasobj: { orderNo, isButton: 'no' } })
+}
+
+/** Asks the customer or his designer how satisfied they are. */
+export const shareSurvey = (view: Opener, draft: OrderDraft) =>
+  view.open({
+    view: 'qdrShareView',
+    extrasobj: {
+      offer: 'survey',
+      titleName: '满意度评价',
+      shareUrl: `pages/satisfactionSurvey/satisfactionSurvey?number=${depositNumber(draft)}`,
+    },
+  })
+
+/** Shows somebody outside the app what the delivery centre has done. */
+export function shareRecords(view: Opener, draft: OrderDraft, { identityType, type }: OrderQuestion) {
+  const { artLacquerNo = '', identityType: buyer = '' } = draft.opener
+  const query = Object.entries({
+    artLacquerNo,
+    orderNo: depositNumber(draft),
+    identityType: buyer,
+    userId: userId(),
+    userType: identityType,
+    getOrderDetailParamDicType: type,
+  })
+  const page = 'pages/deliveryCenter/myEffectOrderShareDetail/myEffectOrderShareDetail'
+  const shareUrl = `${page}?${query.map(([name, value]) => `${name}=${value}`).join('&')}`
+  view.open({
+    view: 'qdrShareView',
+    extrasobj: { offer: 'deliveryRecord', titleName: '效果单详情', shareUrl },
+  })
+}

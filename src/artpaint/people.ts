@@ -1,0 +1,142 @@
+import { handleAddressInfo } from '@/address/municipalities'
+import { showTelPhone, showUserName } from '@/core/format'
+import { isCDWVStore, isOpenFinancePayAuth, isShowroomOrder, isZZHollinStore } from '@/core/rules'
+import { facts, type Fact } from '@/orders/facts'
+import { roleIn, type ArtPaintOrder, type OrderOpener } from './order'
+
+// Who has to do with an art-paint order, and where the walls are.
+
+/** A store, and who serves the customer there. */
+interface Service {
+  store?: string
+  name?: string
+  phone?: string
+}
+
+/** Whose order it is. Details and lists name the stores' people in ways of their own. */
+export interface Parties extends Pick<
+  ArtPaintOrder,
+  | 'storeId'
+  | 'structureCode'
+  | 'cusType'
+  | 'customerName'
+  | 'customerPhone'
+  | 'designerName'
+  | 'designerPhone'
+  | 'zsStoreName'
+  | 'zsEmpName'
+  | 'zsEmpNamePhone'
+  | 'ownerName'
+  | 'ownerPhone'
+  | 'contactPeople'
+  | 'contactPhone'
+  | 'referrer'
+  | 'referrerPhone'
+  | 'recommender'
+  | 'recommenderPhone'
+> {
+  /** Where the order was placed. */
+  placed: Service
+  /** The customer's own store. */
+  home: Service
+}
+
+/** Whether the showroom serves the customer of another store: everybody but its own staff reads it so. */
+export const isServedByShowroom = ({ storeId }: Pick<ArtPaintOrder, 'storeId'>) =>
+  isShowroomOrder(storeId) && !isZZHollinStore()
+
+export const partiesOf = (order: ArtPaintOrder): Parties => ({
+  ...order,
+  placed: isServedByShowroom(order)
+    ? { store: order.storeName, name: order.sellerName, phone: order.sellerPhone }
+    : { store: order.storeName, name: order.empName, phone: order.empNamePhone },
+  home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
+})
+
+const fact = (label: string, value?: string, phone?: string) => value && { label, value, phone }
+
+export const peopleFacts = (parties: Parties): Fact[] =>
+  facts([
+    ...storeFacts(parties),
+    fact('业主姓名', parties.ownerName, parties.ownerPhone),
+    ...customerFacts(parties),
+    parties.referrerPhone && fact('引推人', parties.referrer, parties.referrerPhone),
+    parties.recommenderPhone && fact('推荐人', parties.recommender, parties.recommenderPhone),
+    fact('联系人', parties.contactPeople, parties.contactPhone),
+  ])
+
+function storeFacts(parties: Parties) {
+  const { placed, home, storeId, structureCode, cusType } = parties
+  // Large decoration firms belong to no store.
+  const storeOf = (service: Service) => (cusType === 'DZ' ? undefined : service.store)
+  if (isServedByShowroom(parties))
+    return [
+      fact('门店名称', storeOf(home)),
+      fact('客户经理', home.name, home.phone),
+      fact('服务门店', placed.store),
+      fact('服务经理', placed.name, placed.phone),
+    ]
+  const isWestvale = isCDWVStore(storeId)
+  const isZhengzhou = structureCode === 'ZZC001'
+  // There designers serve customers, too.
+  const homeTitle = isZhengzhou || structureCode === 'ZZJZC001' ? '服务经理/方案设计师' : undefined
+  return [
+    fact('门店名称', storeOf(placed)),
+    fact('客户经理', placed.name, placed.phone),
+    !isWestvale && fact(isZhengzhou ? '服务门店' : '归属门店', storeOf(home)),
+    fact(homeTitle ?? (isWestvale ? '服务经理' : '归属经理'), home.name, home.phone),
+  ]
+}
+
+function customerFacts(parties: Parties) {
+  const { cusType, customerName, customerPhone, designerName, designerPhone } = parties
+  switch (cusType) {
+    case 'LS':
+      return [fact('会员姓名', customerName, customerPhone), fact('设计师', designerName, designerPhone)]
+    case 'HY':
+      return [fact('设计师', customerName, customerPhone)]
+    case 'XZ':
+    case 'DZ':
+      return [
+        fact('装饰公司', parties.zsStoreName),
+        fact('项目经理', parties.zsEmpName, parties.zsEmpNamePhone),
+      ]
+    default:
+      return []
+  }
+}
+
+/** Where the walls are. Older orders name the compound twice. */
+export function siteLine(order: ArtPaintOrder) {
+  const { residenceName = '', detailedAddress = '' } = order
+  const parts = [
+    order.deliveryProvince,
+    order.deliveryCity,
+    order.deliveryCounty,
+    order.deliveryStreet,
+    !detailedAddress.includes(residenceName) && residenceName,
+    detailedAddress,
+  ]
+  return handleAddressInfo(parts.filter(Boolean).join(''))
+}
+
+/** A former version of the app wrote this word into remarks. */
+const leftover = 'undefined'
+export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
+  (remark.startsWith(leftover) ? remark : remark.replace(leftover, '')) || '无'
+
+/** The order as this user may read it: whoever only pays learns in part who the people are. */
+export function readableOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {
+  const isPayer = isOpenFinancePayAuth() && opener.configArtInfo?.unpaidinfo
+  if (!isPayer || roleIn(order, opener).isCreator) return order
+  return {
+    ...order,
+    customerName: showUserName(order.customerName),
+    customerPhone: showTelPhone(order.customerPhone),
+    cashStoreName: showUserName(order.cashStoreName),
+    contactPeople: showUserName(order.contactPeople),
+    contactPhone: showTelPhone(order.contactPhone),
+    ownerName: showUserName(order.ownerName),
+    ownerPhone: showTelPhone(order.ownerPhone),
+  }
+}
