@@ -126,8 +126,8 @@ export const candidates = ({ employees = [] }: ArtPaintOrder, line: ArtLine) =>
 interface RecordText {
   progress: string
   result: string
-  /** What the days stand for, and the days; "-" where there should be one. */
-  days: [label: string, day: string][]
+  /** What the days stand for, and the days; "-" where the first is missing. Not all have a second. */
+  days: [start: [label: string, day: string], end?: [label: string, day: string]]
   /** Repairs are told apart from the first work. */
   repair?: string
   workers: string
@@ -208,10 +208,7 @@ export function recordText(record: DispatchRecord): RecordText {
   return {
     progress: named(kind.progress),
     result: named(isWell ? well : record.deliveryResult && badly),
-    days: [
-      [label, fmtDate(record[field]) || '-'],
-      ...(kind.end ? [[kind.end, fmtDate(record.finish)] as [string, string]] : []),
-    ],
+    days: [[label, fmtDate(record[field]) || '-'], kind.end ? [kind.end, fmtDate(record.finish)] : undefined],
     repair: kind.repair,
     workers: [workerGroupName, names].filter(Boolean).join('-') || '-',
   }
