@@ -1,0 +1,90 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import type { User } from '@/core/user'
+import { findView, fire, openViews } from '@/platform/views'
+import { artOrders, type ArtOrder } from '../../../backend/art-orders'
+import { inView, startTestApp } from '../../../test/app'
+import { standInFor } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import type { DetailExtras } from './draft'
+
+standInFor(
+  'page/artPaint/artPaintDoRecord',
+  'page/artPaint/artPaintWorkSchedule',
+  'page/artPaint/artPaintRepairDetail',
+  'page/artPaint/artPaintOwnerRating',
+)
+
+async function openAs(
+  account: string,
+  wanted: (order: ArtOrder) => unknown,
+  { extras, user, opener }: { extras?: DetailExtras; user?: Partial<User>; opener?: string } = {},
+) {
+  const app = await startTestApp()
+  await signInAs(account, user)
+  const order = artOrders(app.world).find(wanted)!
+  const extrasobj = { artLacquerNo: order.number, ...extras }
+  const detail = await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }, opener)
+  await detail.findByText(order.number)
+  const section = (title: string) =>
+    within(detail.getByText(title, { selector: 'h2' }).closest<HTMLElement>('.van-cell-group')!)
+  return { ...app, order, detail, section }
+}
+
+test('the seller reads how an order was paid, and goes on to its payments, its repairs and the survey', async () => {
+  const { user, order, detail, section } = await openAs('seller', ({ status }) => status === 'FINISHED')
+  expect(detail.getByText('全屋')).toBeTruthy()
+  expect(detail.getByText('结案')).toBeTruthy()
+  const [deposit] = order.payments
+  await user.click(section('付款明细').getByText('定金 微信'))
+  expect(findView('myOrderDetail')?.extras).toEqual({ orderNo: deposit!.orderNumber, isButton: 'no' })
+
+  await user.click(section('修补记录').getByText('新增修补'))
+  expect(findView('artPaintRepairDetail')?.extras).toMatchObject({ status: 'add' })
+
+  await user.click(detail.getByLabelText('菜单'))
+  await user.click(await vi.waitFor(() => within(document.body).getByText('用户评价')))
+  await inView('qdrShareView')
+  expect(findView('qdrShareView')?.extras).toMatchObject({
+    offer: 'survey',
+    shareUrl: `pages/satisfactionSurvey/satisfactionSurvey?number=${deposit!.orderNumber}`,
+  })
+})
+
+test('a link to the records names the order, and who shares it with which sight of it', async () => {
+  const { user, order, detail } = await openAs('seller', ({ status }) => status === 'NOT_CONSTRUCTION', {
+    extras: { identityType: 6 },
+  })
+  await user.click(detail.getByText(/分享/))
+  expect(findView('qdrShareView')?.extras).toMatchObject({
+    offer: 'deliveryRecord',
+    shareUrl:
+      'pages/deliveryCenter/myEffectOrderShareDetail/myEffectOrderShareDetail' +
+      `?artLacquerNo=${order.number}&orderNo=${order.payments[0]!.orderNumber}` +
+      '&identityType=6&userId=100&userType=0&getOrderDetailParamDicType=1',
+  })
+})
+
+test('a worker sees no money, and moves the days of his own line until it is finished', async () => {
+  const isAtWork = ({ status, lines }: ArtOrder) => status === 'UNDER_CONSTRUCTION' && lines.length > 1
+  const { user, order, detail, section } = await openAs('painter', isAtWork, {
+    extras: { parentTitle: '我的工单' },
+    opener: 'artPaintWorkSchedule',
+  })
+  expect(detail.queryByText('付款明细')).toBeNull()
+  expect(detail.queryByText(/订单总价/)).toBeNull()
+  await user.click(section('派工明细').getByText('变更施工日期'))
+  expect(findView('artPaintDoRecord')?.extras).toMatchObject({
+    dic: { companyFlag: 'MV', fwDispatchType: 'DISPATCHED_WORKER' },
+    isEditType: 'isEditTime',
+  })
+
+  const dispatch = order.records.find(one => one.companyFlag === 'MV')!
+  order.records.unshift({ ...dispatch, id: 1, fwDispatchType: 'CONSTRUCTION', deliveryResult: 'QUALIFIED' })
+  fire('artPaintDetail', 'artPaintDetailRefresh')
+  await section('派工明细').findByText('Morvane艺术漆已完工')
+  expect(section('派工明细').queryByText('变更施工日期')).toBeNull()
+
+  await user.click(detail.getByText('查看班表'))
+  expect(openViews().map(({ id }) => id)).not.toContain('artPaintDetail')
+})
