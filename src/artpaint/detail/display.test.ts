@@ -34,7 +34,7 @@ async function openAs(
 test('the seller reads how an order was paid, and goes on to its payments, its repairs and the survey', async () => {
   const { user, order, detail, section } = await openAs('seller', ({ status }) => status === 'FINISHED')
   expect(detail.getByText('全屋')).toBeTruthy()
-  expect(detail.getByText('结案')).toBeTruthy()
+  expect(section('订单信息').getByText('结案')).toBeTruthy()
   const [deposit] = order.payments
   await user.click(section('付款明细').getByText('定金 微信'))
   expect(findView('myOrderDetail')?.extras).toEqual({ orderNo: deposit!.orderNumber, isButton: 'no' })
@@ -87,4 +87,22 @@ test('a worker sees no money, and moves the days of his own line until it is fin
 
   await user.click(detail.getByText('查看班表'))
   expect(openViews().map(({ id }) => id)).not.toContain('artPaintDetail')
+})
+
+test('materials from a warehouse are followed until they have come, those from a store are only listed', async () => {
+  const { user, order, section, sent } = await openAs('seller', ({ requisitions }) => requisitions)
+  const [awaited, stores] = order.requisitions!
+  const materials = section('主材领用')
+  expect(materials.getAllByText('物流详情')).toHaveLength(2)
+  await user.click(materials.getByText(stores!.transNumber!))
+  const ofStore = await inView('artPaintMainMaterialUserDetail')
+  expect(await ofStore.findByText('出货门店')).toBeTruthy()
+  expect(ofStore.queryByText('物流详情')).toBeNull()
+
+  await user.click(materials.getByText(awaited!.transNumber!))
+  const detail = await inView('artPaintMainMaterialUserDetail')
+  expect(await detail.findByText('商品3种，数量7.5')).toBeTruthy()
+  await user.click(detail.getByText('物流详情'))
+  expect(await detail.findByText(/已接单/)).toBeTruthy()
+  expect(sent('/app/delivery/detail')).toMatchObject([{ orderNumber: awaited!.transNumber }])
 })
