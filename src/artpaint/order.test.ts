@@ -28,5 +28,7 @@ test.each<[string, object | undefined, OrderOpener, sight: number, role: string]
   expect(orderQuestion('FW1', opener).type).toBe(sight)
   const roles = Object.entries(roleIn(order, opener)).flatMap(([key, isSo]) => (isSo ? key : []))
   expect(roles.join(' ')).toBe(role)
-  expect(roleIn({ ...order, whetherDispatcher: true }, opener).isDispatcher).toBe(true)
+  const handedOut = { ...order, whetherDispatcher: true }
+  expect(roleIn(handedOut, opener).isDispatcher).toBe(true)
+  expect(orderQuestion('FW1', opener, handedOut).type).toBe(Math.max(sight, 2))
 })
