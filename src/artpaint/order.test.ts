@@ -30,5 +30,5 @@ test.each<[string, object | undefined, OrderOpener, sight: number, role: string]
   expect(roles.join(' ')).toBe(role)
   const handedOut = { ...order, whetherDispatcher: true }
   expect(roleIn(handedOut, opener).isDispatcher).toBe(true)
-  expect(orderQuestion('FW1', opener, handedOut).type).toBe(Math.max(sight, 2))
+  expect(orderQuestion('FW1', opener, handedOut).type).toBe(opener.configArtInfo?.companyFlag ? 3 : 2)
 })
