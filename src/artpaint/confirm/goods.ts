@@ -126,16 +126,19 @@ export function goodsToSettle(step: Step) {
     const one = { qty: 1, colorNumber: '', area: '', goodsLineType: 'GOODS', acreage: 1, doubleQty: 1 }
     return id ? [{ id, ...one, ...setIntentPrice(step) }] : []
   }
-  const effects = lines.map(line => ({
-    id: goodsIdOf(line.id),
-    qty: sum([line.materialQty]) || 1,
-    colorNumber: line.colorNumber,
-    area: line.area,
-    goodsLineType: 'GOODS',
-    acreage: sum([line.materialQty]) || 1,
-    doubleQty: chargedArea(line, trial),
-    ...changedPrices(line),
-  }))
+  const effects = lines.map(line => {
+    const doubleQty = chargedArea(line, trial)
+    return {
+      id: goodsIdOf(line.id),
+      qty: sum([line.materialQty]) || 1,
+      colorNumber: line.colorNumber,
+      area: line.area,
+      goodsLineType: 'GOODS',
+      acreage: sum([line.materialQty]) || 1,
+      ...(doubleQty !== undefined && { doubleQty }),
+      ...changedPrices(line),
+    }
+  })
   return [...effects, ...fee.map(line => ({ ...feeFields(line), doubleQty: line.materialQty }))]
 }
 

@@ -1,0 +1,113 @@
+import { post } from '@/core/request'
+import { me, userId } from '@/core/user'
+import { confirm, toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { closeView, fire } from '@/platform/views'
+import { isInspected, linesOf } from '../dispatch'
+import type { ArtPaintOrder } from '../order'
+import { saveContract } from './contract'
+import type { OrderDraft } from './draft'
+import { checkEffects, saveEffects, saveSurcharges } from './saving'
+
+// What the buttons under an order do, beside dispatch, reports and payments.
+
+/** The lists that show the order load anew. */
+export function listsChanged() {
+  for (const id of ['artPaintManager', 'artPaintManagerIntent']) fire(id, 'refreshList')
+}
+
+/** The order leaves the screen, with the schedule from which it was opened. */
+export function closeDetail() {
+  for (const id of ['artPaintWorkSchedule', 'artPaintDetail', 'artPaintDetail-Work']) closeView(id)
+}
+
+/** Ends the action unless the user says yes. */
+async function mustConfirm(text: string, yes: string, no: string) {
+  if ((await confirm(text, { yes, no })) !== 'yes') throw new Ended()
+}
+
+/** Whoever has created the order saves the pictures of its contract along with the rest. */
+export const saveOwnContract = async (draft: OrderDraft) =>
+  String(draft.order.creatorId) === userId() ? saveContract(draft) : undefined
+
+/** Saves all that the user has changed. */
+export async function save(draft: OrderDraft) {
+  const { order } = draft
+  await saveOwnContract(draft)
+  // From the first payment on effects are saved only when they were measured anew.
+  const isOpen = ['TO_BE_CONFIRMED', 'DISTRIBUTION', 'PENDING_INSPECTION'].includes(order.status)
+  if (isOpen || draft.effects) await saveEffects(draft)
+  else if (order.status === 'PENDING_INSPECTION_COMPLETED') await checkEffects(draft)
+  await saveSurcharges(draft)
+  toast('信息修改成功！')
+  listsChanged()
+}
+
+const plainQuestion = '您确定要取消订单吗？'
+const withoutRefund =
+  '现在取消订单，系统不进行退款操作。如需退款，请联系运营经理协调处理（系统自动加回未还款额度）！'
+
+/** Until something was inspected the customer gets his money back. */
+function isRefunded(order: ArtPaintOrder) {
+  if (order.status === 'PENDING_INSPECTION') return !linesOf(order).some(line => isInspected(order, line))
+  return order.status === 'DISTRIBUTION' || order.status === 'TO_BE_CONFIRMED'
+}
+
+export async function cancelOrder({ order }: OrderDraft) {
+  await mustConfirm(isRefunded(order) ? plainQuestion : withoutRefund, '确定取消', '不取消')
+  await post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
+  toast('订单取消成功！')
+  closeDetail()
+  listsChanged()
+}
+
+/** Takes back a payment that was left to finance or the boss. */
+export async function cancelPayment({ order }: OrderDraft) {
+  const { orderNo, orderType } = order.unpaidInfo ?? {}
+  await mustConfirm('取消本次支付后，需要客户经理重新提交，确定取消本次支付吗？', '取消本次支付', '点错了')
+  await post('/app/artLacquer/cancelOrderUnpaid', { ...me(), orderNumber: orderNo, orderType })
+  toast('操作成功！')
+}
+
+/** Lines that have failed their inspection are given up, the others go on. */
+export async function goOnWithout(draft: OrderDraft) {
+  await checkEffects(draft)
+  await mustConfirm(
+    '您的全屋订单，存在基检不合格的产品线，如确认继续施工，基检不合格的产品线将不再进行施工作业。',
+    '继续施工',
+    '取消',
+  )
+  await saveEffects(draft)
+  await saveSurcharges(draft)
+  const { fwOrderNo } = draft.order
+  await post('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
+  toast('操作成功！')
+  listsChanged()
+}
+
+const designs = {
+  SEND_FINISH: {
+    question: ['请确认此单中所有设计文件都已寄送？', '确定寄送', '取消'],
+    done: '订单【已寄送】操作成功!',
+  },
+  CANCEL: {
+    question: ['您确定要取消此单的效果设计吗？', '确定取消', '考虑一下'],
+    done: '订单【已取消设计】操作成功!',
+  },
+} as const
+
+/** Notes that designed murals were sent, or are not wanted any more. */
+export async function handleDesign({ order, opener }: OrderDraft, handleStatus: keyof typeof designs) {
+  const { question, done } = designs[handleStatus]
+  const [text, yes, no] = question
+  await mustConfirm(text, yes, no)
+  await post('/app/effectDesignOrder/change/handleStatus', {
+    ...me(),
+    orderNo: order.fwOrderNo,
+    companyFlag: opener.infoDic?.companyFlag || undefined,
+    handleStatus,
+  })
+  toast(done)
+  closeDetail()
+  fire('artPaintOrderList', 'refreshList')
+}

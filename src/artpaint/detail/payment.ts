@@ -1,0 +1,67 @@
+import { isOpenFinancePayAuth } from '@/core/rules'
+import { is } from '@/core/user'
+import { alert, toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import type { useView } from '@/platform/use-view'
+import { askInput } from '@/popups/input-dialogs'
+import { splitCarts } from '../cart'
+import type { ArtPaintOrder } from '../order'
+import { depositNumber, effectsOf, type OrderDraft } from './draft'
+import { saveSurcharges } from './saving'
+
+// The first payment is due after the inspection, the tail after the work. The confirmation settles them.
+
+type Payment = 'FIRST_ORDER' | 'TAIL_ORDER'
+
+/** Ends the action while a payment waits that was left to others. */
+export async function checkUnpaid({ unpaidInfo }: ArtPaintOrder, payment: Payment) {
+  if (!isOpenFinancePayAuth() || unpaidInfo?.status !== 'UNPAID') return
+  const then = payment === 'FIRST_ORDER' ? '取消完成后即可重新付款' : '重新提交'
+  await alert(
+    `您已生成代付款效果单，请联系财务或老板确认收款情况！（或点击下方橙色[取消本次支付]按钮，${then}）`,
+  )
+  throw new Ended()
+}
+
+/** The surcharges are settled with the tail: the user looks at them first. False: he wants to see them once more. */
+async function hasCheckedSurcharges(view: ReturnType<typeof useView>) {
+  const goOn = '继续付尾款'
+  const answer = await askInput(view, 'notice', {
+    title: '请确认附加费是否正确？无异议后再付尾款哦！',
+    more: '请线下与交付中心沟通，由交付中心修改无异议后再付尾款！若因此产生争议，自行负责。',
+    buttons: ['检查附加费', goOn],
+  })
+  return answer === goOn
+}
+
+export async function startPayment(view: ReturnType<typeof useView>, draft: OrderDraft, orderType: Payment) {
+  await saveSurcharges(draft)
+  if (orderType === 'TAIL_ORDER' && !(await hasCheckedSurcharges(view))) return
+  const { order, trial } = draft
+  if (!order.enableFwPayType?.includes(orderType)) return toast('当前订单存在异常，请联系值班人员！')
+  const list = effectsOf(draft)
+  view.open({
+    view: 'page/artPaint/artPaintSureOrder',
+    extrasobj: {
+      orderType,
+      list,
+      ...splitCarts(list),
+      sysDeliveryType: 'HOUSE_DELIVERY',
+      artLacquerNo: order.fwOrderNo,
+      depositOrderNo: depositNumber(draft),
+      cusDic: { customerId: order.customerId ?? '', customerType: order.customerType },
+      customerType: customerTypeOf(order),
+      addressDic: order,
+      couponGoodsList: [],
+      promotionsGiftList: [],
+      trialInfo: trial,
+    },
+    reOpen: true,
+  })
+}
+
+/** Only customer managers pay for customers by the rules of their kind. */
+function customerTypeOf({ cusType }: ArtPaintOrder) {
+  if (!is('seller')) return ''
+  return cusType === 'XZ' ? 'COMPANY' : cusType === 'DZ' ? 'COMPANY-DZ' : 'MEMBER'
+}
