@@ -106,3 +106,13 @@ test('materials from a warehouse are followed until they have come, those from a
   expect(await detail.findByText(/已接单/)).toBeTruthy()
   expect(sent('/app/delivery/detail')).toMatchObject([{ orderNumber: awaited!.transNumber }])
 })
+
+test("a worker's way home leaves nothing of the order open, however he came to it", async () => {
+  const { open, order, user } = await openAs('painter', ({ status }) => status === 'FINISHED')
+  const extrasobj = { artLacquerNo: order.number }
+  const view = 'page/artPaint/artPaintDetail'
+  const detail = await open({ view, id: 'artPaintDetail-Work', extrasobj }, 'artPaintWorkSchedule')
+  await user.click(await detail.findByLabelText('菜单'))
+  await user.click(await within(document.body).findByText('回到首页'))
+  await vi.waitFor(() => expect(openViews().map(({ id }) => id)).toEqual([]))
+})
