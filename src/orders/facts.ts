@@ -29,6 +29,8 @@ export interface Fact<Link extends string = FactLink> {
   value: string
   /** Dialled at a tap, unless it is hidden in part. */
   phone?: string
+  /** The phone is dialled as it stands, whatever is hidden of it. */
+  isAlwaysDialled?: boolean
   /** What a tap opens. */
   link?: Link
   /** It can be copied. */
@@ -66,5 +68,5 @@ export function personFact(
 /** The contract for a building project, from which the goods come. */
 export const contractScreen = (contractId?: string): OpenOptions => ({
   view: 'page/contractmanager/contractDetail',
-  extrasobj: { contractId, status: '生效' },
+  extrasobj: { contractId },
 })

@@ -1,0 +1,50 @@
+import { customerNumberString, type Amount } from '@/core/format'
+import { unitOf } from '@/goods/unit'
+import type { Contract, ContractPromotion, PromotionTier } from './contract'
+
+interface Benefit {
+  title: (unit: string) => string
+  now?: (promotion: ContractPromotion) => Amount
+  of: (tier: PromotionTier) => Amount
+  text?: (value: Amount) => string
+}
+
+const reduction = (unit: string) => `立减（元/${unit}）`
+const plain = (value: Amount) => String(value || 0)
+
+/** What a tier grants. */
+const benefits: Record<string, Benefit> = {
+  SUB: { title: reduction, now: ({ subPrice }) => subPrice, of: ({ subAmount }) => subAmount },
+  DIS: { title: () => '打折', now: ({ discount }) => discount, of: ({ discount }) => discount, text: plain },
+  FIX: {
+    title: () => '固定总价（元）',
+    now: ({ fixedPrice }) => fixedPrice,
+    of: ({ fixedAmount }) => fixedAmount,
+  },
+}
+const noBenefit: Benefit = { title: reduction, of: () => undefined, text: () => '' }
+
+const range = (above: Amount, upTo: Amount) =>
+  `${customerNumberString(above)} < n ≤ ${customerNumberString(upTo)}`
+
+const ranges: Record<string, (tier: PromotionTier) => string> = {
+  LADDERQTY: ({ minQty, maxQty }) => range(minQty, maxQty),
+  LADDERAMO: ({ minAmount, maxAmount }) => range(minAmount, maxAmount),
+}
+
+/** The steps of a promotion as a table; one of them holds now. */
+export function tiersOf(promotion: ContractPromotion, goods: Contract['contractGoodsResponseList']) {
+  const { sku, conditionType = '', promotionType = '', ladderDOList: tiers = [] } = promotion
+  const unit = unitOf(goods.find(one => one.sku === sku) ?? {}) || '-'
+  const { title, now, of, text = customerNumberString } = benefits[promotionType] ?? noBenefit
+  const value = now?.(promotion)
+  const current = tiers.findIndex(tier => value !== undefined && Number(of(tier)) === Number(value))
+  return {
+    columns: [`促销阶梯（${conditionType === 'LADDERAMO' ? '金额-元' : unit}）`, title(unit)],
+    rows: tiers.map((tier, place) => ({
+      range: ranges[conditionType]?.(tier) ?? '',
+      benefit: text(of(tier)),
+      isCurrent: place === current,
+    })),
+  }
+}
