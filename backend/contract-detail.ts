@@ -251,7 +251,8 @@ function record({ world, session }: Call, contract: Contract): SentContract {
     partyAName: company.name,
     partyAMobile: store.phone,
     partyAAddress: store.address,
-    partyBMobile: mobile,
+    // The project's office: his own phone is his seller's business.
+    partyBMobile: `028-8600${contract.id}`,
     partyBAddress: places.shipmentAddress,
     cusId: customer.userId,
     cusName: name,
