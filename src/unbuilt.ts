@@ -4,7 +4,6 @@ import type { Screen } from '@/platform/screens'
 type Unbuilt =
   | 'page/Audit/auditHome'
   | 'page/artPaint/artPaintDetailFinance'
-  | 'page/artPaint/artPaintDoRecord'
   | 'page/artPaint/artPaintManager'
   | 'page/artPaint/artPaintManagerFinance'
   | 'page/artPaint/artPaintManagerIntent'

@@ -100,20 +100,19 @@ export function movableDispatches(order: ArtPaintOrder, { isCentre }: { isCentre
     .flatMap(line => currentDispatches(order, line, stage).find(record => isAmong(record)) ?? [])
 }
 
-/** The workers of a line as the records have it, for whoever reports or sends them anew. */
+/** The workers of a line as the order has it, for whoever reports or sends them anew. */
 export function workersNow(order: ArtPaintOrder, line: ArtLine, { isCentre }: { isCentre: boolean }) {
-  const isInspection = stageOf(order) === 'inspection' || order.status === 'PENDING_INSPECTION_COMPLETED'
-  if (isDone(order, line, 'construction') || (isInspection && !isCentre)) return []
-  if (order.status === 'PENDING_INSPECTION' && isDone(order, line, 'inspection')) return []
-  const groups = currentDispatches(order, line, isInspection ? 'inspection' : 'construction').map(
-    ({ workerGroupId }) => String(workerGroupId),
-  )
+  const stage = stageOf(order)
+  const isRepair = stage === 'repair'
+  const isKnown = isCentre || isRepair || order.status === 'UNDER_CONSTRUCTION'
+  if (!isKnown || (!isRepair && isDone(order, line, stage))) return []
+  const groups = currentDispatches(order, line, stage).map(({ workerGroupId }) => String(workerGroupId))
   const ids = (order[`idsOf${line}`] ?? []).map(String)
-  const isOnly = linesOf(order).length === 1
+  // With one line alone the whole group works on it.
+  const isGroups = !ids.length && groups.length > 0 && linesOf(order).length === 1
   return (order.employees ?? []).filter(
     ({ id, workerGroupId }: ArtWorker) =>
-      (ids.includes(String(id)) || (isOnly && !ids.length)) &&
-      (!groups.length || groups.includes(String(workerGroupId))),
+      (ids.includes(String(id)) || isGroups) && (!groups.length || groups.includes(String(workerGroupId))),
   )
 }
 

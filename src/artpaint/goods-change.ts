@@ -5,7 +5,8 @@ import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
-import { faultIn, type CartLine } from './cart'
+import { faultIn, goodsIdOf, type CartLine } from './cart'
+import type { ArtLine } from './lines'
 import { changedPrices } from './prices'
 
 // The effects of an order that exists are changed all at once: what is not sent, the order may lose.
@@ -14,6 +15,10 @@ const isMural = ({ companyFlag }: CartLine) => companyFlag === 'SN'
 
 /** Whether a line can't be saved yet. */
 const isIncomplete = (line: CartLine) => sum([line.materialQty]) <= 0 || (!isMural(line) && !line.colorNumber)
+
+/** The effects without a colour or an area. The fee for designs has neither. */
+export const incompleteEffects = (lines: CartLine[]) =>
+  lines.filter(line => line.sku !== designFee && isIncomplete(line))
 
 /** What speaks against saving these effects; an empty text when nothing does. The fee for designs is no effect. */
 export function changeProblem(lines: CartLine[]) {
@@ -28,14 +33,15 @@ export function changeProblem(lines: CartLine[]) {
 }
 
 /** An intent order holds its deposit in place of effects: these are chosen first. Whatever was to follow ends. */
-export async function needEffects(lines: CartLine[]) {
+export async function needEffects(lines: CartLine[], choose?: () => unknown) {
   if (!lines.some(({ sku }) => sku === xiaoguoDJSKU)) return
   await alert('请您先添加效果商品信息哦（替换“效果定金商品”）！')
+  await choose?.()
   throw new Ended()
 }
 
-/** A line as the server saves it; it knows a line by its `lineId`. */
-function asChanged(line: CartLine) {
+/** What is saved of a line; the server knows it by its `lineId`. */
+function entriesOf(line: CartLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
   const isFee = sku === designFee
   const hasStyle = isMural(line) || companyFlag === 'YJ'
@@ -49,10 +55,7 @@ function asChanged(line: CartLine) {
     height: isMural(line) ? line.height || 0 : '',
     width: isMural(line) ? line.width || 0 : '',
     sku,
-    companyFlag,
-    price: line.retailPrice,
     ...(!isFee && changedPrices(line)),
-    ...(!isFee && sampleOf(line)),
   }
 }
 
@@ -60,6 +63,19 @@ function asChanged(line: CartLine) {
 export const sampleOf = ({ proofingNo, samplePlate }: CartLine) => ({
   ...(proofingNo && { proofingNo }),
   ...(samplePlate && { samplePlate }),
+})
+
+/** The effects of a product line as a report has them: there the price has another name. */
+export const reportedGoods = (lines: CartLine[], flag: ArtLine) =>
+  lines
+    .filter(({ companyFlag }) => companyFlag === flag)
+    .map(line => ({ gid: goodsIdOf(line.id), ...entriesOf(line), retailPrice: line.retailPrice }))
+
+const asChanged = (line: CartLine) => ({
+  ...entriesOf(line),
+  companyFlag: line.companyFlag,
+  price: line.retailPrice,
+  ...sampleOf(line),
 })
 
 /** Saves the effects of an order. The answer is its lines as they stand then. */

@@ -75,6 +75,10 @@ export const isShown = {
   /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
   orderMap: false,
 
+  // Art paint
+  /** A customer manager takes his order over from the dispatch and the delivery centre. */
+  editionChange: false,
+
   // Payment
   /** Orders can be paid by bank card, as top-ups and bills can. */
   bankCard: false,

@@ -1,6 +1,7 @@
 import { saveToAlbum } from '@/platform/album'
 import { choose, toast } from '@/platform/dialogs'
-import { readFile, savePicture } from '@/platform/files'
+import { Ended } from '@/platform/ended'
+import { deleteLocalFileOrDirectory, readFile, savePicture } from '@/platform/files'
 import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
@@ -31,6 +32,24 @@ export async function uploadPictureToService(path: string, kind: keyof typeof pi
     toast(failureText(failure))
     return ''
   }
+}
+
+const isUploaded = (picture: string) => picture.startsWith('http')
+
+/**
+ * Sends pictures, and gives their addresses joined by commas. In the list they stand by their address from then on, so
+ * that none is sent twice. When one fails, the user reads why, and what was to follow ends.
+ */
+export async function uploadPictures(pictures: string[], kind: keyof typeof pictureKinds) {
+  const send = async (picture: string, place: number) => {
+    const address = isUploaded(picture) ? picture : await uploadPictureToService(picture, kind)
+    if (!address || address === picture) return
+    pictures[place] = address
+    await deleteLocalFileOrDirectory(picture)
+  }
+  await Promise.all(pictures.map(send))
+  if (!pictures.every(isUploaded)) throw new Ended()
+  return pictures.join()
 }
 
 /**

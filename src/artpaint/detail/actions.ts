@@ -1,3 +1,4 @@
+import { isShown } from '@/core/hidden'
 import { isCDWVStore, isDispatcherWithUser, isOpenFinancePayAuth, isYYWithUser } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { is, userId } from '@/core/user'
@@ -17,6 +18,7 @@ const buttonTypes = {
   changeEffects: ['更新效果', 'success'],
   save: ['提交修改', 'warning'],
   changeDispatcher: ['效果单改派', 'danger'],
+  changeEdition: ['客户经理跟单', 'primary'],
   dispatch: ['派工', 'primary'],
   reportInspection: ['提交基检', 'danger'],
   goOnWithout: ['确定施工', 'primary'],
@@ -107,7 +109,11 @@ function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator, 
   if (!isCreator) return nothing
   return isIntent(order)
     ? { actions: ['cancelOrder', 'changeEffects'], dates: 'both' }
-    : { actions: ['cancelOrder', 'changeEffects', 'save'], effects: true, dates: 'both' }
+    : {
+        actions: ['cancelOrder', 'changeEffects', 'save', isShown.editionChange && 'changeEdition'],
+        effects: true,
+        dates: 'both',
+      }
 }
 
 function inspection(facts: Facts): Offer {

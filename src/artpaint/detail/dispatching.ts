@@ -1,16 +1,123 @@
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { withoutSpaces } from '@/core/format'
+import { alert, toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
+import { changeDispatchers } from '@/popups/lists'
+import type { Person } from '@/popups/list-picker/workers'
+import { hasRepairDispatch } from '../dispatch'
+import { incompleteEffects, needEffects } from '../goods-change'
+import type { ArtLine } from '../lines'
+import type { ArtPaintOrder, DispatchKind } from '../order'
+import { checkWork, crewOf, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
-import type { OrderDraft } from './draft'
+import { depositNumber, effectsOf, type OrderDraft } from './draft'
+import { changeEffects } from './effects'
+import { closeDetail, listsChanged, mustConfirm } from './order-steps'
+import { saveEffects, saveSurcharges } from './saving'
+import { seek, workBlocks } from './work-blocks'
 
 // Who works on an order, and who hands it out.
 
 type View = ReturnType<typeof useView>
 
+/** A line, who goes there, and when. What a kind has no day for is empty. */
+export interface Dispatch {
+  companyFlag?: ArtLine
+  fwOrderNo: string
+  fwDispatchType: DispatchKind
+  remark: string
+  baseInspectTime: string
+  constructTime: string
+  finish: string
+  constructorIds?: string
+  constructorNames?: string
+  constructorPhones?: string
+  workerGroupId?: number | string
+  workerGroupName?: string
+}
+
+const fieldsOf = (dispatches: Dispatch[]) => ({ ...me(), dispatchedWorkerInfo: writeJson(dispatches) })
+
+/** Sends others in place of those who were sent, or on other days. */
+export const changeDispatches = (dispatches: Dispatch[]) =>
+  post('/app/artLacquer/changeDeliveryWorkInfo', fieldsOf(dispatches))
+
+function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Dispatch {
+  const { line, start, end, remark } = block
+  const { group, ids, names, phones } = crewOf(block)
+  const isInspection = mode === 'dispatchInspection'
+  const repair = hasRepairDispatch(order) ? 'CHANGE_REPAIR_WORKER' : 'REPAIR_WORKER'
+  return {
+    companyFlag: line,
+    fwOrderNo: order.fwOrderNo,
+    fwDispatchType: isInspection ? 'DISTRIBUTION' : mode === 'dispatchWork' ? 'DISPATCHED_WORKER' : repair,
+    remark: withoutSpaces(remark),
+    baseInspectTime: isInspection ? start : '',
+    constructTime: isInspection ? '' : start,
+    finish: isInspection ? start : end,
+    constructorIds: ids,
+    constructorNames: names,
+    constructorPhones: phones,
+    ...group,
+  }
+}
+
 /** Sends the workers that the form names, with what the user has changed of the order before. */
-export async function dispatch(_view: View, _draft: OrderDraft, _rights: Rights) {}
+export async function dispatch(view: View, draft: OrderDraft, { work, effects }: Rights) {
+  if (!work) return
+  const { mode } = work
+  if (mode === 'dispatchInspection')
+    await needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
+  const { complete, fault } = checkWork(mode, workBlocks(draft, work))
+  if (fault) seek(draft, fault)
+  if (mode === 'dispatchInspection') await saveChosenEffects(draft)
+  await saveSurcharges(draft)
+
+  const dispatches = complete.map(block => dispatchOf(draft.order, mode, block))
+  if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeDispatches(dispatches)
+  else await post('/app/artLacquer/addDeliveryWorkInfo', fieldsOf(dispatches))
+  draft.work = {}
+  if (!draft.order.sellerDispatch) closeDetail()
+  listsChanged()
+}
+
+/** Before the inspection colours and areas may be open. The order loses such a line: the user decides. */
+async function saveChosenEffects(draft: OrderDraft) {
+  const { effects } = draft
+  if (!effects) return
+  const open = incompleteEffects(effects)
+  const names = open.map(({ goodsName }) => goodsName).join('、')
+  const question = `${names}中，基检信息不完整，继续派工将不保存这些商品，是否继续？`
+  if (open.length) await mustConfirm(question, '继续派工', '补充信息')
+  const complete = effects.filter(line => !open.includes(line))
+  await saveEffects(draft, complete)
+}
 
 /** Hands the order over to other dispatchers. */
-export async function changeDispatcher(_view: View, _draft: OrderDraft) {}
+export async function changeDispatcher(view: View, draft: OrderDraft) {
+  const { fwOrderNo, fwDispatchedWorkerInfoDOList: records = [] } = draft.order
+  const isChanged = records.some(
+    ({ fwDispatchType, deliveryResult }) =>
+      fwDispatchType === 'DISPATCHER_CHANGE' && deliveryResult === 'QUALIFIED',
+  )
+  if (isChanged) await mustConfirm('此效果单已经改派！是否继续改派？', '确定', '取消')
+  const list = await post<Person[] | undefined>('/app/artLacquer/get/dispatcherList', me())
+  if (!list?.length) return alert('没有找到效果单其他调度人员信息，请咨询客服！')
+  const question = { titleName: '选择调度人员', list, fwOrderNo, depositOrderNo: depositNumber(draft) }
+  if (!(await changeDispatchers(view, question))) throw new Ended()
+}
 
 /** From now on the customer manager does what the dispatch and the delivery centre did. */
-export async function changeEdition(_draft: OrderDraft) {}
+export async function changeEdition({ order }: OrderDraft) {
+  await mustConfirm(
+    '请确认是否需要客户经理全程跟单？（切换成功后订单相关信息均以客户经理录入为准）',
+    '确定',
+    '取消',
+  )
+  await post('/app/artLacquer/changeDispatchEdition', { ...me(), fwOrderNo: order.fwOrderNo })
+  toast('已为您切换到【客户经理跟单】！')
+  listsChanged()
+}

@@ -4,7 +4,7 @@ import type { ArtLine } from '../lines'
 import { cartLinesOf } from '../order-lines'
 import type { ArtPaintOrder, OrderOpener, Surcharge } from '../order'
 import type { Trial } from '../trial'
-import type { WorkEntries } from '../work-form'
+import type { Fault, WorkEntries } from '../work-form'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
 // saved.
@@ -34,7 +34,9 @@ export interface OrderDraft {
   /** Pictures of the contract, while the seller changes them: local paths, and addresses of those that are saved. */
   contract?: string[]
   /** What is entered for each line: whom to send, or what was done. */
-  work: Partial<Record<ArtLine, WorkEntries>>
+  work: Partial<Record<ArtLine, Partial<WorkEntries>>>
+  /** What the user has to fill in or to check: it comes into sight. */
+  sought?: Fault | 'surcharges'
 }
 
 export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft =>

@@ -22,7 +22,7 @@ export function closeDetail() {
 }
 
 /** Ends the action unless the user says yes. */
-async function mustConfirm(text: string, yes: string, no: string) {
+export async function mustConfirm(text: string, yes: string, no: string) {
   if ((await confirm(text, { yes, no })) !== 'yes') throw new Ended()
 }
 

@@ -36,7 +36,10 @@ async function hasCheckedSurcharges(view: ReturnType<typeof useView>) {
 
 export async function startPayment(view: ReturnType<typeof useView>, draft: OrderDraft, orderType: Payment) {
   await saveSurcharges(draft)
-  if (orderType === 'TAIL_ORDER' && !(await hasCheckedSurcharges(view))) return
+  if (orderType === 'TAIL_ORDER') {
+    draft.sought = 'surcharges'
+    if (!(await hasCheckedSurcharges(view))) return
+  }
   const { order, trial } = draft
   if (!order.enableFwPayType?.includes(orderType)) return toast('当前订单存在异常，请联系值班人员！')
   const list = effectsOf(draft)

@@ -1,5 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
+import type { CartLine } from '../cart'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
 import type { OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
@@ -18,8 +19,8 @@ export async function checkEffects(draft: OrderDraft) {
   throw new Ended()
 }
 
-export async function saveEffects(draft: OrderDraft) {
-  const effects = await checkEffects(draft)
+export async function saveEffects(draft: OrderDraft, effects?: CartLine[]) {
+  effects ??= await checkEffects(draft)
   const saved = await changeGoods<OrderLine>(draft.order.fwOrderNo, effects)
   if (!saved?.length) return
   draft.order = { ...draft.order, fwConstructInfoList: saved }

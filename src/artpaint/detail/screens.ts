@@ -1,9 +1,15 @@
 import { page } from '@/platform/screens'
-import type { ArtRequisition, OrderQuestion } from '../order'
+import type { ArtPaintOrder, ArtRequisition, DispatchRecord, OrderQuestion } from '../order'
 import type { DetailExtras } from './draft'
+
+/** A record of the work, perhaps to move its days, or the changes of the effects as JSON. */
+type RecordExtras =
+  | { newTitle: '派工记录'; dic: DispatchRecord; orderInfo: ArtPaintOrder; isEditType?: '' | 'isEditTime' }
+  | { newTitle: '施工明细详情'; list: string }
 
 const screens = {
   'page/artPaint/artPaintDetail': page<DetailExtras>(() => import('./artPaintDetail.vue')),
+  'page/artPaint/artPaintDoRecord': page<RecordExtras>(() => import('./artPaintDoRecord.vue')),
   /** `question` is the order's, by which the state of its materials is asked anew. */
   'page/artPaint/artPaintMainMaterialUserDetail': page<{
     requisition: ArtRequisition

@@ -1,10 +1,11 @@
 import { shallowRef } from 'vue'
 import { Refusal } from '@/core/request'
-import { useLoad } from '@/core/work'
+import { useAction, useLoad } from '@/core/work'
 import { useOrderChanges } from '@/orders/changes'
 import { useView } from '@/platform/use-view'
 import { loadArtOrder, orderQuestion, type ArtPaintOrder } from '../order'
 import { newDraft, renew, type OrderDraft } from './draft'
+import { saveEffects, saveSurcharges } from './saving'
 
 /** The order that the screen shows, with what the user has entered over it. */
 export function useOrder() {
@@ -27,6 +28,17 @@ export function useOrder() {
     return draft.value
   }
 
+  /** The days of a dispatch were moved: what the user has changed besides is saved with them, if it can be. */
+  const { run: takeMoved } = useAction(async () => {
+    try {
+      if (draft.value?.effects) await saveEffects(draft.value)
+      if (draft.value) await saveSurcharges(draft.value)
+    } finally {
+      await order.load()
+    }
+  })
+
+  view.on('saveOrderInfo', () => takeMoved())
   view.on('artPaintDetailRefresh', order.load)
   useOrderChanges(order.load)
   return { order, question }

@@ -1,0 +1,41 @@
+import { fmtDate, timeStampChangeDate } from '@/core/dates'
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { currentDispatches, isAmong, stageOf, workersNow } from '../dispatch'
+import type { ArtLine } from '../lines'
+import { roleIn, type ArtPaintOrder, type OrderRole } from '../order'
+import { workModes, type LineWork, type WorkMode } from '../work-form'
+import type { Rights } from './actions'
+import type { OrderDraft } from './draft'
+
+/** The blocks of the form: what the order suggests for each line, and over it what the user has entered. */
+export function workBlocks(draft: OrderDraft, { mode, lines }: NonNullable<Rights['work']>) {
+  const { order, opener, work } = draft
+  const role = roleIn(order, opener)
+  return lines.map((line): LineWork => {
+    const workers = workersNow(order, line, role)
+    const days = suggestedDays(order, line, mode, role)
+    return { line, workers, ...days, result: '', remark: '', pictures: [], ...work[line] }
+  })
+}
+
+function suggestedDays(order: ArtPaintOrder, line: ArtLine, mode: WorkMode, { isCentre }: OrderRole) {
+  const today = timeStampChangeDate()
+  if (workModes[mode].isPlan) {
+    const wished = mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime
+    return { start: wished || today, end: '' }
+  }
+  // What was planned has probably happened then, unless it is still to come.
+  const past = (day: string | undefined) => (day && day <= today ? day : today)
+  const planned = currentDispatches(order, line, stageOf(order)).find(record => !isCentre || isAmong(record))
+  if (mode !== 'reportInspection')
+    return { start: past(fmtDate(planned?.constructTime)), end: past(fmtDate(planned?.finish)) }
+  return { start: past(isCentre ? fmtDate(planned?.baseInspectTime) : order.baseInspectTime), end: '' }
+}
+
+/** Leads the user to what he has to fill in or to check; the action ends. */
+export function seek(draft: OrderDraft, sought: NonNullable<OrderDraft['sought']>): never {
+  draft.sought = sought
+  if (sought !== 'surcharges') toast(sought.text)
+  throw new Ended()
+}

@@ -1,0 +1,241 @@
+import { expect, test, vi } from 'vitest'
+import { artOrders, type ArtOrder } from '../../../backend/art-orders'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { givePhotos } from '../../../test/photos'
+import { signInAs } from '../../../test/sign-in'
+import { questions, toasts } from '@/platform/dialogs'
+import { timeStampChangeDate } from '@/core/dates'
+import { isShown } from '@/core/hidden'
+import { closeView, findView } from '@/platform/views'
+import type { ArtOrderStatus } from '../order'
+
+const dispatches = '/app/artLacquer/addDeliveryWorkInfo'
+const reports = '/app/artLacquer/addArtDispatchedWorkerInfo'
+
+interface Wanted {
+  status: ArtOrderStatus
+  /** Whose order it is. */
+  creator?: number
+  isSellers?: boolean
+  lines?: number
+}
+
+/** The stand-in with an order, which one user after another opens. */
+async function startWith({ status, creator = 100, isSellers = false, lines = 2 }: Wanted) {
+  const app = await startTestApp()
+  const order = artOrders(app.world).find(
+    one =>
+      one.status === status &&
+      one.creator.userId === creator &&
+      one.sellerDispatch === isSellers &&
+      new Set(one.lines.map(({ companyFlag }) => companyFlag)).size === lines,
+  )!
+
+  async function openAs(name: string) {
+    closeView('artPaintDetail')
+    await vi.waitFor(() => expect(document.querySelector('[data-view=artPaintDetail]')).toBeNull())
+    await signInAs(name)
+    const view = await app.open({
+      view: 'page/artPaint/artPaintDetail',
+      extrasobj: { artLacquerNo: order.number, parentTitle: '我的工单' },
+    })
+    const tap = async (text: string | RegExp, index = 0) =>
+      app.user.click((await view.findAllByText(text))[index]!)
+    return {
+      view,
+      tap,
+      /** Taps a button and reads the toast. */
+      async read(text: string) {
+        toasts.splice(0)
+        await tap(text)
+        return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
+      },
+      async pickToday(field: string, index = 0) {
+        await app.user.click((await view.findAllByPlaceholderText(field))[index]!)
+        await app.user.click((await view.findAllByText('确认')).at(-1)!)
+      },
+      /** Chooses a worker for the line at this place of the form. */
+      async staff(place: string, worker: string, index = 0) {
+        await app.user.click((await view.findAllByPlaceholderText(place))[index]!)
+        const picker = await inView('qdrCommonView')
+        await app.user.click(await picker.findByText(worker))
+        await app.user.click(picker.getByText(/^确认/))
+      },
+    }
+  }
+  return { ...app, order, openAs }
+}
+
+const isClosed = () => vi.waitFor(() => expect(findView('artPaintDetail')).toBeUndefined())
+const sentLines = (sent: Record<string, string>[]) =>
+  sent.map(
+    ({ dispatchedWorkerInfo }) => JSON.parse(dispatchedWorkerInfo!) as Record<string, string | undefined>[],
+  )
+const recordsOf = ({ records }: ArtOrder) =>
+  records.map(({ fwDispatchType, companyFlag }) => `${companyFlag} ${fwDispatchType}`)
+
+test('an inspection is dispatched for every line', async () => {
+  const { order, openAs, sent } = await startWith({ status: 'DISTRIBUTION' })
+
+  const centre = await openAs('artcentre')
+  expect(await centre.read('基检派工')).toBe('请添加基检派工人员！')
+  await centre.staff('选择基检人员', '方师傅')
+  expect(await centre.read('基检派工')).toBe('请添加主题墙绘基检派工人员！')
+  await centre.staff('选择基检人员', '柳画师', 1)
+  await centre.tap('基检派工')
+  await isClosed()
+  expect(sentLines(sent(dispatches))).toMatchObject([
+    [
+      { companyFlag: 'MV', constructorIds: '121', workerGroupId: 51, fwDispatchType: 'DISTRIBUTION' },
+      { companyFlag: 'SN', constructorIds: '122', workerGroupId: 52, constructTime: '' },
+    ],
+  ])
+  expect(order.status).toBe('PENDING_INSPECTION')
+})
+
+test('each worker moves his own day and reports his line', async () => {
+  const { order, openAs, sent, user } = await startWith({ status: 'PENDING_INSPECTION' })
+  const painter = await openAs('painter')
+  await painter.tap('变更基检日期')
+  const record = await inView('artPaintDoRecord')
+  await user.click(await record.findByText('提交变更日期'))
+  await painter.view.findByText('Morvane艺术漆基检信息变更')
+  expect(recordsOf(order)[0]).toBe('MV CHANGE_DISTRIBUTION')
+
+  expect(await painter.read('提交基检')).toBe('请选择基检状态！')
+  await painter.tap('不合格')
+  expect(await painter.read('提交基检')).toBe('请填写备注信息！')
+  await painter.tap('合格')
+  await painter.tap('提交基检')
+  await isClosed()
+  const muralist = await openAs('muralist')
+  await muralist.tap('合格')
+  await muralist.tap('提交基检')
+  await isClosed()
+  expect(sentLines(sent(reports)).flat()).toMatchObject([
+    { companyFlag: 'MV', basicCheckStatus: '1', workType: 'BASE_INSPECT', constructionEmpIds: '121' },
+    { companyFlag: 'SN', basicCheckStatus: '1', workerGroupName: '墙绘组' },
+  ])
+  expect(order.status).toBe('PENDING_INSPECTION_COMPLETED')
+})
+
+test('whoever finishes the last line is offered the survey, once', async () => {
+  const { order, openAs, user, sent } = await startWith({ status: 'UNDER_CONSTRUCTION' })
+  const painter = await openAs('painter')
+  expect(await painter.read('确定完工')).toBe('该订单中没有已完工的产品线，不需要提交哦！')
+  await user.click(painter.view.getByRole('checkbox'))
+  await painter.tap('确定完工')
+  await painter.tap('确定完工')
+  await user.click(await (await inView('qdrCustomInputAlertView')).findByText('检查附加费'))
+  expect(sent(reports)).toHaveLength(0)
+  const finish = async ({ tap }: typeof painter) => {
+    await tap('确定完工')
+    await user.click(await (await inView('qdrCustomInputAlertView')).findByText('继续提交'))
+  }
+  await finish(painter)
+  await vi.waitFor(() => expect(painter.view.queryByText('确定完工')).toBeNull())
+  expect(findView('qdrShareView')).toBeUndefined()
+
+  const muralist = await openAs('muralist')
+  await user.click(await muralist.view.findByRole('checkbox'))
+  await finish(muralist)
+  await (await inView('qdrShareView')).findByText('满意度评价')
+  expect(order.status).toBe('COMPLETED')
+})
+
+test('a customer manager reports what is complete, with photos that are sent once', async () => {
+  const wanted = { status: 'PENDING_INSPECTION', creator: 104, isSellers: true } as const
+  const { order, openAs, user, sent, world } = await startWith(wanted)
+  const { view, tap, read, staff } = await openAs('head')
+  await tap('合格')
+  await staff('选择基检人员', '方师傅')
+  await user.click((await view.findAllByLabelText('添加图片'))[0]!)
+  await user.click(await screen.findByText('相册选择'))
+  await givePhotos('wall.jpg')
+  await view.findByAltText('图片1')
+
+  await tap('提交基检')
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('基检信息不完整，是否继续提交'))
+  questions[0]!.answer('no')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('请选择基检状态！'))
+
+  // Without its photos nothing is reported; without an answer it is not repeated unseen.
+  world.answer('/app/goods/uploadImg', { body: { code: -1, message: '上传失败' } })
+  const goOn = async () => {
+    await tap('提交基检')
+    await vi.waitFor(() => questions[0]!.answer('yes'))
+  }
+  await goOn()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
+  expect(sent(reports)).toHaveLength(0)
+  world.answer(reports, { status: 500 })
+  await goOn()
+  expect(await readAlert()).toMatch('没有收到服务器的确认')
+  await goOn()
+  await vi.waitFor(() => expect(view.getAllByText('合格')).toHaveLength(1))
+  expect(sent('/app/goods/uploadImg')).toHaveLength(2)
+  expect(sentLines(sent(reports)).at(-1)).toMatchObject([
+    { companyFlag: 'MV', pictures: expect.stringMatching(/^http/) },
+  ])
+  expect(recordsOf(order)).toEqual(['MV BASIC_INSPECTION'])
+  expect(await read('提交基检')).toBe('请选择基检人员！')
+})
+
+test('repairs are dispatched anew by a request of their own; whoever does them reports without a question', async () => {
+  const { order, openAs, user, sent } = await startWith({ status: 'FINISHED' })
+  const send = async (button: string) => {
+    const { tap, pickToday } = await openAs('artcentre')
+    await pickToday('选择预计完工日期')
+    await pickToday('选择预计完工日期', 1)
+    await tap(button)
+    await isClosed()
+  }
+  const centre = await openAs('artcentre')
+  expect(await centre.read('修补派工')).toBe('请选择主题墙绘预计完工日期！')
+  await send('修补派工')
+  await send('修改修补派工')
+  expect(sentLines(sent(dispatches))).toHaveLength(1)
+  expect(recordsOf(order).slice(0, 4)).toEqual([
+    'MV CHANGE_REPAIR_WORKER',
+    'SN CHANGE_REPAIR_WORKER',
+    'MV REPAIR_WORKER',
+    'SN REPAIR_WORKER',
+  ])
+
+  const painter = await openAs('painter')
+  await user.click(await painter.view.findByRole('checkbox'))
+  await painter.tap('修补完工')
+  await painter.view.findByText('（修补完工）', { exact: false })
+  expect(sentLines(sent(reports))).toMatchObject([[{ companyFlag: 'MV', workType: 'REPAIR' }]])
+})
+
+test('an order is handed over to others, and stays with its customer manager where he wants it', async () => {
+  const { order, openAs, user } = await startWith({ status: 'DISTRIBUTION' })
+  order.storeId = 11289
+  const centre = await openAs('artcentre')
+  await centre.tap('效果单改派')
+  const picker = await inView('qdrCommonView')
+  await user.click(await picker.findByText('周调度'))
+  await user.click(picker.getByText(/^确认/))
+  await vi.waitFor(() => expect(order.dispatchers).toEqual([1501]))
+
+  isShown.editionChange = true
+  const seller = await openAs('seller')
+  await seller.tap('客户经理跟单')
+  await vi.waitFor(() => questions[0]!.answer('yes'))
+  await seller.view.findByText('切换到客户经理版')
+  expect(order.sellerDispatch).toBe(true)
+})
+
+test('the customer can hope for an inspection on the first day of the work, not later', async () => {
+  const { order, openAs } = await startWith({ status: 'DISTRIBUTION' })
+  order.constructTime = '2020-01-01'
+  const { view, pickToday } = await openAs('seller')
+  await pickToday('期望基检日期')
+  expect(toasts[0]?.text).toMatch('客户期望施工日期必须大于客户期望基检日期')
+  expect(view.getByPlaceholderText('期望基检日期')).toHaveProperty('value', '')
+
+  order.constructTime = timeStampChangeDate()
+  await (await openAs('seller')).pickToday('期望基检日期')
+  await vi.waitFor(() => expect(order.baseInspectTime).toBe(order.constructTime))
+})
