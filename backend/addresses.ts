@@ -9,6 +9,17 @@ import { byId, pageOf, records, refuse, type Area, type Fields, type World } fro
 const books = records(
   () =>
     new Map<number, SavedAddress[]>([
+      // Orders of art paint also name the owner of the walls.
+      ...[118, 119, 120].map((userId, index): [number, SavedAddress[]] => [
+        userId,
+        [
+          {
+            ...address(10 + index, '王女士', '13800004001', '锦江区', '城区', '东湖花园6栋2单元1801'),
+            ownerName: '王女士',
+            ownerPhone: '13800004001',
+          },
+        ],
+      ]),
       [
         600,
         [

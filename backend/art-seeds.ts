@@ -85,6 +85,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, woman, 'PENDING_INSPECTION', [livingRoom, mural]],
   [seller, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, bedroom]],
   [seller, designer, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER') }],
+  [seller, smallFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
   [seller, woman, 'NOT_CONSTRUCTION', [livingRoom]],
   [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural], { requisitions }],
   [seller, woman, 'DISTRIBUTION', [mural], { designStatus: 'NOT_HANDLE' }],
@@ -100,6 +101,8 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [head, woman, 'COMPLETED', [livingRoom], { sellerDispatch: true, surcharges }],
   [head, woman, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, mural]],
+  // Paid whole with the deposit.
+  [head, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { paid: [1] }],
   [head, woman, 'COMPLETED', [bedroom], { surcharges }],
   [
     westvale,
