@@ -19,7 +19,13 @@ import { refuse, type Area, type Call, type Session, type World } from './world'
 
 const timeOf = (milliseconds?: number) => milliseconds && new Date(milliseconds).toLocaleString('sv')
 
-const nameOf = (world: World, session: Session) => personOf(world, session)?.user
+/** Who has sold an order. That of a project manager is his firm's customer manager. */
+function sellerOf(world: World, { creator }: ArtOrder) {
+  const { empId, empName, empPhone } =
+    companyOfManager(world, creator.userId)?.employeeVOList.find(({ id }) => id === creator.userId) ?? {}
+  if (creator.identityType === 2) return { userId: empId, name: empName, mobile: empPhone }
+  return personOf(world, creator)?.user
+}
 
 /** Members, retail customers, small and large decoration firms. */
 export function customerOf(world: World, { customer: { userId, identityType } }: ArtOrder) {
@@ -66,9 +72,9 @@ export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
 const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
   identityType === 8 && (order.dispatchers ?? dispatchers(world).map(({ id }) => id)).includes(userId)
 
-export function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
+function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
   const { creator, site, records } = order
-  const seller = nameOf(world, creator)
+  const seller = sellerOf(world, order)
   const store = storeOf(order.storeId)!
   const { total } = costOfLines(world, priceAccount(order), order.lines)
   const left = leftPayment(order)
@@ -109,7 +115,7 @@ export function artOrderRecord(world: World, order: ArtOrder, session: Session):
     cityName: cities.find(({ id }) => id === companyOf(store.company).cityId)?.name,
     empName: seller?.name,
     empNamePhone: seller?.mobile,
-    sellerId: creator.userId,
+    sellerId: seller?.userId,
     sellerName: seller?.name,
     sellerPhone: seller?.mobile,
     creatorId: creator.userId,
