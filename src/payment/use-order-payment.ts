@@ -9,6 +9,14 @@ import { payAtOnce, usePayment } from './use-payment'
 
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
 
+/** Pays an order, or a part of it, in the app of Alipay or WeChat. */
+export function payOrderInApp(payMethod: PayMethod, orderNumber: string, amount: number) {
+  const isDirect = !isPayMethodWithTL()
+  const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
+  const method = isDirect ? {} : { payMethod }
+  return payOnline('/order/pay', payMethod, { ...me(), orderNumber, [amountField]: amount, ...method })
+}
+
 /** Pays an order in the way that a row of its sheet offers. */
 export function useOrderPayment(order: Payable, surface: PaySurface, ended: (outcome: PayOutcome) => void) {
   const view = useView()
@@ -16,13 +24,7 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
   const fields = { ...me(), orderNumber: order.orderNumber }
   const pay = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
 
-  const payInApp = (payMethod: PayMethod) =>
-    pay(() => {
-      const isDirect = !isPayMethodWithTL()
-      const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
-      const method = isDirect ? {} : { payMethod }
-      return payOnline('/order/pay', payMethod, { ...fields, [amountField]: amount, ...method })
-    })
+  const payInApp = (payMethod: PayMethod) => pay(() => payOrderInApp(payMethod, order.orderNumber, amount))
 
   const payFrom = (money: object) => {
     const isDetail = surface === 'orderDetail'
