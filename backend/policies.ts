@@ -1,7 +1,7 @@
 import { htmlPage } from './html-page'
 import type { Area } from './world'
 
-// The policy pages on the company's storage, which the app shows in its browser.
+// The policies on the company's storage: pages, which the app shows in its browser, and a picture.
 
 const pages: Record<string, { title: string; text: string[] }> = {
   qdrPrivacyPolicy: {
@@ -22,7 +22,19 @@ const pages: Record<string, { title: string; text: string[] }> = {
   },
 }
 
-export const services: Area = server =>
+const surcharges = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 150">
+<rect width="300" height="150" fill="#fff7ee"/>
+<g font-family="sans-serif" font-size="12" fill="#333"><text x="20" y="30" font-size="16">效果附加费政策</text>
+<text x="20" y="64">远程费：超出市区的部分，按公里计算。</text>
+<text x="20" y="90">遮蔽费：按需要遮蔽的面积计算。</text>
+<text x="20" y="116">修补整改费：按工时计算。</text></g>
+</svg>`
+
+export const services: Area = server => {
+  server.app.get('/storage/app/images/surcharges/:file', context =>
+    context.body(surcharges, 200, { 'Content-Type': 'image/svg+xml' }),
+  )
+
   server.app.get('/storage/app/privacyPolicy/:file{\\w+\\.html}', context => {
     const page = pages[context.req.param('file').slice(0, -5)]
     if (!page) return context.notFound()
@@ -31,3 +43,4 @@ export const services: Area = server =>
       htmlPage(page.title, 'h1 { font-size: 20px }', `<h1>${page.title}</h1>${lines.join('')}`),
     )
   })
+}

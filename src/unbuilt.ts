@@ -10,7 +10,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintOrderList'
   | 'page/artPaint/artPaintOwnerRating'
   | 'page/artPaint/artPaintPhotoReference'
-  | 'page/artPaint/artPaintPolicy'
   | 'page/artPaint/artPaintRepair'
   | 'page/artPaint/artPaintRepairDetail'
   | 'page/artPaint/artPaintSigninList'

@@ -164,6 +164,12 @@ export function countText(lines: CartLine[]) {
   return `合计：${counts.join('') || '-'}`
 }
 
+/** Whether lines hold the same effect in the same colour for the same place: each stands in an order once. */
+export const isAlike = (line: CartLine) => (other: CartLine) =>
+  effectIdOf(other.id) === effectIdOf(line.id) &&
+  (other.colorNumber ?? '') === (line.colorNumber ?? '') &&
+  (other.area ?? '') === (line.area ?? '')
+
 /** What is missing in these lines or stands there twice, and the line where the user can mend it. */
 export function faultIn(lines: CartLine[]) {
   for (const line of lines) {
@@ -178,10 +184,6 @@ function problemOf(line: CartLine, lines: CartLine[]) {
   const [colour, choose] = line.companyFlag === 'SN' ? ['配色方案', '选择'] : ['色号', '输入']
   if (!colorNumber) return `请${choose}【${goodsName}】${colour}！`
   if (sum([line.materialQty]) <= 0) return `请输入【${goodsName}】面积！`
-  const isAlike = (other: CartLine) =>
-    effectIdOf(other.id) === effectIdOf(line.id) &&
-    (other.colorNumber ?? '') === colorNumber &&
-    (other.area ?? '') === area
-  if (lines.filter(isAlike).length < 2) return ''
+  if (lines.filter(isAlike(line)).length < 2) return ''
   return `已选【${goodsName}】存在重复的【${colorNumber}】${colour}、【${area}】施工区域，请重新编辑！`
 }

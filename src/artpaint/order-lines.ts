@@ -1,7 +1,7 @@
 import type { CompanyCode } from '@/core/codes'
 import { brandIdWithILV, brandIdWithYJDRL, brandInfo } from '@/core/constants'
 import { isShowGoodsLevelType } from '@/goods/levels'
-import type { CartLine } from './cart'
+import { isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
 import type { ArtLine } from './lines'
 import type { ArtPaintOrder, OrderLine } from './order'
@@ -52,6 +52,19 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: 
       width: textOf(line.width),
     }
   })
+}
+
+/**
+ * Changed lines with the ids that they have in the order now. One that was saved without an answer has got its id since,
+ * and one that somebody else has removed is new.
+ */
+export function withLineIds(changed: CartLine[], ordered: CartLine[]) {
+  const isKnown = ({ lineId }: CartLine) => ordered.some(one => one.lineId === lineId)
+  const taken = changed.filter(isKnown).map(({ lineId }) => lineId)
+  const left = ordered.filter(({ lineId }) => !taken.includes(lineId))
+  return changed.map(line =>
+    isKnown(line) ? line : { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' },
+  )
 }
 
 const textOf = (size?: number | string) => (size ? String(size) : '')

@@ -1,6 +1,9 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, times, type Amount } from '@/core/format'
+import { isWVStore } from '@/core/rules'
+import { settings } from '@/core/settings'
 import type { CartLine } from './cart'
+import type { ArtPaintOrder } from './order'
 
 // Some users change the price of an effect, within limits.
 
@@ -12,6 +15,15 @@ export const changedPrices = ({ companyFlag, actualPrice, addProcedure, subtract
     subtractProcedure: subtractProcedure || 0,
   }),
 })
+
+/** Whether the user may change the price of a line. Dispatchers do so in the orders of one store. */
+export const hasOpenPrice = (
+  { companyFlag, minRetailPrice }: CartLine,
+  { isDispatcher, orderInfo }: { isDispatcher?: boolean; orderInfo?: Pick<ArtPaintOrder, 'storeName'> },
+) =>
+  isWVStore(1) ||
+  Boolean(isDispatcher && orderInfo?.storeName === settings.priceEditStoreName) ||
+  (companyFlag === 'YJ' && Boolean(minRetailPrice))
 
 /** The price nearest to the one typed that the line allows, and why it is another one. */
 export function allowedPrice(line: CartLine, typed: string): { price: Amount; reason?: string } {

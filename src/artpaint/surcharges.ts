@@ -29,9 +29,17 @@ const key = ({ companyFlag, surchargeTypeValue, unitPrice, qty }: Surcharge) =>
 export const areSame = (lines: Surcharge[], others: Surcharge[]) =>
   lines.map(key).sort().join(';') === others.map(key).sort().join(';')
 
+/** An order has each surcharge once a product line. */
+export const sameSurcharge = (one: Surcharge) => (other: Surcharge) =>
+  one.surchargeTypeValue === other.surchargeTypeValue && one.companyFlag === other.companyFlag
+
 /** Saves the surcharges of an order, and gives them with the ids that they have now. */
-export async function changeSurcharges({ fwOrderNo }: ArtPaintOrder, lines: Surcharge[]) {
-  const feeDetails = lines.map(line => ({ ...surchargeFields(line), companyFlag: line.companyFlag }))
+export async function changeSurcharges(order: ArtPaintOrder, lines: Surcharge[]) {
+  const { fwOrderNo, surchargeInfoVOList: known = [] } = order
+  const feeDetails = lines.map(line => ({
+    ...surchargeFields({ ...line, id: line.id ?? known.findLast(sameSurcharge(line))?.id }),
+    companyFlag: line.companyFlag,
+  }))
   const fields = { ...me(), fwOrderNo, feeDetails: writeJson(feeDetails) }
   const saved = await post<SavedSurcharge[] | undefined>('/app/artLacquer/submitFwSurchargeInfo', fields)
   return saved?.map(({ surchargeName, ...line }): Surcharge =>

@@ -19,6 +19,8 @@ export interface Trial {
 
 interface TrialGoods extends TopUp {
   id: number | string
+  sku?: string
+  vipPrice?: Amount
   styleId?: number
   area?: string
   colorNumber?: string

@@ -64,6 +64,8 @@ export const isShown = {
   paintProcess: false,
   /** What coins take off is asked for by itself, not only told with the prices. */
   coinQuery: false,
+  /** The general rules for surcharges on art-paint work can be shared. */
+  surchargePolicySharing: false,
 
   // Art-paint orders
   /** From the order itself the delivery centre's workers clock in on the site, not only from their lists. */

@@ -125,6 +125,9 @@ export const settings = {
   /** The store on whose art-paint orders a dispatcher may change prices. */
   priceEditStoreName: env.VITE_PRICE_EDIT_STORE || 'WestvaleThornby店',
 
+  /** The folder with the rules for surcharges on art-paint work, as pictures. */
+  surchargePolicies: env.VITE_SURCHARGE_POLICIES || `${storage}/app/images/surcharges`,
+
   /** What every login sends in place of the phone's own identifiers, which would need the user's consent. */
   deviceId: env.VITE_DEVICE_ID || '0f3c5a7e9b1d2468ace013579bdf2468',
   clientId: env.VITE_CLIENT_ID || '7d1e9c3b5a8f4026b8d1f3a5c7e90246',

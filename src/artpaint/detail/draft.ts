@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { CartLine } from '../cart'
 import type { ArtLine } from '../lines'
-import { cartLinesOf } from '../order-lines'
+import { cartLinesOf, withLineIds } from '../order-lines'
 import type { ArtPaintOrder, OrderOpener, Surcharge } from '../order'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
@@ -47,10 +47,13 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
   if (draft.order.status !== order.status)
     Object.assign(draft, { effects: undefined, surcharges: undefined, contract: undefined, work: {} })
   draft.order = order
+  if (draft.effects) draft.effects = withLineIds(draft.effects, orderedEffects(order))
 }
 
-export const effectsOf = ({ effects, order }: OrderDraft) =>
-  effects ?? cartLinesOf(order.fwConstructInfoList ?? [], order)
+/** The effects as they are saved. */
+export const orderedEffects = (order: ArtPaintOrder) => cartLinesOf(order.fwConstructInfoList ?? [], order)
+
+export const effectsOf = ({ effects, order }: OrderDraft) => effects ?? orderedEffects(order)
 
 export const surchargesOf = ({ surcharges, order }: OrderDraft) =>
   surcharges ?? order.surchargeInfoVOList ?? []

@@ -1,8 +1,13 @@
 import { designFee } from '@/core/constants'
+import { toast } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import type { Decoration } from '../cart'
+import { closeView } from '@/platform/views'
+import type { CartLine, Decoration } from '../cart'
 import { isIntent, roleIn } from '../order'
 import { depositNumber, effectsOf, type OrderDraft } from './draft'
+import { listsChanged, save } from './order-steps'
+import { saveEffects } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.
 
@@ -22,4 +27,29 @@ export async function changeEffects(view: ReturnType<typeof useView>, draft: Ord
     },
     reOpen: true,
   })
+}
+
+/** The user has confirmed the effects that come: they are saved at once. */
+function areConfirmed() {
+  const confirmed = store.get('sureCommitUpdateGoods')
+  store.remove('sureCommitUpdateGoods')
+  return Boolean(confirmed)
+}
+
+/** Takes over the effects that the user has chosen. */
+export async function takeEffects(draft: OrderDraft, effects: CartLine[]) {
+  if (effects.length) draft.effects = effects
+  if (areConfirmed()) await save(draft)
+}
+
+/** Takes over what a request for sample boards has changed, once. Nothing else is saved with it. */
+export async function takeProofedEffects(draft: OrderDraft) {
+  const { tempEditList, isUpdateGoodsFromProofing } = draft.opener
+  if (!isUpdateGoodsFromProofing || !tempEditList?.length || !areConfirmed()) return false
+  for (const id of ['artPaintPreBuyList', 'artPaintStore', 'artPaintSNList']) closeView(id)
+  draft.effects = tempEditList
+  await saveEffects(draft)
+  toast('修改成功！')
+  listsChanged()
+  return true
 }

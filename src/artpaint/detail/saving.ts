@@ -1,10 +1,12 @@
+import { designFee } from '@/core/constants'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import type { CartLine } from '../cart'
+import { designCount, feeGoods, feeLine } from '../goods'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
-import type { OrderLine } from '../order'
+import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
-import { effectsOf, surchargesOf, type OrderDraft } from './draft'
+import { effectsOf, orderedEffects, surchargesOf, type OrderDraft } from './draft'
 
 // Saving what the user has changed, step by step. Whatever fails ends what was to follow, and the entries stay. What is
 // saved is the order's from then on, with the ids that it got: sent again without them it would be added twice.
@@ -21,10 +23,20 @@ export async function checkEffects(draft: OrderDraft) {
 
 export async function saveEffects(draft: OrderDraft, effects?: CartLine[]) {
   effects ??= await checkEffects(draft)
-  const saved = await changeGoods<OrderLine>(draft.order.fwOrderNo, effects)
+  const saved = await changeGoods<OrderLine>(draft.order.fwOrderNo, await withDesignFee(effects, draft.order))
   if (!saved?.length) return
   draft.order = { ...draft.order, fwConstructInfoList: saved }
   draft.effects = undefined
+}
+
+/** Effects from the store come without the fee for designs. The order's own stays the line that it is. */
+async function withDesignFee(effects: CartLine[], order: ArtPaintOrder) {
+  const isFee = ({ sku }: CartLine) => sku === designFee
+  if (effects.some(isFee)) return effects
+  const ordered = orderedEffects(order)
+  const isNew = designCount(effects) > designCount(ordered)
+  const fee = ordered.find(isFee) ?? (isNew ? await feeGoods({ orderInfo: order }) : undefined)
+  return [...effects, ...feeLine(fee, effects)]
 }
 
 export async function saveSurcharges(draft: OrderDraft) {

@@ -1,11 +1,29 @@
 import { page } from '@/platform/screens'
-import type { ArtPaintOrder, ArtRequisition, DispatchRecord, OrderQuestion } from '../order'
+import type { ArtLine } from '../lines'
+import type {
+  ArtPaintOrder,
+  ArtRequisition,
+  DispatchRecord,
+  OrderQuestion,
+  Surcharge,
+  SurchargeKind,
+} from '../order'
 import type { DetailExtras } from './draft'
 
 /** A record of the work, perhaps to move its days, or the changes of the effects as JSON. */
 type RecordExtras =
   | { newTitle: '派工记录'; dic: DispatchRecord; orderInfo: ArtPaintOrder; isEditType?: '' | 'isEditTime' }
   | { newTitle: '施工明细详情'; list: string }
+
+/** The surcharges of an order, for reading unless `isEdit`. */
+interface SurchargeExtras {
+  selectItemList: Surcharge[]
+  /** Those that the branch takes; without them the usual ones can be chosen. */
+  surchargeList?: SurchargeKind[]
+  /** The product lines that they can belong to. */
+  brandTypeList?: ArtLine[]
+  isEdit?: boolean
+}
 
 const screens = {
   'page/artPaint/artPaintDetail': page<DetailExtras>(() => import('./artPaintDetail.vue')),
@@ -15,6 +33,7 @@ const screens = {
     requisition: ArtRequisition
     question: OrderQuestion
   }>(() => import('./artPaintMainMaterialUserDetail.vue')),
+  'page/artPaint/artPaintPolicy': page<SurchargeExtras, Surcharge[]>(() => import('./artPaintPolicy.vue')),
 }
 export default screens
 

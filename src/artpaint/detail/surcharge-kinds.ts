@@ -1,0 +1,76 @@
+import { settings } from '@/core/settings'
+import { currentUser } from '@/core/user'
+import { sum } from '@/core/format'
+import { sameSurcharge } from '../surcharges'
+import type { Surcharge, SurchargeKind } from '../order'
+
+// What surcharges there are. An order names those of its branch; without them the usual ones hold.
+
+const kinds: [name: string, code: string, price: number, unit: string][] = [
+  ['住宿费', 'ADD_HOTEL_EXPENSE', 150, '元/天'],
+  ['远程费', 'LONG_RANGE', 0.8, '元/公里'],
+  ['打板费', 'SAMPLE_PROOFING', 50, '元/张'],
+  ['遮蔽费', 'SHELTER', 5, '元/㎡'],
+  ['分色费', 'COLOR_SEPARATION', 150, '元/色'],
+  ['基层检查费', 'BASIC_INSPECTION', 300, '元/工时'],
+  ['定制费', 'DESIGN_FEE', 600, '元/次'],
+  ['修补整改费', 'REPAIR_FEE', 240, '元/工时'],
+  ['深色费', 'DARK_FEE', 5, '元/㎡'],
+]
+
+/** Where a branch takes another price. */
+const branchPrices: Record<string, Record<string, number>> = {
+  CQC001: { REPAIR_FEE: 300 },
+  ZUR001: { REPAIR_FEE: 300, LONG_RANGE: 1 },
+  ZZC001: { REPAIR_FEE: 300, LONG_RANGE: 1 },
+  ASC001: { REPAIR_FEE: 300 },
+  PCC001: { REPAIR_FEE: 300 },
+  SCJCGYW: { REPAIR_FEE: 300 },
+  ZZWV001: { COLOR_SEPARATION: 100 },
+  WVSYB001: { COLOR_SEPARATION: 100 },
+}
+
+export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[] {
+  if (configured.length) return configured
+  const own = branchPrices[currentUser()?.number ?? '']
+  return kinds.map(([surchargeName, surchargeType, price, unit]) => ({
+    surchargeName,
+    surchargeType,
+    unitPrice: own?.[surchargeType] ?? price,
+    unit,
+  }))
+}
+
+const branchesWithRules = ['CQC001', 'ZUR001', 'ZZC001', 'ASC001', 'PCC001', 'SCJCGYW']
+
+/** The rules of the user's branch, as a picture, where it has its own. */
+export function branchRules() {
+  const { number = '' } = currentUser() ?? {}
+  return branchesWithRules.includes(number) ? ruleNamed(number) : undefined
+}
+export const generalRules = () => ['1', '2', '3'].map(ruleNamed)
+const ruleNamed = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
+
+/** What is counted: a price "元/天" is one of a day. */
+export const countedUnit = (unit = '') => (unit === '元/色' ? '个' : (unit.split('/')[1] ?? ''))
+
+const divisible = ['远程费', '遮蔽费', '修补整改费', '基层检查费', '深色费']
+
+/** Whether a part of a unit can be charged. Where that has happened already, it stays. */
+export const takesParts = ({ surchargeType = '', qty }: Surcharge) =>
+  divisible.includes(surchargeType) || sum([qty]) % 1 !== 0
+
+// An order has each surcharge once a product line
+
+/** Without a price or a quantity nothing is charged. */
+export const charged = (rows: Surcharge[]) =>
+  rows.filter(({ unitPrice, qty }) => sum([unitPrice]) && sum([qty]))
+
+/** What speaks against these surcharges. */
+export function surchargeProblem(rows: Surcharge[]) {
+  for (const row of charged(rows)) {
+    if (!row.companyFlag) return `${row.surchargeType}信息不全，请填写产品线!`
+    if (rows.filter(sameSurcharge(row)).length > 1) return `${row.surchargeType}存在相同附加费，请重新编辑!`
+  }
+  return ''
+}
