@@ -20,7 +20,6 @@ type Unbuilt =
   | 'page/contractmanager/contractGoodsList'
   | 'page/contractmanager/contractOrderDetail'
   | 'page/contractmanager/contractSelectedAddress'
-  | 'page/contractmanager/contractSureOrder'
   | 'page/contractmanager/contractSureOrder-release'
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'

@@ -8,8 +8,8 @@ import { amountsOf, balancesOf, totalsOf } from './totals'
 /** What speaks against the amount typed for a balance; an empty text when the order takes it. */
 export function balanceProblem(draft: OrderDraft, field: BalanceField) {
   const typed = amountsOf(draft)[field]
-  const { subtotal, promotionMoney, balances } = totalsOf(draft)
-  const left = Math.max(0, minus(subtotal, sum([promotionMoney, minus(balances, typed)])))
+  const { subtotal, fromContract, promotionMoney, balances } = totalsOf(draft)
+  const left = Math.max(0, minus(subtotal, sum([fromContract, promotionMoney, minus(balances, typed)])))
   if (typed > left) return `您输入的金额大于应付金额${left}元哦！`
   const { max = 0 } = balancesOf(draft).find(one => one.field === field) ?? {}
   return typed > max ? `输入金额不能大于当前项的最大额度${max}` : ''

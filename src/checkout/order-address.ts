@@ -17,8 +17,11 @@ export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
 
 /** The address that stays when the user takes another way; usually he chooses it anew. */
 export function keptAddress(draft: OrderDraft): Address | undefined {
+  const { way, chosenAddress } = draft.delivery
+  // A contract names its building site. Who collects the goods needs none.
+  if (draft.contract) return way && deliveryWays[way].isPickup ? undefined : chosenAddress
   const [first] = couponAddresses(draft)
-  const ofCoupons = first && (draft.delivery.chosenAddress ?? toAddress(first))
+  const ofCoupons = first && (chosenAddress ?? toAddress(first))
   return replenishedAddress(draft) ?? ofCoupons
 }
 
@@ -41,8 +44,8 @@ export function fixedAddress(draft: OrderDraft) {
 }
 
 /** A forwarder brings the goods to whom the user writes down. Managers of large firms choose an address all the same. */
-export const namesRecipient = ({ delivery }: OrderDraft) =>
-  delivery.way === 'STOREHOUSE_LOGISTICS' && !isOfLargeFirm()
+export const namesRecipient = ({ delivery, contract }: OrderDraft) =>
+  delivery.way === 'STOREHOUSE_LOGISTICS' && (Boolean(contract) || !isOfLargeFirm())
 
 /** Whether the order can't be placed without an address. */
 export function needsAddress(draft: OrderDraft) {

@@ -77,6 +77,8 @@ export interface EnteredOrder extends PricedOrder {
   /** What a small decoration firm got back for goods, and how much of it may pay this order. */
   storeSubvention?: number
   maxSubvention?: number
+  /** What is left of the money paid in for the contract. */
+  contractPrice?: number
   /** A pre-deposit promotion: what may pay this order, and the whole balances. */
   cusUnCashPreDeposit?: number
   cusDonationPreDeposit?: number
@@ -148,6 +150,12 @@ export interface FreightLine {
 
 export interface OrderDraft {
   readonly extras: OrderExtras
+  /** The goods are a shipment under this contract. */
+  readonly contract?: {
+    id: number | string
+    /** It does not count how often presale goods are shipped. */
+    isPresale: boolean
+  }
   /** The goods as the checkout handed them on. */
   readonly goods: Pick<HandOff, 'goodlists' | 'justGoods' | 'productCouponList'> &
     Pick<GiftHandOff, 'orderGoodsList'>
@@ -234,8 +242,9 @@ export const isSelfTake = ({ order, delivery }: OrderDraft) =>
   delivery.way === 'SELF_TAKE' && Boolean(order.isSpecialSelfTake || order.storeFitCompayType?.includes('JM'))
 
 /** An order of the partner firm Corvale: by its people, or of its goods. */
-export const isCorvaleStore = ({ order }: OrderDraft) =>
-  userHas('storeId', 581) || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV')
+export const isCorvaleStore = ({ order, contract }: OrderDraft) =>
+  !contract &&
+  (userHas('storeId', 581) || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
 /** High-end goods, which these stores send to a named receiver only. */
 export const isGaoduan = ({ order }: OrderDraft) =>

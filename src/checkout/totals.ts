@@ -109,7 +109,7 @@ export const seesCouponDiscount = (draft: OrderDraft) =>
 
 /** The whole bill. */
 export function totalsOf(draft: OrderDraft) {
-  const { order, delivery, coupons, coins } = draft
+  const { order, delivery, coupons, coins, contract } = draft
   const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
 
   const freight = buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight)
@@ -123,6 +123,8 @@ export function totalsOf(draft: OrderDraft) {
     productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
     coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,
     otherFee,
+    /** Other orders only name it. */
+    upstairsFee: contract ? (order.upstairsFee ?? 0) : 0,
   }
   const off: Amount[] = [
     bill.memberDiscount,
@@ -132,19 +134,24 @@ export function totalsOf(draft: OrderDraft) {
     bill.productCouponDiscount,
     bill.coins,
   ]
-  const subtotal = minus(sum([bill.goods, bill.freight, otherFee]), sum(off))
+  const subtotal = minus(sum([bill.goods, bill.freight, otherFee, bill.upstairsFee]), sum(off))
 
+  /** The money paid in for a contract pays its shipments first. */
+  const fromContract = contract ? Math.max(0, Math.min(order.contractPrice ?? 0, subtotal)) : 0
   /** Typed by the user. */
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
   const promotionMoney = usesPromotionMoney(draft)
     ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
     : 0
-  const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
+  const left = minus(subtotal, sum([fromContract, balances, promotionMoney, usedReceipt(draft)?.payAmount]))
   const tax = roundToPrecision(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   return {
     ...bill,
     /** What the order costs. */
     subtotal: Math.max(0, subtotal),
+    /** What the customer gets back, where a shipment makes earlier ones cheaper. */
+    refund: contract ? Math.max(0, -subtotal) : 0,
+    fromContract,
     balances,
     promotionMoney,
     tax,

@@ -129,7 +129,8 @@ function recountFields(draft: OrderDraft) {
     goodsList: withNewPrices(goods.goodlists, draft),
     couponGoodsList: goods.productCouponList.flatMap(({ id, qty }) => (id && qty ? { id, qty } : [])),
     countyName: freightPlace(draft).county,
-    promotionIds: promotionIds(draft).join(),
+    // The server reads contracts with its own spelling.
+    [draft.contract ? 'promitionIds' : 'promotionIds']: promotionIds(draft).join(),
     surcharges: 0,
   }
 }

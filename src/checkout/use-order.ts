@@ -14,21 +14,33 @@ import { fixedDesigner, hasFixedDesigner } from './people'
 import { keepRemark, proposedRemark } from './remark'
 import { newPrices } from './subsidy'
 
-/** An order that nothing is settled of yet. */
-export function newDraft(extras: OrderExtras): OrderDraft {
+type HandedOn = Pick<OrderDraft, 'goods' | 'gifts' | 'depositPromotion' | 'contract' | 'remark'>
+
+/** What the checkout has put down for its last screen. */
+function handedOn(extras: OrderExtras): HandedOn {
   const handed = <Key extends keyof (HandOff & GiftHandOff)>(key: Key) =>
     store.json<(HandOff & GiftHandOff)[Key]>(key)
-  const order = markRaw<EnteredOrder>({})
-  return reactive({
-    extras,
-    goods: markRaw({
+  return {
+    goods: {
       goodlists: handed('goodlists') ?? [],
       justGoods: handed('justGoods') ?? [],
       productCouponList: handed('productCouponList') ?? [],
       orderGoodsList: handed('orderGoodsList') ?? [],
-    }),
-    gifts: markRaw(handed('giftList') ?? []),
+    },
+    gifts: handed('giftList') ?? [],
     depositPromotion: extras.isUseProMoney && handed('cusPreDepositPromotionList')?.[0].promotionId,
+    remark: proposedRemark(extras),
+  }
+}
+
+/** An order that nothing is settled of yet. */
+export function newDraft(extras: OrderExtras, handed = handedOn(extras)): OrderDraft {
+  const order = markRaw<EnteredOrder>({})
+  return reactive({
+    ...handed,
+    extras,
+    goods: markRaw(handed.goods),
+    gifts: markRaw(handed.gifts),
     order,
     firstOrder: order,
     prices: [],
@@ -56,7 +68,6 @@ export function newDraft(extras: OrderExtras): OrderDraft {
     subsidyReceipts: [],
     vouchers: [],
     process: '',
-    remark: proposedRemark(extras),
     salesNumber: '',
   } as OrderDraft)
 }
@@ -81,7 +92,7 @@ export function withNewPrices<Line extends Goods>(lines: Line[], draft: OrderDra
 }
 
 /** For whom the order is, as its requests name him. */
-export function buyerFields({ extras: { customerId = '', customerType = '' } }: OrderDraft) {
+export function buyerFields({ extras: { customerId = '', customerType = '' } }: Pick<OrderDraft, 'extras'>) {
   const isManager = is('seller')
   return {
     customerId,

@@ -1,6 +1,6 @@
 import { minus, sum, times } from '@/core/format'
 import { send, type Envelope } from '@/core/request'
-import { updateParams } from '@/core/staff'
+import { servedCustomer, updateParams } from '@/core/staff'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -16,11 +16,11 @@ export function freightPlace({ delivery }: OrderDraft) {
 }
 
 /** The lines of the freight; none where nothing is sent, or not known where to. */
-export async function askFreight(draft: OrderDraft, contractId: string): Promise<Envelope<FreightLine[]>> {
+export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLine[]>> {
   const { way, warehouse, replenished } = draft.delivery
   const { city, county } = freightPlace(draft)
   if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0 }
-  const buyer = updateParams(me())
+  const buyer = isForServed(draft) ? updateParams(me()) : me()
   const { envelope } = await send<FreightLine[]>('/app/order/deliveryFee', {
     ...buyer,
     cityId: store.get('userCity') ?? '',
@@ -31,11 +31,16 @@ export async function askFreight(draft: OrderDraft, contractId: string): Promise
     type: way === 'DELIVERY_STORE' ? 0 : way === 'MARKET_DELIVERY' ? 2 : 1,
     cusId: Number(buyer.identityType) === 0 ? (draft.extras.customerId ?? '') : undefined,
     wareHouseNo: warehouse?.wareHouseNo ?? -1,
-    contractId,
+    contractId: draft.contract?.id ?? '',
     priRepmentOrdNo: replenished?.ordNo,
   })
   return envelope
 }
+
+/** Whoever is served in the shop has nothing to do with the contract of somebody else. */
+const isForServed = ({ contract, extras }: OrderDraft) =>
+  !contract ||
+  (extras.customerType === 'COMPANY' && String(servedCustomer()?.cusId) === String(extras.customerId))
 
 export const noFreight = '获取运费失败，请重新选择地址或切换配送方式！'
 
@@ -46,9 +51,9 @@ export function freightRefusal(message: string | undefined, draft: OrderDraft) {
   return message?.replace('此地区', area) || noFreight
 }
 
-/** What is taken off for collecting levelling goods at this warehouse. */
-export async function askDiscount({ order, delivery }: OrderDraft) {
-  if (!delivery.warehouse) return 0
+/** What is taken off for collecting levelling goods at this warehouse. The prices of a contract are settled. */
+export async function askDiscount({ order, delivery, contract }: OrderDraft) {
+  if (!delivery.warehouse || contract) return 0
   const { envelope } = await send<number>('/app/order/calculationGdsPreferentialConfiguration', {
     ...me(),
     goodsList: countedGoods(order),

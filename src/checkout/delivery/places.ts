@@ -53,8 +53,12 @@ interface Found {
   closes?: 'way' | 'order'
 }
 
+/** The contract that counts the goods as one of its shipments. */
+export const countingContract = ({ contract }: OrderDraft) =>
+  contract && !contract.isPresale ? contract.id : ''
+
 /** The places from which the chosen way can be served. */
-export async function findPlaces(draft: OrderDraft, contractId: string): Promise<Found> {
+export async function findPlaces(draft: OrderDraft): Promise<Found> {
   const { way = 'HOUSE_DELIVERY', ways, address } = draft.delivery
   const isFromStore = deliveryWays[way].from === 'store'
   const region = findsItself(way) && {
@@ -70,7 +74,7 @@ export async function findPlaces(draft: OrderDraft, contractId: string): Promise
       goodsIds: draft.goods.orderGoodsList.map(({ id }) => id).join(),
       promotionIds: promotionIds(draft).join() || undefined,
       ...region,
-      contractId,
+      contractId: countingContract(draft),
     },
   )
   const { code, message, content } = envelope

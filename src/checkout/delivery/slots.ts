@@ -2,6 +2,7 @@ import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { currentUser, identityType, is } from '@/core/user'
 import { store } from '@/platform/store'
+import type { OrderDraft } from '../order-draft'
 
 /** A day on which goods can come, "07月26日(周二)", with its times, "08:00-13:00". */
 export interface DeliveryDay {
@@ -9,11 +10,13 @@ export interface DeliveryDay {
   deliveryTime?: string[]
 }
 
-export async function loadDeliveryDays() {
+export async function loadDeliveryDays(contract?: OrderDraft['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: identityType() ?? '' }
-  return besidesMove(
+  const days = besidesMove(
     (await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)) ?? [],
   )
+  // Presale goods can't come as soon as that.
+  return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
 
 /** The first time there is, as an order names it. */

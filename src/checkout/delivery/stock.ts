@@ -4,7 +4,7 @@ import { isCheckStoreGoodsInfo } from '@/core/rules'
 import { isSeller, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import type { OrderDraft } from '../order-draft'
-import { inWordsOf, type Place } from './places'
+import { countingContract, inWordsOf, type Place } from './places'
 import type { DeliveryType } from './ways'
 
 /** The store that the goods are brought to. */
@@ -17,11 +17,9 @@ export const storeAddress = ({ receiver, receiverPhone, ...rest }: ReceivingStor
   toAddress({ ...rest, id: '', deliveryName: receiver, deliveryPhone: receiverPhone })
 
 /** Whether a place has all the goods of the order, and may send them by the chosen way. */
-export async function checkStock(
-  { goods, delivery }: OrderDraft,
-  place: Place,
-  contractId: string,
-): Promise<Envelope<ReceivingStore>> {
+export async function checkStock(draft: OrderDraft, place: Place): Promise<Envelope<ReceivingStore>> {
+  const { goods, delivery } = draft
+  const contractId = countingContract(draft)
   if ('storeId' in place) {
     // Nobody counts what these stores have: their staff know it.
     if (isSeller() && !isCheckStoreGoodsInfo()) return { code: 0 }
@@ -34,7 +32,7 @@ export async function checkStock(
     goodsList: writeJson(goods.orderGoodsList.map(({ id, qty }) => ({ id: String(id), qty }))),
     wareHouseNo: place.wareHouseNo,
     deliveryType: delivery.way,
-    isEngineeringOrder: Boolean(contractId),
+    isEngineeringOrder: Boolean(draft.contract),
     contractId,
   })
   return envelope

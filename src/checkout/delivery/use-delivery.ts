@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/address/address'
 import { useLoad } from '@/core/work'
-import { alert, confirm } from '@/platform/dialogs'
+import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { keptAddress } from '../order-address'
 import { buysCoupons, dropCoupons, emptyAmounts, type OrderDraft } from '../order-draft'
@@ -11,23 +11,22 @@ import { factsOf, findPlaces, findsItself, placeTexts, type Place } from './plac
 import { firstTime, loadDeliveryDays } from './slots'
 import { useSteps } from './steps'
 import { checkStock, isShort, stockRefusal, storeAddress } from './stock'
-import { offeredWays, type DeliveryType } from './ways'
+import { offeredWays, shipmentWays, shownShipmentWays, type DeliveryType } from './ways'
 
 /**
  * How the goods get to the customer: the way, where they come from, whether they are in stock there, and the freight.
  * Each choice asks the server for the next step; what was asked for an earlier choice counts no more.
- * `contractId`: the goods are shipped on account of this contract.
  */
-export function useDelivery(draft: OrderDraft, contractId = '') {
+export function useDelivery(draft: OrderDraft) {
   const view = useView()
   const { delivery } = draft
   const place = computed(() => delivery.warehouse ?? delivery.store)
 
-  /** All that the order could choose from; the draft has those that have not failed. */
+  /** All that the user can choose from; the draft has those that suit the order and have not failed. */
   const offered = ref<DeliveryType[]>([])
   /** Places among which the user has to choose. */
   const choice = shallowRef<{ places: Place[]; answer: (place?: Place) => void }>()
-  const days = useLoad(loadDeliveryDays, { later: true })
+  const days = useLoad(() => loadDeliveryDays(draft.contract), { later: true })
 
   const { isBusy, failure, run, still, ask } = useSteps({
     begun: () => (choice.value = undefined),
@@ -42,7 +41,9 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
   function begin() {
     if (buysCoupons(draft)) return undefined
     void proposeTime()
-    offered.value = delivery.ways = offeredWays(draft.order.deliveryTypeList)
+    const { deliveryTypeList: allowed } = draft.order
+    delivery.ways = draft.contract ? shipmentWays(allowed) : offeredWays(allowed)
+    offered.value = draft.contract ? shownShipmentWays(allowed) : delivery.ways
     passed = undefined
     tried.clear()
     const [first] = delivery.ways
@@ -103,9 +104,9 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
   const goOn = () => (place.value ? price() : findPlace())
   const findPlace = () => (findsItself(delivery.way) ? findLinkedPlace() : choosePlace())
 
-  async function switchTo(way: DeliveryType, address = keptAddress(draft)) {
+  async function switchTo(way: DeliveryType, address?: Address) {
     delivery.way = way
-    delivery.address = way === 'DELIVERY_STORE' ? undefined : address
+    delivery.address = way === 'DELIVERY_STORE' ? undefined : (address ?? keptAddress(draft))
     emptyAmounts(draft)
     dropCoupons(draft)
     clearPlace()
@@ -121,7 +122,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
     const way = delivery.way!
     if (way === 'HOUSE_DELIVERY' && !delivery.address) return
     delivery.problem = '正在查找仓库...'
-    const { places } = await ask(() => findPlaces(draft, contractId))
+    const { places } = await ask(() => findPlaces(draft))
     const linked = places.find(one => 'isSelect' in one && one.isSelect)
     const found = way === 'DELIVERY_STORE' ? (linked ?? places[0]) : linked
     if (found) await take(found)
@@ -132,7 +133,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
   async function choosePlace() {
     const way = delivery.way!
     delivery.problem = '正在加载...'
-    const { places, reason, closes } = await ask(() => findPlaces(draft, contractId))
+    const { places, reason, closes } = await ask(() => findPlaces(draft))
     if (!places.length) {
       await tell(reason)
       const isLast = closes === 'way' && !passed && delivery.ways.every(one => one === way)
@@ -154,7 +155,7 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
     const way = delivery.way!
     if (way === 'STOREHOUSE_LOGISTICS' && !factsOf(chosen).address) return tell('请重新选择仓库信息！')
     delivery.problem = '正在核对库存...'
-    const { code, message, content } = await ask(() => checkStock(draft, chosen, contractId))
+    const { code, message, content } = await ask(() => checkStock(draft, chosen))
     if (code !== 0) {
       await tell(stockRefusal(message, way, chosen))
       if (candidates > 1) await choosePlace()
@@ -172,11 +173,13 @@ export function useDelivery(draft: OrderDraft, contractId = '') {
   async function price() {
     delivery.problem = '获取运费中...'
     const [discount, { code, message, content }] = await ask(() =>
-      Promise.all([askDiscount(draft), askFreight(draft, contractId)]),
+      Promise.all([askDiscount(draft), askFreight(draft)]),
     )
     Object.assign(delivery, { discount, freight: content ?? [], problem: '' })
     if (code === 0) return
     const reason = freightRefusal(message, draft)
+    // The store brings the goods of a contract there all the same.
+    if (delivery.store && draft.contract) return toast(reason)
     if (delivery.store) delivery.address = undefined
     else clearPlace()
     await tell(reason)

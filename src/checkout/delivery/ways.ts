@@ -18,17 +18,36 @@ export type DeliveryType = keyof typeof deliveryWays
 /** A large decoration firm's project manager. */
 export const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
 
+const allWays = Object.keys(deliveryWays) as DeliveryType[]
+
 /** What there is to choose of the ways that the server allows for an order. */
-export function offeredWays(allowed: string[] = []): DeliveryType[] {
-  if (isKeepingAccounts()) return ['SELF_TAKE']
-  const isOffered = (way: DeliveryType) => {
+export function offeredWays(allowed: string[] = []) {
+  if (isKeepingAccounts()) return ['SELF_TAKE' as const]
+  return waysInSight(allowed.length ? allowed : ['SELF_TAKE'])
+}
+
+const waysInSight = (allowed: string[]) =>
+  allWays.filter(way => {
     if (way === 'STORE_DELIVERY') return isSupportStoreDelivery()
     if (way === 'DELIVERY_STORE' && !is('seller')) return false
     if (way === 'SELF_TAKE' && isOfLargeFirm()) return false
-    return allowed.length ? allowed.includes(way) : way === 'SELF_TAKE'
-  }
-  return (Object.keys(deliveryWays) as DeliveryType[]).filter(isOffered)
-}
+    return allowed.includes(way)
+  })
+
+// The goods of a contract have been agreed on before anybody knew how they would be shipped.
+
+const usualWays = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS']
+
+/** The ways that suit a shipment. */
+export const shipmentWays = (allowed: string[] = []) =>
+  allWays.filter(
+    way =>
+      (allowed.length ? allowed : usualWays).includes(way) ||
+      (way === 'STORE_DELIVERY' && isSupportStoreDelivery()),
+  )
+
+/** What the user sees and can try: the usual ways always. */
+export const shownShipmentWays = (allowed: string[] = []) => waysInSight([...usualWays, ...allowed])
 
 /** A franchise store only notes what it hands out by itself. */
 export const isKeepingAccounts = () => store.get('jmsKeepAccounts') !== undefined

@@ -1,0 +1,132 @@
+import { markRaw } from 'vue'
+import { toAddress, type Address } from '@/address/address'
+import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
+import { buyerFields, newDraft } from '@/checkout/use-order'
+import type { Amount } from '@/core/format'
+import { send } from '@/core/request'
+import { me } from '@/core/user'
+import type { ContractLine } from '@/orders/order'
+import type { ContractAddress, ProjectAddress, ShipmentExtras } from '../contract'
+
+// A shipment under a contract that is being confirmed. It is an order like any other, so that the sections of the
+// checkout take it; the rest of what the cart and the server know of it stands beside.
+
+export interface ShipmentDraft extends OrderDraft {
+  readonly contract: NonNullable<OrderDraft['contract']>
+  /** What the cart has handed on. */
+  readonly cart: ShipmentExtras
+  /** What the server says of the shipment. */
+  readonly settlement: Settlement
+}
+
+/** Nobody edits it. */
+export interface Settlement extends EnteredOrder {
+  /** Goods of the contract, and those that it doesn't name. */
+  totalGoodsInfo?: ShippedGoods[]
+  commonGoodsInfo?: ShippedGoods[]
+  /** How the amounts of the contract's goods came about. */
+  contractOrderDetailList?: ContractLine[]
+}
+
+export interface ShippedGoods extends EnteredLine {
+  coverImageUri?: string
+  goodsUnit?: string
+  goodsSpecification?: string
+  /** What the contract has left of them, and what was added to it. */
+  remainingQty?: Amount
+  replenishmentQty?: Amount
+}
+
+/** Small decoration firms have contracts, too. */
+const buyerOf = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras => ({
+  customerId: cusDic.cusId,
+  customerType: Number(contractDetail.identityType) === 2 ? 'COMPANY' : 'MEMBER',
+})
+
+/** Has the server price what the cart has put together. */
+export async function settle(cart: ShipmentExtras) {
+  const fields = {
+    ...me(),
+    ...buyerFields({ extras: buyerOf(cart) }),
+    contractId: cart.contractId,
+    goodsList: cart.goodsList,
+    commonGoodsList: cart.notContractGoodsList,
+    giftList: [],
+    productCouponList: [],
+  }
+  return (await send<Settlement>('/app/engineering/order/settlement', fields, { as: 'json' })).envelope
+}
+
+/** A shipment that nothing is settled of yet. */
+export function newShipment(cart: ShipmentExtras, settlement: Settlement): ShipmentDraft {
+  const { totalGoodsInfo = [], commonGoodsInfo = [] } = settlement
+  const lines = [...totalGoodsInfo, ...commonGoodsInfo]
+  const draft = newDraft(buyerOf(cart), {
+    contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0 },
+    goods: {
+      goodlists: cart.goodsList,
+      justGoods: [],
+      productCouponList: [],
+      orderGoodsList: lines.map(({ id, goodsQty }) => ({ id, qty: goodsQty, goodsLineType: 'GOODS' })),
+    },
+    gifts: [],
+    remark: '',
+  })
+  draft.order = markRaw({ ...orderOf(settlement, cart), totalGoodsInfo: lines })
+  draft.delivery.chosenAddress = siteOf(cart)
+  return Object.assign(draft, { cart: markRaw(cart), settlement: markRaw(settlement) }) as ShipmentDraft
+}
+
+/** The settlement without what only other orders have, so that no rule of theirs finds it. */
+const orderOf = (settlement: Settlement, { contractDetail }: ShipmentExtras): EnteredOrder => ({
+  promotionInfo: settlement.promotionInfo,
+  // They can be used at once and without the customer's code, and take off no more than the server counts.
+  cashCouponList: settlement.cashCouponList?.map(coupon => ({
+    ...coupon,
+    enable: true,
+    isWarrant: false,
+    price: undefined,
+    optReson: undefined,
+  })),
+  quenCoin: { quantity: settlement.quenCoin?.quantity },
+  advOrderList: settlement.advOrderList,
+  isZKZY: settlement.isZKZY,
+  ascriptionSeller: contractDetail.ascriptionSeller,
+  deliveryTypeList: settlement.deliveryTypeList,
+  isShowNumber: true,
+  totalQty: settlement.totalQty,
+  totalPrice: settlement.totalPrice,
+  totalOrderAmount: settlement.totalOrderAmount,
+  memberDiscount: settlement.memberDiscount,
+  orderDiscount: settlement.orderDiscount,
+  proCouponGiftDiscount: settlement.proCouponGiftDiscount,
+  upstairsFee: settlement.upstairsFee,
+  contractPrice: settlement.contractPrice,
+  preDeposit: settlement.preDeposit,
+  storePreDeposit: settlement.storePreDeposit,
+  storeSubvention: settlement.storeSubvention,
+  maxSubvention: settlement.maxSubvention,
+})
+
+/** Where the goods go at first. Of several building sites the user chooses one. */
+function siteOf({ contractDetail, addressDic }: ShipmentExtras) {
+  const [site, ...others] = contractDetail.deliveryAddressList
+  if (others.length) return undefined
+  const address = siteAddress(site ?? addressDic)
+  return address.country ? address : undefined
+}
+
+/** A building site of the contract as the checkout knows addresses. */
+export const siteAddress = (site: ContractAddress | ProjectAddress): Address =>
+  toAddress({
+    id: 'id' in site ? site.id : '',
+    deliveryName: site.deliveryName ?? '',
+    deliveryPhone: site.delivererPhone ?? '',
+    deliveryProvince: site.deliveryProvince ?? '',
+    deliveryCity: site.deliveryCity ?? '',
+    deliveryCounty: site.deliveryCounty ?? '',
+    deliveryStreet: site.deliveryStreet,
+    villageName: site.residenceName,
+    detailedAddress: site.detailedAddress,
+    estateInfo: site.estateInfo,
+  })

@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { readAlert } from '../../../test/app'
+import { openShipment } from '../../../test/shipment'
+import { findView } from '@/platform/views'
+
+const warehouses = '/app/settlement/warehouse/list'
+const stock = '/app/settlement/warehouseInventory/verification/new'
+const freight = '/app/order/deliveryFee'
+
+test('a shipment is priced for the contract’s customer, and its delivery counts for the contract', async () => {
+  const { shipment, sent } = await openShipment({ goods: { 2008: 60 }, others: { 1001: 2 } })
+  await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
+  expect(sent('/app/engineering/order/settlement')).toMatchObject([
+    {
+      contractId: 'GC2026004',
+      customerId: 102,
+      type: 'COMPANY',
+      empId: 102,
+      commonGoodsList: [{ id: '1001' }],
+    },
+  ])
+  const contract = { contractId: 'GC2026004', userId: '100', identityType: '0' }
+  expect([warehouses, stock, freight].map(path => sent(path)[0])).toMatchObject([
+    { ...contract, goodsIds: '2008,1001' },
+    { ...contract, isEngineeringOrder: 'true' },
+    contract,
+  ])
+  expect(shipment.getByText('共62件商品')).toBeTruthy()
+})
+
+test('a refused shipment leads back to the cart', async () => {
+  await openShipment({ goods: { 2008: 100000 } })
+  expect(await readAlert()).toMatch('出货数量错误')
+  await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+})
