@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { settlementOf, type LeftPayment, type PaymentOpener } from './payment'
+
+const finance = { configArtInfo: { unpaidinfo: true } }
+const online = { paymentMethod: 'ONLINE' } as const
+
+test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentOpener>, offered: string]>([
+  ['finance', { orderType: 'DEPOSIT_ORDER' }, {}, finance, 'finance receipt'],
+  ['finance', {}, {}, finance, 'finance receipt or cancel'],
+  ['finance', {}, {}, { ...finance, qdrActive: '已处理' }, ''],
+  ['finance', { status: 'PAID' }, {}, finance, ''],
+  ['finance', { orderMoney: -300 }, {}, finance, 'finance refund or cancel'],
+  ['finance', { jxMinPayMoney: -200 }, {}, finance, 'finance receipt or cancel'],
+  ['finance', { jxMinPayMoney: -200 }, { isJxSettlement: true }, finance, 'finance refund or cancel'],
+  ['finance', { orderType: 'CANCEL_ORDER' }, {}, finance, 'finance refund'],
+  ['finance', { status: 'PAID' }, { orderStatus: 'CANCELED' }, finance, 'finance refund'],
+  ['finance', online, {}, finance, 'finance receipt or cancel'],
+  ['seller', {}, {}, {}, ''],
+  ['boss', { paymentMethod: 'FINANCE' }, {}, {}, ''],
+  ['boss', online, {}, finance, 'boss receipt or cancel'],
+  ['boss', { ...online, jxMinPayMoney: -200 }, {}, {}, 'boss refund or cancel'],
+  ['boss', { ...online, jxMinPayMoney: -1, orderType: 'FIRST_ORDER' }, {}, {}, 'boss receipt or cancel'],
+  ['boss', { ...online, orderType: 'DEPOSIT_ORDER' }, { orderStatus: 'CANCELED' }, {}, 'boss refund'],
+])('%s can settle %o of an order %o', async (name, fields, order, opener, offered) => {
+  await startTestApp()
+  await signInAs(name)
+  const payment: LeftPayment = {
+    orderNo: 'XS1',
+    orderType: 'TAIL_ORDER',
+    status: 'UNPAID',
+    orderMoney: 500,
+    ...fields,
+  }
+  const orderItem = { orderNumber: 'XS1', orderType: payment.orderType }
+  const found = settlementOf(
+    { fwOrderUnpaidInfo: payment, maOrderDetail: order },
+    { orderItem, qdrActive: '待处理', ...opener },
+  )
+  expect(found ? `${found.by} ${found.kind}${found.canCancel ? ' or cancel' : ''}` : '').toBe(offered)
+})
