@@ -67,10 +67,9 @@ function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Disp
 
 /** Sends the workers that the form names, with what the user has changed of the order before. */
 export async function dispatch(view: View, draft: OrderDraft, { work, effects }: Rights) {
+  await needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
   if (!work) return
   const { mode } = work
-  if (mode === 'dispatchInspection')
-    await needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
   const { complete, fault } = checkWork(mode, workBlocks(draft, work))
   if (fault) seek(draft, fault)
   if (mode === 'dispatchInspection') await saveChosenEffects(draft)

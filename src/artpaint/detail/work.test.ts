@@ -93,6 +93,13 @@ test('an inspection is dispatched for every line', async () => {
   expect(order.status).toBe('PENDING_INSPECTION')
 })
 
+test('an intent order is dispatched once it has effects', async () => {
+  const { openAs, sent } = await startWith({ status: 'TO_BE_CONFIRMED', lines: 1 })
+  await (await openAs('artcentre')).tap('基检派工')
+  expect(await readAlert()).toMatch('请您先添加效果商品信息哦')
+  expect(sent(dispatches)).toHaveLength(0)
+})
+
 test('each worker moves his own day and reports his line', async () => {
   const { order, openAs, sent, user } = await startWith({ status: 'PENDING_INSPECTION' })
   const painter = await openAs('painter')
