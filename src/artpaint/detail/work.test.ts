@@ -100,6 +100,25 @@ test('an intent order is dispatched once it has effects', async () => {
   expect(sent(dispatches)).toHaveLength(0)
 })
 
+test('a line without a colour is given up for the inspection only when the dispatcher says so', async () => {
+  const { order, openAs, user } = await startWith({ status: 'DISTRIBUTION', creator: 118, lines: 1 })
+  order.lines.push({ ...order.lines[0]!, id: 9001, skuName: '待定效果', colorNumber: '', area: '主卧' })
+  const { view, tap, staff } = await openAs('artcentre')
+  await staff('选择基检人员', '方师傅')
+  const area = (await view.findAllByLabelText(/面积/))[0]!
+  await user.clear(area)
+  await user.type(area, '25')
+  await user.tab()
+  await tap('基检派工')
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('待定效果中，基检信息不完整'))
+  questions[0]!.answer('no')
+  expect(order.lines).toHaveLength(2)
+  await tap('基检派工')
+  await vi.waitFor(() => questions[0]!.answer('yes'))
+  await isClosed()
+  expect(order.lines.map(({ colorNumber }) => colorNumber)).toEqual(['WV-21'])
+})
+
 test('each worker moves his own day and reports his line', async () => {
   const { order, openAs, sent, user } = await startWith({ status: 'PENDING_INSPECTION' })
   const painter = await openAs('painter')
