@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { readAlert } from '../../../test/app'
+import { readAlert, screen } from '../../../test/app'
 import { openShipment } from '../../../test/shipment'
-import { findView } from '@/platform/views'
+import { questions } from '@/platform/dialogs'
+import { findView, goBack } from '@/platform/views'
 
 const warehouses = '/app/settlement/warehouse/list'
 const stock = '/app/settlement/warehouseInventory/verification/new'
@@ -31,5 +32,19 @@ test('a shipment is priced for the contract’s customer, and its delivery count
 test('a refused shipment leads back to the cart', async () => {
   await openShipment({ goods: { 2008: 100000 } })
   expect(await readAlert()).toMatch('出货数量错误')
+  await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+})
+
+test('whoever gets money back for a shipment is asked once whether he goes on; else he is back in the cart', async () => {
+  const goods = { contract: 'GC2026005', as: 'foreman', goods: { 2005: 20 } }
+  const { shipment, user } = await openShipment(goods)
+  await user.click(await screen.findByText('继续出货'))
+  await shipment.findByText('¥-1,422.00')
+  await user.click(await shipment.findByText('仓库自提'))
+  await shipment.findByText('¥-1,452.00')
+  expect(questions).toEqual([])
+
+  await openShipment(goods)
+  await goBack()
   await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
 })
