@@ -54,10 +54,6 @@ function factsOf(world: World, order: ArtOrder) {
     ownerPhone: site.ownerPhone,
     designerName: order.designerName,
     designerPhone: order.designerPhone,
-    recommender: order.recommender,
-    recommenderPhone: order.recommenderPhone,
-    contactPeople: site.receiver,
-    contactPhone: site.receiverPhone,
     structureName: companyOf(storeOf(order.storeId)!.company).name,
     shippingAddress: addressOf({ delivery: site }),
   }
@@ -189,6 +185,10 @@ function orderDetail(call: Call) {
     },
     maOrderDetail: {
       ...factsOf(world, order),
+      recommender: order.recommender,
+      recommenderPhone: order.recommenderPhone,
+      contactPeople: order.site.receiver,
+      contactPhone: order.site.receiverPhone,
       orderStatus: order.status === 'CANCELED' ? 'CANCELED' : stateOf(payment),
       fwOrderNumber: order.number,
       orderNumber: payment.orderNumber,

@@ -3,9 +3,7 @@ import type { Screen } from '@/platform/screens'
 /** Screens that the app leads to and that are still to come. Whoever builds one takes it off this list. */
 type Unbuilt =
   | 'page/Audit/auditHome'
-  | 'page/artPaint/artPaintDetailFinance'
   | 'page/artPaint/artPaintManager'
-  | 'page/artPaint/artPaintManagerFinance'
   | 'page/artPaint/artPaintManagerIntent'
   | 'page/artPaint/artPaintOrderList'
   | 'page/artPaint/artPaintOwnerRating'
@@ -19,6 +17,7 @@ type Unbuilt =
   | 'page/artPaint/artPaintWorkerSignin-amap'
   | 'page/contractmanager/contractGoodsList'
   | 'page/contractmanager/contractOrderDetail'
+  | 'page/contractmanager/contractSelectedAddress'
   | 'page/contractmanager/contractSureOrder-release'
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'

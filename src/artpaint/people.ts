@@ -1,4 +1,5 @@
 import { handleAddressInfo } from '@/address/municipalities'
+import type { CompanyCode } from '@/core/codes'
 import { showTelPhone, showUserName } from '@/core/format'
 import { isCDWVStore, isOpenFinancePayAuth, isShowroomOrder, isZZHollinStore } from '@/core/rules'
 import { facts, type Fact } from '@/orders/facts'
@@ -53,17 +54,24 @@ export const partiesOf = (order: ArtPaintOrder): Parties => ({
   home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
 })
 
+/** Some replies know a branch by its name alone. */
+export const branchCode = (name = '') => branches[name]
+const branches: Partial<Record<string, CompanyCode>> = { 郑州分公司: 'ZZC001', 郑州家装事业部: 'ZZJZC001' }
+
 const fact = (label: string, value?: string, phone?: string) => value && { label, value, phone }
 
-export const peopleFacts = (parties: Parties): Fact[] =>
-  facts([
-    ...storeFacts(parties),
+/** `masked`: the phones of all but the stores' people are dialled, but not shown whole. */
+export function peopleFacts(parties: Parties, { masked = false } = {}): Fact[] {
+  const others = facts([
     fact('业主姓名', parties.ownerName, parties.ownerPhone),
     ...customerFacts(parties),
     parties.referrerPhone && fact('引推人', parties.referrer, parties.referrerPhone),
     parties.recommenderPhone && fact('推荐人', parties.recommender, parties.recommenderPhone),
     fact('联系人', parties.contactPeople, parties.contactPhone),
   ])
+  const mask = (one: Fact) => ({ ...one, shownPhone: showTelPhone(one.phone) })
+  return [...facts(storeFacts(parties)), ...(masked ? others.map(mask) : others)]
+}
 
 function storeFacts(parties: Parties) {
   const { placed, home, storeId, structureCode, cusType } = parties
@@ -106,8 +114,18 @@ function customerFacts(parties: Parties) {
   }
 }
 
+type Site = Pick<
+  ArtPaintOrder,
+  | 'deliveryProvince'
+  | 'deliveryCity'
+  | 'deliveryCounty'
+  | 'deliveryStreet'
+  | 'residenceName'
+  | 'detailedAddress'
+>
+
 /** Where the walls are. Older orders name the compound twice. */
-export function siteLine(order: ArtPaintOrder) {
+export function siteLine(order: Site) {
   const { residenceName = '', detailedAddress = '' } = order
   const parts = [
     order.deliveryProvince,

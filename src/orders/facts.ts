@@ -27,8 +27,12 @@ export type FactLink = 'contract' | 'artPaint' | 'replenished'
 export interface Fact<Link extends string = FactLink> {
   label: string
   value: string
+  /** Stands behind the value, in colour. */
+  badge?: string
   /** Dialled at a tap, unless it is hidden in part. */
   phone?: string
+  /** What is shown of the phone that a tap dials. */
+  shownPhone?: string
   /** The phone is dialled as it stands, whatever is hidden of it. */
   isAlwaysDialled?: boolean
   /** What a tap opens. */

@@ -5,14 +5,7 @@ import { depositNumber, type OrderDraft } from './draft'
 
 // What hangs together with an order, and opens from its detail.
 
-type Opener = Pick<ReturnType<typeof useView>, 'open' | 'send'>
-
-/** The order by which the deposit or another step was paid, for reading. */
-export function openPayment(view: Opener, orderNo: string) {
-  // If it is open it comes to the front as it was.
-  view.send('myOrderDetail', 'reloadData')
-  view.open({ view: 'page/personal/myOrderDetail', extrasobj: { orderNo, isButton: 'no' } })
-}
+type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
 /** Asks the customer or his designer how satisfied they are. */
 export const shareSurvey = (view: Opener, draft: OrderDraft) =>

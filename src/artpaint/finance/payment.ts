@@ -74,6 +74,8 @@ export interface PaidOrder extends Pick<
 > {
   orderStatus?: string
   orderStatusDesc?: string
+  /** How far the payment is, in the server's words. */
+  fwOrderUnpaidStatus?: string
   fwOrderNumber?: string
   orderNumber?: string
   salesNumber?: string

@@ -1,0 +1,221 @@
+import { handleAddressInfo } from '@/address/municipalities'
+import { row, some, takenOff, type BillRow } from '@/checkout/bill'
+import { procedurePrices } from '@/core/art-paint'
+import { getFormatTime, timeStampChangeDate } from '@/core/dates'
+import { customerMoneyString, sum, type Amount } from '@/core/format'
+import { isOpenBossPayAuth } from '@/core/rules'
+import { facts } from '@/orders/facts'
+import { isArtLine, type ArtLine } from '../lines'
+import { branchCode, peopleFacts, remarkText, siteLine, type Parties } from '../people'
+import {
+  isRepairPayment,
+  paidOrder,
+  picturesOf,
+  type PaidOrder,
+  type PastPayment,
+  type PaymentOpener,
+  type PaymentRecord,
+  type PaymentRow,
+} from './payment'
+
+// What the detail of a payment tells of it, and of the order or repair behind it.
+
+const yuan = (amount: Amount) => `¥${customerMoneyString(amount)}`
+
+/** Orders send milliseconds, repairs a text or a record. */
+const timeText = (time: PaidOrder['createTime']) =>
+  (typeof time === 'number' ? timeStampChangeDate(time, 'isHMS') : getFormatTime('isHMS', time)) || '-'
+
+// Numbers and people
+
+const states: Partial<Record<string, string>> = { UNPAID: '待付款', PAID: '已付款', CANCELED: '已取消' }
+
+export function statusOf(record: PaymentRecord, payment: PaymentRow) {
+  const { orderStatus = '', orderStatusDesc } = paidOrder(record)
+  if (!isRepairPayment(payment)) return states[orderStatus]
+  return orderStatusDesc || states[record.fwOrderUnpaidInfo?.status ?? '']
+}
+
+export function numberFacts(record: PaymentRecord, payment: PaymentRow) {
+  const order = paidOrder(record)
+  const badge = payment.orderTypeDesc
+  const number = (label: string, value?: string) => ({ label, value: value || '-', copy: Boolean(value) })
+  const time = { label: '下单日期', value: timeText(order.createTime) }
+  if (isRepairPayment(payment)) {
+    const { fwOrderNo, repairOrderNo } = record.fwRepairInfoDO ?? {}
+    return facts<'order' | 'repair'>([
+      number('服务单号', fwOrderNo),
+      { label: '修补单号', value: repairOrderNo || '-', link: 'repair' },
+      { ...time, badge },
+    ])
+  }
+  return facts<'order' | 'repair'>([
+    number('服务单号', order.fwOrderNumber),
+    { ...number('门店单号', order.orderNumber), link: 'order' },
+    { label: '销货单号', value: order.salesNumber || '-', badge },
+    { ...time, badge: order.fwOrderUnpaidStatus },
+  ])
+}
+
+/** Repairs name members and designers in another way. */
+const customerKinds = { RETAIL: 'LS', MEMBER: 'HY', LS: 'LS', HY: 'HY', XZ: 'XZ', DZ: 'DZ' } as const
+
+function partiesOf(order: PaidOrder, { structureName }: PaymentRow): Parties {
+  const hasContact = Boolean(order.contactPeople)
+  return {
+    ...order,
+    structureCode: branchCode(structureName),
+    cusType: order.cusType && customerKinds[order.cusType],
+    contactPeople: hasContact ? order.contactPeople : order.receiverName,
+    contactPhone: hasContact ? order.contactPhone : order.receiverPhone,
+    placed: { store: order.storeName, name: order.sellerName, phone: order.sellerPhone },
+    home: { store: order.assistStoreName, name: order.assistEmpName, phone: order.assistEmpPhone },
+  }
+}
+
+export function otherFacts(record: PaymentRecord, payment: PaymentRow) {
+  const order = paidOrder(record)
+  const repair = record.fwRepairInfoDO
+  const site = order.shippingAddress ? handleAddressInfo(order.shippingAddress) : repair && siteLine(repair)
+  return facts([
+    ...peopleFacts(partiesOf(order, payment), { masked: true }),
+    { label: '地址', value: site || '-', copy: Boolean(site) },
+    { label: '订单备注', value: remarkText({ remark: order.orderRemarks || repair?.remarks }) },
+  ])
+}
+
+// Goods
+
+export interface PaidLine {
+  goods: { goodsName?: string; sku?: string; coverImageUri?: string }
+  line?: ArtLine
+  level?: string
+  /** Make-up for an area that is too small. */
+  isTopUp?: boolean
+  price: string
+  quantity: string
+  /** In small type under it. */
+  notes: string[]
+  /** What it comes to. */
+  sums: string[]
+}
+
+const levelOf = (line: string | undefined, level: string | undefined, ...lines: ArtLine[]) =>
+  isArtLine(line) && lines.includes(line) ? level : undefined
+
+export const goodsLines = (order: PaidOrder) =>
+  (order.maOrderGoodsDetailResponseList ?? []).map((goods): PaidLine => ({
+    goods,
+    line: goods.companyFlag,
+    level: levelOf(goods.companyFlag, goods.goodsLevelType, 'MV', 'QDR'),
+    isTopUp: goods.sku?.includes('BUCHA'),
+    price: `零售价 ${yuan(goods.unitPrice)}`,
+    quantity: `数量 ${goods.decimalsQty ?? goods.qty ?? '-'}`,
+    notes: procedurePrices(goods),
+    sums: [`小计 ${yuan(goods.subTotalPrice)}`, `应付款 ${yuan(goods.realPayment)}`],
+  }))
+
+/** `pictures`: of the repaired order's goods, by their number. */
+export const repairLines = (record: PaymentRecord, pictures: Map<string | undefined, string | undefined>) =>
+  (record.repairConstructInfoDOList ?? []).map((line): PaidLine => ({
+    goods: { goodsName: line.skuName, sku: line.sku, coverImageUri: pictures.get(line.sku) },
+    line: line.companyFlag,
+    level: levelOf(line.companyFlag, line.goodsLevelType, 'MV'),
+    price: `修补面积 ${customerMoneyString(line.acreage)}平米`,
+    quantity: '',
+    notes: [`备注：${line.remarks || '-'}`],
+    sums: [`修补金额 ${yuan(line.totalPrice)}`],
+  }))
+
+// Amounts
+
+export function billOf({ orderBillingDetail: bill = {} }: PaymentRecord): BillRow[] {
+  const hasProcedures = sum([bill.addProcedure]) || sum([bill.subtractProcedure])
+  return [
+    row('商品总额', bill.totalGoodsPrice, { note: hasProcedures ? '(仅含商品)' : undefined }),
+    ...some(takenOff('产品优惠', bill.totalActualPriceDiscount)),
+    ...some(row('加工序总额', bill.addProcedure)),
+    ...some(takenOff('减工序总额', bill.subtractProcedure)),
+    ...some(row('补差金额', bill.buchaMoney)),
+    takenOff('会员折扣', bill.memberDiscount),
+    takenOff('优惠券折扣', bill.cashCouponDiscount),
+    takenOff('促销折扣', bill.promotionDiscount),
+    row('附加费', bill.surcharge),
+    row('订单应付金额', bill.amountPayable, { isTotal: true }),
+  ]
+}
+
+export const repairBill = ({ fwOrderUnpaidInfo }: PaymentRecord): BillRow[] => [
+  row('订单应付金额', fwOrderUnpaidInfo?.orderMoney, { isTotal: true }),
+]
+
+/** At the dealer's prices. */
+export function dealerBill({ orderBillingDetail: bill = {} }: PaymentRecord): BillRow[] {
+  const rows = [
+    row('商品经销总额', bill.jxTotalGoodsPrice),
+    ...some(row('补差金额', bill.buchaMoney)),
+    row('附加费', bill.surcharge),
+    takenOff('促销折扣', bill.jxPromotionDiscount),
+  ]
+  return [...rows, row('订单应付金额', sum(rows.map(({ amount }) => amount)), { isTotal: true })]
+}
+
+/** What a dealer pays is for finance and for himself. */
+export const seesDealer = (record: PaymentRecord, { configArtInfo }: PaymentOpener) =>
+  Boolean(paidOrder(record).isJxSettlement && (configArtInfo?.unpaidinfo || isOpenBossPayAuth().isBoss))
+
+/** What this payment comes to, at the customer's price or at the dealer's; nothing for one that was cancelled. */
+export function dueOf(record: PaymentRecord, payment: PaymentRow, at: 'customer' | 'dealer') {
+  if (payment.fwOrderUnpaidStatus === '已取消') return undefined
+  const { orderMoney, jxMinPayMoney, status, orderType } = record.fwOrderUnpaidInfo ?? {}
+  const isDealers = at === 'dealer'
+  const amount = isDealers ? jxMinPayMoney : orderMoney
+  const isCancelled = !isDealers && (status === 'CANCELED' || orderType === 'CANCEL_ORDER')
+  const isBack = isCancelled || Number(amount) < 0 || paidOrder(record).orderStatus === 'CANCELED'
+  return { label: isBack ? '本次应退款金额' : '本次应付款金额', amount, isBack }
+}
+
+// Past payments
+
+const steps: Partial<Record<string, string>> = {
+  DEPOSIT_ORDER: '定金',
+  FIRST_ORDER: '首款',
+  TAIL_ORDER: '尾款',
+  CANCEL_ORDER: '退款',
+}
+
+/** How money came in, or went back. */
+export function kindText({ fwPayType, payTypeDesc, orderMoney }: PastPayment) {
+  const step = fwPayType && steps[fwPayType]
+  if (step && payTypeDesc) return `${step}-${payTypeDesc}`
+  const name = step || payTypeDesc
+  return name && name !== '退款' && Number(orderMoney) < 0 ? `${name}-退款` : name || '无'
+}
+
+function dealerKindText({ fwPayType, payTypeDesc, paymentType }: PastPayment) {
+  const step = fwPayType && steps[fwPayType]
+  return [step, payTypeDesc || paymentType].filter(Boolean).join('-') || '无'
+}
+
+function pastPayment(payment: PastPayment, verb: '收款' | '付款', kind: string) {
+  const { bankCode, replyCode, remarks, voucherPicture } = payment
+  const amount = payment.orderMoney ?? payment.amount
+  const told = facts([
+    { label: `${verb}日期`, value: timeText(payment.orderTime ?? payment.payTime) },
+    { label: `${verb}方式`, value: kind },
+    bankCode && { label: '银行信息', value: bankCode },
+    replyCode && { label: '交易凭证', value: replyCode },
+    remarks && { label: '备注信息', value: remarks },
+  ])
+  return { told, amount, pictures: voucherPicture ? picturesOf(payment) : undefined }
+}
+
+export type ShownPayment = ReturnType<typeof pastPayment>
+
+export const receivedPayments = (record: PaymentRecord, payment: PaymentRow) =>
+  isRepairPayment(payment)
+    ? (record.repairPaymentDetailsDOList ?? []).map(one => pastPayment(one, '收款', one.payTypeDesc || '-'))
+    : (record.payInfoList ?? []).map(one => pastPayment(one, '收款', kindText(one)))
+
+export const dealerPayments = ({ paymentDetailList = [] }: PaymentRecord) =>
+  paymentDetailList.map(one => pastPayment(one, '付款', dealerKindText(one)))

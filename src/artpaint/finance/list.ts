@@ -1,0 +1,87 @@
+import { timeStampChangeDate } from '@/core/dates'
+import type { ArtRights } from '@/core/feeds'
+import { customerMoneyString, type Amount } from '@/core/format'
+import { me } from '@/core/user'
+import { facts, type Fact } from '@/orders/facts'
+import type { OrderListing } from '../order-list'
+import { branchCode, isServedByShowroom, peopleFacts, type Parties } from '../people'
+import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
+
+// The payments that were left to finance or to the boss of a franchise store.
+
+export interface ListedPayment extends PaymentRow, Omit<Parties, 'placed' | 'home' | 'structureCode'> {
+  /** Milliseconds. */
+  createTime?: number
+  /** Of the whole order, or of the repair. */
+  orderPrice?: Amount
+  /** What this step comes to; below zero it is paid back. */
+  amountPayable?: Amount
+  salesNumber?: string
+  shippingAddress?: string
+
+  storeName?: string
+  /** Who sold it, and who serves the customer there. */
+  salesName?: string
+  salesPhone?: string
+  empName?: string
+  empNamePhone?: string
+  /** The customer's own store and his manager there. */
+  gstoreName?: string
+  gempName?: string
+  gempNamePhone?: string
+}
+
+type Tab = PaymentOpener['qdrActive']
+
+const tabs: Record<string, Tab> = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
+
+export const paymentListing = (configArtInfo?: ArtRights): OrderListing<ListedPayment> => ({
+  title: '效果收退款订单',
+  tabs,
+  path: '/app/artLacquer/unpaid/page/condition',
+  as: 'query',
+  fields: ({ status, keywords }) => ({
+    ...me(),
+    fwOrderUnpaidStatus: status,
+    keywords,
+    // Finance sees all payments, anybody else those that have to do with him.
+    type: configArtInfo?.unpaidinfo ? 'a' : 'b',
+  }),
+  key: ({ orderNumber, orderType }) => `${orderNumber} ${orderType}`,
+  placeholder: '输入单号',
+  empty: '用尽了洪荒之力，也没有找到相关效果订单哦！',
+})
+
+export const isPaidBack = ({ amountPayable }: ListedPayment) => Number(amountPayable) < 0
+
+/** How far the payment is. Of a cancelled one the server says so itself. */
+export function stateText(payment: ListedPayment, tab: string) {
+  if (tab === tabs.UNPAID) return isPaidBack(payment) ? '待退款' : '待付款'
+  if (tab === tabs.PAID) return isPaidBack(payment) ? '已退款' : '已付款'
+  return payment.fwOrderUnpaidStatus || '-'
+}
+
+const partiesOf = (payment: ListedPayment): Parties => ({
+  ...payment,
+  structureCode: branchCode(payment.structureName),
+  placed: isServedByShowroom(payment)
+    ? { store: payment.storeName, name: payment.empName, phone: payment.empNamePhone }
+    : { store: payment.storeName, name: payment.salesName, phone: payment.salesPhone },
+  home: { store: payment.gstoreName, name: payment.gempName, phone: payment.gempNamePhone },
+})
+
+export function rowFacts(payment: ListedPayment): Fact[] {
+  const { orderNumber, orderTypeDesc, orderPrice, amountPayable, createTime } = payment
+  const isRepair = isRepairPayment(payment)
+  const yuan = (amount: Amount) => `¥${customerMoneyString(amount)}`
+  return facts([
+    { label: '下单日期', value: createTime ? timeStampChangeDate(createTime, 'isHMS') : '-' },
+    { label: isRepair ? '修补单号' : '门店单号', value: orderNumber, badge: orderTypeDesc },
+    !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
+    { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },
+    { label: isPaidBack(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
+    { label: '公司名称', value: payment.structureName || '-' },
+    ...peopleFacts(partiesOf(payment), { masked: true }),
+    { label: '地址', value: payment.shippingAddress || '-' },
+  ])
+}
