@@ -10,7 +10,7 @@ const books = records(
   () =>
     new Map<number, SavedAddress[]>([
       // Orders of art paint also name the owner of the walls.
-      ...[118, 119, 120].map((userId, index): [number, SavedAddress[]] => [
+      ...[118, 119, 120, 300020].map((userId, index): [number, SavedAddress[]] => [
         userId,
         [
           {

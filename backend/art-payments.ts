@@ -231,7 +231,7 @@ function settleStep(call: Call) {
   if (fields.transferTime || fields.voucherPicture) refuse('退款不能提交到账日期和凭证信息！')
   const { order, kind, due } = openStep(call)
   if (fields.fwOrderNo !== order.number) refuse('订单编号错误！')
-  const amount = due.most
+  const amount = due.least
   const isDealers = due.dealerLeast !== undefined && due.dealerLeast <= 0
   if (amount > 0 && !isDealers) refuse('该订单还有未付金额，不能退款！')
   const sent = [Number(fields.payMoney), Number(fields.currentMinPayMoney)]
