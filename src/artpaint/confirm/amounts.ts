@@ -131,6 +131,9 @@ function tailDue(step: Step): Due {
   return { subtotal: amount, amount, least: amount, most: amount }
 }
 
+/** The customer has paid too much. */
+export const paysBack = (step: Step) => step.kind === 'tail' && dueOf(step).amount < 0
+
 /** The amount by which the server counts coupons. */
 export const couponBase = (step: Step) =>
   isLater(step) ? sum([goodsTotal(step.settlement.orderBillingDetails ?? {}), couponEffects(step).topUp]) : 0

@@ -9,12 +9,16 @@ import { isLater, type Step } from './step'
 
 export const billRows = (step: Step) => (isLater(step) ? laterBill(step) : newBill(step))
 
+/** Working steps that were added stand in a row of their own. */
+const onlyGoods = '(仅含商品)'
+
 function newBill(step: Step): BillRow[] {
   const { settlement, trial, kind } = step
   const discount = goodsDiscount(step)
   const goods = sum([settlement.totalPrice]) || sum([trial?.totalPrice])
+  const note = sum([settlement.addProcedure]) ? onlyGoods : undefined
   return [
-    row('商品总额', sum([goods, discount])),
+    row('商品总额', sum([goods, discount]), { note }),
     ...some(takenOff('商品折扣', discount)),
     ...some(row('加工序总额', settlement.addProcedure)),
     ...some(takenOff('减工序总额', settlement.subtractProcedure)),
@@ -28,7 +32,7 @@ function newBill(step: Step): BillRow[] {
 function laterBill(step: Step): BillRow[] {
   const { orderBillingDetails: bill = {} } = step.settlement
   const { totalGoodsPrice, addProcedure, totalActualPriceDiscount: changed, upstairsFee } = bill
-  const note = sum([addProcedure]) ? '仅含商品' : undefined
+  const note = sum([addProcedure]) ? onlyGoods : undefined
   const { topUp, discount } = couponEffects(step)
   return [
     row(sum([changed]) ? '商品原价' : '商品总额', totalGoodsPrice, { note }),

@@ -1,10 +1,19 @@
 import { expect, test, vi } from 'vitest'
-import { artOrders, stepOf } from '../../../backend/art-orders'
-import { orders } from '../../../backend/orders'
+import { artOrders, type ArtOrder } from '../../../backend/art-orders'
+import { balanceOf } from '../../../backend/balances'
+import type { World } from '../../../backend/world'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
+import { artRights } from '@/core/feeds'
+import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
+import { userId } from '@/core/user'
 import { dismissDialog, isCovered, toasts } from '@/platform/dialogs'
-import { findView, goBack, stack } from '@/platform/views'
+import { store } from '@/platform/store'
+import { goBack, openview, stack } from '@/platform/views'
+import { splitCarts, type CartLine } from '../cart'
+import { loadArtOrder, orderQuestion, type ArtPaintOrder } from '../order'
+import { cartLinesOf } from '../order-lines'
 import type { StepExtras } from './step'
 
 const wall = {
@@ -19,46 +28,339 @@ const wall = {
   markPrice: 218,
 } as const
 
-const deposit: StepExtras = {
-  orderType: 'DEPOSIT_ORDER',
-  cusId: 4001,
-  customerType: 'MEMBER',
-  mvCartList: [wall],
-  list: [wall],
-}
+const create = '/app/order/create'
+const currentPay = '/app/order/go/currentPay'
+const refund = '/app/order/payTailOrder/returnMoney'
+/** As the phone's key does. */
+const pressBack = () => dismissDialog() || goBack()
+const open = () => stack.map(({ id }) => id)
 
-/** Opens the confirmation as the choice of the customer does, with a site. */
-async function openDeposit(as: string) {
+const field = (name: string) => document.querySelector<HTMLInputElement>(`[name=${name}]`)!
+
+async function openStep(as: string, extras: (world: World) => Promise<StepExtras> | StepExtras) {
   const app = await startTestApp()
   await signInAs(as)
-  const step = await app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj: deposit })
-  await app.user.click(await step.findByText('请选择施工地址'))
-  const book = await inView('address')
-  await app.user.click((await book.findAllByText(/益州名邸|天府花园/))[0]!)
-  await step.findByText(/业主信息/)
-  return { ...app, step, tap: async (text: string) => app.user.click(await step.findByText(text)) }
+  await artRights.load()
+  const step = await app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj: await extras(app.world) })
+  await step.findByText('账单明细')
+  return {
+    ...app,
+    step,
+    tap: async (text: string | RegExp) => app.user.click(await step.findByText(text)),
+    field,
+    type: (name: string, text: string) => app.user.type(field(name), text),
+  }
 }
 
-test('a deposit', async () => {
-  const { step, tap, user, world, sent } = await openDeposit('head')
-  await tap('去支付')
+/** Opens the confirmation of a new order as the choice of its customer does, and chooses the site. */
+async function openNew(as: string, customer: ServedCustomer, extras: Partial<StepExtras> = {}) {
+  const { cusId, customerType } = customer
+  const app = await openStep(as, () => {
+    serveForOneOrder(customer)
+    openview({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
+    return { orderType: 'DEPOSIT_ORDER', cusId, customerType, mvCartList: [wall], list: [wall], ...extras }
+  })
+  await app.tap('请选择施工地址')
+  const book = await inView('address')
+  await app.user.click((await book.findAllByText(/益州名邸|天府花园|东湖花园/))[0]!)
+  await app.step.findByText(/业主信息/)
+  return app
+}
+
+const woman: ServedCustomer = {
+  cusId: 4001,
+  cusName: '王女士',
+  cusPhone: '13800004001',
+  customerType: 'MEMBER',
+  memberType: 'MEMBER',
+}
+const largeFirm: ServedCustomer = {
+  cusId: 300020,
+  cusName: '刘经理',
+  cusPhone: '13700300020',
+  identityType: '2',
+  customerType: 'COMPANY-DZ',
+}
+
+/** Opens a later payment, or an intent order that gets its effects, as the detail of the account's order does. */
+async function openLater(
+  as: string,
+  orderType: StepExtras['orderType'],
+  wanted: (order: ArtOrder) => unknown,
+  more: (order: ArtPaintOrder) => Partial<StepExtras> = () => ({}),
+) {
+  let order!: ArtOrder
+  const app = await openStep(as, async world => {
+    order = artOrders(world).find(one => String(one.creator.userId) === userId() && wanted(one))!
+    const detail = (await loadArtOrder(orderQuestion(order.number, {})))!
+    const list = cartLinesOf(detail.fwConstructInfoList ?? [], detail)
+    const { cusType, customerId = '', customerType } = detail
+    openview({ view: 'page/artPaint/artPaintDetail', extrasobj: { artLacquerNo: order.number } })
+    return {
+      orderType,
+      list,
+      ...splitCarts(list),
+      artLacquerNo: order.number,
+      depositOrderNo: order.payments[0]!.orderNumber,
+      cusDic: { customerId, customerType },
+      customerType: cusType === 'XZ' ? 'COMPANY' : 'MEMBER',
+      addressDic: detail,
+      ...more(detail),
+    }
+  })
+  return { ...app, order }
+}
+
+test('a customer manager leaves a deposit to finance, with a proof of what has arrived', async () => {
+  const { step, tap, type, user, world, sent } = await openNew('seller', woman)
+  await tap('财务代付款')
   expect(toasts[0]?.text).toBe('请输入支付定金!')
-  await user.type(step.getByPlaceholderText('请输入金额'), '2000')
+  await type('deposit', '2000')
+  await user.click(step.getByLabelText('添加图片'))
+  await user.click(await screen.findByText(/相册/))
+  await givePhotos('receipt.jpg')
+  await step.findByAltText('图片1')
+  await tap('财务代付款')
+  expect(await screen.findByText('请选择到账日期')).toBeTruthy()
+  await user.click(screen.getByText('确定'))
+  await user.click(await screen.findByText('确认'))
+  await tap('财务代付款')
+  await (await inView('orderSuccess')).findAllByText('提交成功')
+  expect(open()).toEqual(['orderSuccess'])
+  const [deposit] = artOrders(world)[0]!.payments
+  expect(deposit).toMatchObject({ total: 2000, status: 'UNPAID' })
+  expect(deposit!.artPayment).toMatchObject({
+    leftTo: 'FINANCE',
+    voucherPicture: expect.stringMatching(/^http/),
+  })
+  expect(sent(create)).toHaveLength(1)
+  expect(store.get('customerInfo')).toBeUndefined()
+})
+
+test('one order, however often a store head taps, paid by Alipay after a cancelled try', async () => {
+  const { step, tap, type, user, world, sent } = await openNew('head', woman)
+  await type('deposit', '2000')
+  const answer = world.answer(create, { delay: Infinity })
+  const button = step.getByText('去支付')
+  button.click()
+  button.click()
+  await vi.waitFor(() => expect(sent(create)).toHaveLength(1))
+  pressBack()
+  answer()
+  await tap('支付宝')
+  await user.click(await screen.findByText('取消'))
+  expect(await readAlert()).toBe('支付失败')
+  await tap('支付宝')
+  await user.click(await screen.findByText('支付成功'))
+  await (await inView('orderSuccess')).findAllByText('支付成功')
+  expect(artOrders(world)[0]!.payments).toMatchObject([{ total: 2000, status: 'FINISHED' }])
+  expect(sent(create)).toHaveLength(1)
+})
+
+test('whoever turns back from the payment of a new order finds it in his orders', async () => {
+  const { tap, type, world } = await openNew('head', woman)
+  await type('deposit', '2000')
   await tap('去支付')
-  await step.findByText('¥2000')
-  expect(sent('/app/order/create')).toHaveLength(1)
-  void [
-    artOrders,
-    stepOf,
-    orders,
-    readAlert,
-    screen,
-    dismissDialog,
-    isCovered,
-    findView,
-    goBack,
-    stack,
-    vi,
-    world,
-  ]
+  await screen.findByText('支付宝')
+  pressBack()
+  expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
+  const [order] = artOrders(world)
+  await (await inView('myOrderList')).findByText(order!.number)
+  expect(open()).toEqual(['myOrderList'])
+  expect(order!.payments).toMatchObject([{ total: 2000, status: 'UNPAID' }])
+})
+
+test('the credit of a decoration company pays its deposit, after a refusal too', async () => {
+  const { tap, type, world } = await openNew('interior', largeFirm)
+  const before = balanceOf(world, 'fund 30002')
+  await type('deposit', '2000')
+  world.answer(create, { body: { code: -1, message: '系统繁忙' } })
+  await tap('信用金支付')
+  expect(await readAlert()).toBe('系统繁忙')
+  await tap('信用金支付')
+  await (await inView('orderSuccess')).findAllByText('支付成功')
+  expect(balanceOf(world, 'fund 30002')).toBe(before - 2000)
+})
+
+test.each([
+  ['a refusal', { body: { code: -1, message: '信用金已冻结' } }, '信用金已冻结'],
+  ['an expired login', { body: { code: 1000, message: 'TOKEN过期' } }, /登录信息失效/],
+  ['no answer', { status: 504 }, /为了避免重复支付/],
+])('a new order that credit has not paid waits in the orders: %s', async (_, answer, text) => {
+  const { tap, type, world, sent } = await openNew('interior', largeFirm)
+  await type('deposit', '2000')
+  world.answer('/app/order/handle/payCredit', answer)
+  await tap('信用金支付')
+  expect(await readAlert()).toMatch(text)
+  await inView('myOrderList')
+  await vi.waitFor(() => expect(open()).toEqual(['myOrderList']))
+  expect(sent(create)).toHaveLength(1)
+})
+
+test('a Westvale store begins an intent order at its own price', async () => {
+  const deposit = { id: '7900', sku: 'XIAOGUO-DJ', retailPrice: 1000, actualPrice: '900' } as CartLine
+  const extras: Partial<StepExtras> = { orderType: 'INTENT_ORDER', list: [deposit], mvCartList: [] }
+  const { tap, type, world } = await openNew('westvale', woman, extras)
+  await type('deposit', '900')
+  await tap('财务代付款')
+  await inView('orderSuccess')
+  expect(artOrders(world)[0]).toMatchObject({ status: 'TO_BE_CONFIRMED', payments: [{ total: 900 }] })
+})
+
+const isFirst = ({ status }: ArtOrder) => status === 'PENDING_INSPECTION_COMPLETED'
+const isTail = ({ status }: ArtOrder) => status === 'COMPLETED'
+const isFirms = ({ customer }: ArtOrder) => customer.userId === 102
+
+test('a part of the first payment: closing the sheet keeps the screen, and it is one payment', async () => {
+  const { tap, type, user, order } = await openLater('head', 'FIRST_ORDER', isFirst)
+  await tap('去支付')
+  expect(toasts[0]?.text).toBe('请输入付款金额!')
+  await type('payment', '3000')
+  await tap('去支付')
+  await screen.findByText(/确定且准确无误/)
+  pressBack()
+  await tap('去支付')
+  await tap('支付宝')
+  await user.click(await screen.findByText('支付成功'))
+  await inView('orderSuccess')
+  expect(open()).toEqual(['orderSuccess'])
+  expect(order.status).toBe('NOT_CONSTRUCTION')
+  expect(order.payments).toMatchObject([{}, { total: 3000, status: 'FINISHED' }])
+  expect(order.payments).toHaveLength(2)
+})
+
+test('the whole first payment, with another coupon and another rebate for the designer', async () => {
+  const { step, tap, type, user, order, field } = await openLater('westvale', 'FIRST_ORDER', isFirst)
+  await tap('(抵扣金额¥50)')
+  await tap('补差券')
+  await step.findByText('(抵扣金额¥50，补差金额¥30)')
+  expect(field('designerRebate').value).toBe('15')
+  await user.clear(field('designerRebate'))
+  await type('payment', '5244.01')
+  await tap('财务代付款')
+  expect(toasts[0]?.text).toBe('付款金额不能大于¥5244.00,请重新输入!')
+  await user.clear(field('payment'))
+  await type('payment', '5244')
+  await tap('财务代付款')
+  expect(toasts[0]?.text).toBe('请输入返佣比例(不返佣请输入0)！')
+  await type('designerRebate', '12.5')
+  await tap('财务代付款')
+  await inView('orderSuccess')
+  expect(order).toMatchObject({ tessaryMoney: '0.125', couponIds: [7012, 7013] })
+  expect(order.payments.at(-1)).toMatchObject({ total: 5244, artPayment: { leftTo: 'FINANCE' } })
+})
+
+test('a firm’s cash rebate pays a part of its first payment', async () => {
+  const one = await openLater('seller', 'FIRST_ORDER', order => isFirst(order) && isFirms(order))
+  const { tap, type, user, field, order, world } = one
+  await type('payment', '2000')
+  await type('cashRebate', '461')
+  await tap('财务代付款')
+  expect(await readAlert()).toBe('不能大于当前项的最大额度')
+  await user.clear(field('cashRebate'))
+  await type('cashRebate', '460')
+  await tap('财务代付款')
+  await inView('orderSuccess')
+  expect(order.payments.at(-1)).toMatchObject({ total: 2000, amountPayable: 1540 })
+  expect(balanceOf(world, 'rebate 30001')).toBe(0)
+})
+
+const isPaidWhole = ({ payments }: ArtOrder) => payments[0]!.total === 5904
+
+test.each([
+  [
+    'what the customer has paid too much goes back',
+    'seller',
+    'TAIL_ORDER',
+    isFirms,
+    '提交',
+    -1354.32,
+    'FINISHED',
+  ],
+  ['nothing is due', 'head', 'FIRST_ORDER', isPaidWhole, '去支付', 0, 'NOT_CONSTRUCTION'],
+] as const)('%s: the work goes on without a payment', async (_, as, kind, is, button, total, status) => {
+  const isOpen = kind === 'TAIL_ORDER' ? isTail : isFirst
+  const { tap, order, sent } = await openLater(as, kind, one => isOpen(one) && is(one))
+  await tap(button)
+  await (await inView('orderSuccess')).findAllByText('提交成功')
+  expect(order).toMatchObject({ status })
+  expect(order.payments.at(-1)).toMatchObject({ total, status: 'FINISHED' })
+  expect(sent(currentPay)).toEqual([])
+})
+
+test('a franchise store goes on without a payment once its dealer owes nothing', async () => {
+  const { tap, type, order } = await openLater(
+    'boss',
+    'FIRST_ORDER',
+    one => isFirst(one) && one.lines[0]!.sku === 'MV2001',
+  )
+  await type('payment', '0')
+  await tap('老板代付款')
+  await (await inView('orderSuccess')).findAllByText('提交成功')
+  expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION' })
+  expect(order.payments.at(-1)).toMatchObject({ total: 0, status: 'FINISHED' })
+})
+
+test.each([
+  [
+    'a new order',
+    create,
+    async () => {
+      const app = await openNew('head', woman)
+      await app.type('deposit', '2000')
+      return app
+    },
+  ],
+  [
+    'a first payment',
+    currentPay,
+    async () => {
+      const app = await openLater('head', 'FIRST_ORDER', isFirst)
+      await app.type('payment', '3000')
+      return app
+    },
+  ],
+  ['a refund', refund, () => openLater('seller', 'TAIL_ORDER', one => isTail(one) && isFirms(one))],
+] as const)('%s without an answer may exist: it is not sent again', async (_, path, openOne) => {
+  const { step, world, user, sent } = await openOne()
+  world.answer(path, { status: 504 })
+  await user.click(step.getByText(/^(去支付|提交)$/))
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await inView('myOrderList')
+  expect(open()).toEqual(['myOrderList'])
+  expect(sent(path)).toHaveLength(1)
+})
+
+test.each([
+  ['tries again', (button: HTMLElement) => button.click(), 2],
+  ['turns back', pressBack, 1],
+])('an intent order gets its effects once: who gets no answer to the rest %s', async (_, goOn, count) => {
+  const isIntent = ({ status }: ArtOrder) => status === 'TO_BE_CONFIRMED'
+  const { tap, step, order, world, sent } = await openLater('head', 'INTENT_ORDER', isIntent, orderInfo => ({
+    orderInfo,
+    list: [wall],
+    mvCartList: [wall],
+  }))
+  const rest = '/app/artLacquer/submitArtOrderInfo'
+  world.answer(rest, { status: 504 })
+  await tap('提交')
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  goOn(step.getByText('提交'))
+  await vi.waitFor(() => expect(open()).toEqual(['artPaintDetail']))
+  expect(sent(rest)).toHaveLength(count)
+  expect(sent('/app/artLacquer/changeArtLacquerOrderInfo')).toHaveLength(1)
+  expect(order.lines).toMatchObject([{ sku: 'MV1001' }])
+})
+
+test('without a settlement nothing can be submitted', async () => {
+  const app = await startTestApp()
+  await signInAs('head')
+  app.world.answer('/app/order/enter', { body: { code: -1, message: '商品已下架' } })
+  const extrasobj = { orderType: 'DEPOSIT_ORDER', cusId: 4001, mvCartList: [wall], list: [wall] }
+  const step = await app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj })
+  await step.findByText('商品已下架')
+  expect(step.queryByText('去支付')).toBeNull()
+  await app.user.click(step.getByText('重试'))
+  await step.findByText('去支付')
 })

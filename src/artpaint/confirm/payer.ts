@@ -9,7 +9,7 @@ import {
 } from '@/core/rules'
 import { is } from '@/core/user'
 import { sum } from '@/core/format'
-import { couponEffects, dueOf } from './amounts'
+import { couponEffects, dueOf, paysBack } from './amounts'
 import { isLater, type Step } from './step'
 
 // Who pays a step.
@@ -34,7 +34,7 @@ const isBossPay = () => {
 }
 
 export function payerOf(step: Step): Payer {
-  if (step.kind === 'tail' && dueOf(step).amount < 0) return 'nobody'
+  if (paysBack(step)) return 'nobody'
   if (!leavesPayments()) return 'user'
   if (paysFromCredit(step) || !isBossPay()) return 'finance'
   const { isJxSettlement } = step.settlement

@@ -1,3 +1,4 @@
+import { roundToPrecision, times } from '@/core/format'
 import {
   checkAndAlertViewWithZZ,
   isNeedSelctedServiceSeller,
@@ -9,7 +10,7 @@ import {
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
-import { isForFirm, type Step } from './step'
+import { isForFirm, isLater, type Step } from './step'
 
 // Who has a share in an order: the seller who serves the customer, and the designer who brought him.
 
@@ -40,7 +41,7 @@ function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
 
 /** The row of the seller; none where orders name nobody. */
 export function sellerRow(step: Step): PersonRow | undefined {
-  const { kind, seller } = step
+  const { kind, seller, designer } = step
   if (kind !== 'deposit' && kind !== 'update') return undefined
   if (!namesSeller()) {
     const text = ownSeller(step)
@@ -48,7 +49,8 @@ export function sellerRow(step: Step): PersonRow | undefined {
   }
   const title = isShowroomRow() ? '服务经理/方案设计师' : '服务经理'
   const prompt = isShowroomRow() ? '选择服务经理/方案设计师' : '请选择服务经理'
-  const { assistEmpName, assistEmpPhone } = seller ?? {}
+  // Until somebody else is chosen, the showroom's orders name the designer's own seller.
+  const { assistEmpName, assistEmpPhone } = seller ?? (isZZHollinStore() ? designer : undefined) ?? {}
   return { title, prompt, text: line(assistEmpName, isShowroomRow() ? '' : assistEmpPhone), canChoose: true }
 }
 
@@ -85,9 +87,16 @@ export function givesRebate(step: Step) {
   )
 }
 
+/** The rebate that the order grants already, in percent. */
+export function grantedRebate(step: Step) {
+  const { rebateType, tessaryMoney } = step.settlement
+  const isGranted = isLater(step) && givesRebate(step) && rebateType && tessaryMoney !== undefined
+  return isGranted ? String(roundToPrecision(times(tessaryMoney, 100), 1)) : ''
+}
+
 /** Whether a designer is named: by the user, or by the order. */
 const hasDesigner = ({ designer, settlement, kind }: Step) =>
-  Boolean(designer || ((kind === 'first' || kind === 'tail') && settlement.designerPhone))
+  Boolean(designer || (isLater({ kind }) && settlement.designerPhone))
 
 /** What speaks against the rebate as it was typed. */
 export function rebateProblem(step: Step) {

@@ -1,9 +1,11 @@
+import { unique1 } from '@/core/format'
 import { post } from '@/core/request'
 import { isZZHollinStore } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { designCount, feeGoods, feeLine } from '../goods'
 import { askTrial } from '../trial'
 import { goodsToSettle } from './goods'
+import { grantedRebate } from './people'
 import { customerIdOf, isForFirm, isLater, type Settlement, type Step } from './step'
 
 /**
@@ -11,8 +13,12 @@ import { customerIdOf, isForFirm, isLater, type Settlement, type Step } from './
  * prices first: what that adds to small areas is settled and ordered alike.
  */
 export async function settle(step: Step) {
-  if (isLater(step)) step.settlement = await settleLater(step)
-  else {
+  if (isLater(step)) {
+    step.settlement = await settleLater(step)
+    const { chooseCashCouponList: used = [] } = step.settlement
+    step.coupons.chosen = unique1(used.map(({ id }) => id))
+    step.designerRebate = grantedRebate(step)
+  } else {
     const { extras, lines } = step
     if (designCount(lines)) step.fee = feeLine(await feeGoods(extras), lines)
     if (is('seller') && isForFirm(step) && lines.length && !isZZHollinStore())

@@ -38,7 +38,7 @@ export interface StepExtras extends EffectCarts {
   /** Of its first payment order; all later requests name it. */
   depositOrderNo?: string
   cusDic?: { customerId: number | string; customerType?: string }
-  addressDic?: Site & { contactPeople?: string; contactPhone?: string }
+  addressDic?: Site & { contactPeople?: string; contactPhone?: string; ascriptionSeller?: boolean }
 }
 
 /** Where the walls are, as orders name it. */

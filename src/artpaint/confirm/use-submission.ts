@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { uploadVouchers } from '@/checkout/vouchers'
 import { forgetOrdering } from '@/checkout/submission/clean-up'
 import { sum } from '@/core/format'
+import type { PaymentEnd } from '@/core/online-payment'
 import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
@@ -38,11 +39,12 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
       return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
     if (!fromCredit && !(await hasSeller(view, step))) return
-    const isCredit = fromCredit || isCreditForNothing(step)
-    const submission = { method: isCredit ? '' : paymentMethod(step), isCredit }
-    if (needsNoPayment(step)) return settleWithoutPayment(submission)
+    const method = fromCredit ? '' : paymentMethod(step)
+    if (needsNoPayment(step)) return settleWithoutPayment({ method })
     if (!(await hasProof())) return
-    await create({ ...submission, vouchers: await view.still(uploadVouchers(step.vouchers)) })
+    const isCredit = fromCredit || isCreditForNothing(step)
+    const vouchers = await view.still(uploadVouchers(step.vouchers))
+    await create({ method: isCredit ? '' : method, isCredit, vouchers })
   })
 
   function tell({ text, field, isAlert }: Problem) {
@@ -105,15 +107,20 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     { reload: showOrders },
   )
 
-  /** A new order whose firm has too little credit can be paid later in another way. */
+  /** A new order that the firm's credit has not paid can be paid later in another way: here it would be placed anew. */
   const payFromCredit = (created: Payable) =>
     payNow(async () => {
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber: created.orderNumber }
-      const end = await payAtOnce('/app/order/handle/payCredit', fields)
-      if (end === 'paid' || (end === 'unpaid' && isNew(step))) leave(end === 'paid' ? end : 'later', created)
-      return end === 'unanswered' ? end : 'unpaid'
+      let end: PaymentEnd = 'unpaid'
+      try {
+        end = await payAtOnce('/app/order/handle/payCredit', fields)
+      } finally {
+        if (end === 'paid') leave(end, created)
+        if (end === 'unpaid' && isNew(step)) showOrders()
+      }
+      return end
     })
-  const payNow = usePayment(showOrders)
+  const payNow = usePayment(end => end === 'unanswered' && showOrders())
 
   /** The payment has ended, or the user has left it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {

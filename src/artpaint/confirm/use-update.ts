@@ -38,6 +38,9 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
     { reload: () => hasEffects || leave() },
   )
 
+  // Neither the budget beneath nor the order's detail know yet that the order has its effects.
+  view.onBack(leave, () => hasEffects)
+
   function leave() {
     removeLoaclSelectCustomer()
     for (const id of ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
