@@ -108,10 +108,11 @@ test('goods are taken out again only after a question, and the list shows what t
 })
 
 test('presale goods keep others out of the shipment', async () => {
-  const { tap, sent } = await openCart({ gid: 12, skuName: '石膏', isSellingForMining: true })
+  const { cart, tap, sent } = await openCart({ gid: 12, skuName: '石膏', isSellingForMining: true })
   await tap('选择商品')
   expect(await readAlert()).toContain('只能单独出货')
   expect(sent(filter)).toEqual([])
+  expect(cart.getByRole('tab', { selected: true }).textContent).toBe('出货商品')
   await tap('全选', '选择商品')
   await vi.waitFor(() => expect(sent(filter)).not.toEqual([]))
 })
