@@ -79,7 +79,9 @@ function facts(world: World, contract: Contract): ListedContract {
 const shipmentsOf = (world: World, { contractNumber }: Contract) =>
   orders(world).filter(order => order.contractNumber === contractNumber)
 
-const isLive = ({ status }: Order) => status !== 'CANCELED'
+const isLive = ({ status }: { status: string }) => status !== 'CANCELED'
+
+const goodsCost = ({ total, costs }: Order) => yuan(total - freightOf(costs))
 
 export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): ContractGoods {
   const { id, quantity, replenished = 0 } = agreed
@@ -173,6 +175,13 @@ function spentOf(world: World, contract: Contract) {
   }
 }
 
+/** What the goods shipped have cost, without those that came back. */
+function shippedWorth(world: World, contract: Contract) {
+  const shipments = shipmentsOf(world, contract).filter(isLive)
+  const returns = returnsOf(world, shipments).filter(isLive)
+  return sum([...shipments.map(goodsCost), ...returns.map(({ money }) => -money)])
+}
+
 const paidInto = ({ paid }: Contract) => sum(paid.map(({ amount }) => amount))
 
 /** What is left of the money paid in. */
@@ -184,7 +193,7 @@ function historyOf(world: World, contract: Contract): ContractShipment[] {
   const shipped = shipments.map(order => ({
     orderNumber: order.orderNumber,
     orderTime: order.placedAt,
-    orderTotalPrice: yuan(order.total - freightOf(order.costs)),
+    orderTotalPrice: goodsCost(order),
     orderStatus: statusText(order),
   }))
   const returned = returnsOf(world, shipments).map(one => ({
@@ -231,7 +240,6 @@ function record({ world, session }: Call, contract: Contract): SentContract {
   const goods = contract.goods.map(one => goodsOf(world, contract, one))
   const total = (field: 'initQty' | 'replacementQty' | 'shippedQty' | 'returnQty' | 'remainQty') =>
     sum(goods.map(one => one[field]))
-  const history = historyOf(world, contract)
   const places = placesOf(world, contract)
   return {
     ...facts(world, contract),
@@ -266,7 +274,7 @@ function record({ world, session }: Call, contract: Contract): SentContract {
     deliveryEndTime: inDays(world, contract.pickUpTo),
     totalGoodsAmount: sum(contract.goods.map(one => one.price * (one.quantity + (one.replenished ?? 0)))),
     payAmount: paidInto(contract),
-    shippedGoodsAmount: sum(history.map(({ orderTotalPrice }) => orderTotalPrice)),
+    shippedGoodsAmount: shippedWorth(world, contract),
     applicationGoodsQty: total('initQty'),
     replenishmentGoodsQty: total('replacementQty'),
     shipmentGoodsQty: total('shippedQty'),
@@ -274,7 +282,7 @@ function record({ world, session }: Call, contract: Contract): SentContract {
     remainingGoodsQty: total('remainQty'),
     contractGoodsResponseList: goods,
     actGoodsResponseList: contract.goods.flatMap((one, place) => promotionOf(one, goods[place]!)),
-    contractShipmentResponseList: history,
+    contractShipmentResponseList: historyOf(world, contract),
     contractPayDetailResponseList: contract.paid.map(({ amount, daysAgo, type, bank }) => ({
       receiptTime: inDays(world, -daysAgo),
       receiptType: type,

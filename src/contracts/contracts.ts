@@ -1,5 +1,5 @@
 import { withoutSpaces } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import { post, Refusal, type Page } from '@/core/request'
 import { settings } from '@/core/settings'
 import { is, me, userId } from '@/core/user'
 import { prepareContract, type ListedContract, type SentContract } from './contract'
@@ -27,7 +27,8 @@ export const findContracts = (asked: { status: string; keyword: string }, page: 
 export async function findContract(contractId: number | string) {
   const path = '/app/engineering/contract/detail'
   const sent = await post<SentContract | undefined>(path, { ...me(), contractId })
-  return sent && prepareContract(sent)
+  if (!sent) throw new Refusal({ code: 0 })
+  return prepareContract(sent)
 }
 
 export const auditContract = (
