@@ -54,17 +54,14 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: 
   })
 }
 
-/**
- * Changed lines with the ids that they have in the order now. One that was saved without an answer has got its id since,
- * and one that somebody else has removed is new.
- */
-export function withLineIds(changed: CartLine[], ordered: CartLine[]) {
-  const isKnown = ({ lineId }: CartLine) => ordered.some(one => one.lineId === lineId)
-  const taken = changed.filter(isKnown).map(({ lineId }) => lineId)
-  const left = ordered.filter(({ lineId }) => !taken.includes(lineId))
-  return changed.map(line =>
-    isKnown(line) ? line : { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' },
-  )
+/** Whether two lists mean the same line of an order; a new one has no id yet. */
+export const isSameLine = (line: CartLine) => (other: CartLine) =>
+  line.lineId && other.lineId ? line.lineId === other.lineId : isAlike(line)(other)
+
+/** New lines that were saved without an answer have got their ids since. */
+export function withLineIds(lines: CartLine[], ordered: CartLine[]) {
+  const left = ordered.filter(({ lineId }) => !lines.some(line => line.lineId === lineId))
+  return lines.map(line => (line.lineId ? line : { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' }))
 }
 
 const textOf = (size?: number | string) => (size ? String(size) : '')

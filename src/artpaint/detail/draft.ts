@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import type { CartLine } from '../cart'
 import type { ArtLine } from '../lines'
-import { cartLinesOf, withLineIds } from '../order-lines'
+import { cartLinesOf, isSameLine, withLineIds } from '../order-lines'
 import type { ArtPaintOrder, OrderOpener, Surcharge } from '../order'
+import { sameSurcharge } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
 
@@ -46,8 +47,25 @@ export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft
 export function renew(draft: OrderDraft, order: ArtPaintOrder) {
   if (draft.order.status !== order.status)
     Object.assign(draft, { effects: undefined, surcharges: undefined, contract: undefined, work: {} })
+  const { effects, surcharges, order: former } = draft
+  if (effects) {
+    const ordered = orderedEffects(order)
+    draft.effects = withLineIds(renewed(effects, orderedEffects(former), ordered, isSameLine), ordered)
+  }
+  if (surcharges) {
+    const { surchargeInfoVOList: before = [] } = former
+    draft.surcharges = renewed(surcharges, before, order.surchargeInfoVOList ?? [], sameSurcharge)
+  }
   draft.order = order
-  if (draft.effects) draft.effects = withLineIds(draft.effects, orderedEffects(order))
+}
+
+/** A list that the user has changed, with what others have added and taken out since it was loaded. */
+function renewed<T>(changed: T[], before: T[], now: T[], isSame: (one: T) => (other: T) => boolean) {
+  const isIn = (list: T[], one: T) => list.some(isSame(one))
+  return [
+    ...changed.filter(one => isIn(now, one) || !isIn(before, one)),
+    ...now.filter(one => !isIn(before, one) && !isIn(changed, one)),
+  ]
 }
 
 /** The effects as they are saved. */

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import type { ArtPaintOrder, OrderLine, Surcharge } from '../order'
+import { effectsOf, newDraft, renew, surchargesOf } from './draft'
+
+const line = (id: number, area: string, baseInspectAcreage = 10): OrderLine => ({
+  id,
+  gid: 7001,
+  companyFlag: 'MV',
+  colorNumber: 'A1',
+  area,
+  baseInspectAcreage,
+})
+const surcharge = (surchargeTypeValue: string, qty = 1): Surcharge => ({
+  companyFlag: 'MV',
+  surchargeTypeValue,
+  qty,
+})
+const order = (fwConstructInfoList: OrderLine[], surchargeInfoVOList: Surcharge[]): ArtPaintOrder => ({
+  fwOrderNo: 'FW1',
+  status: 'PENDING_INSPECTION',
+  fwConstructInfoList,
+  surchargeInfoVOList,
+})
+
+test('an order that is loaded anew keeps what the user has entered, and has what others have changed besides', () => {
+  const loaded = order([line(1, '客厅'), line(2, '主卧')], [surcharge('SHELTER'), surcharge('DARK_FEE')])
+  const draft = newDraft({}, loaded)
+  const [first, second] = effectsOf(draft)
+  draft.effects = [{ ...first!, materialQty: '12' }, second!, { ...first!, area: '书房', lineId: '' }]
+  draft.surcharges = [surcharge('SHELTER', 5)]
+
+  renew(
+    draft,
+    order([line(1, '客厅'), line(3, '餐厅')], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]),
+  )
+  expect(effectsOf(draft).map(({ lineId, area, materialQty }) => [lineId, area, materialQty])).toEqual([
+    [1, '客厅', '12'],
+    ['', '书房', 10],
+    [3, '餐厅', 10],
+  ])
+  expect(surchargesOf(draft)).toEqual([surcharge('SHELTER', 5), surcharge('LONG_RANGE')])
+
+  renew(draft, { ...loaded, status: 'PENDING_INSPECTION_COMPLETED' })
+  expect(surchargesOf(draft)).toEqual(loaded.surchargeInfoVOList)
+})
