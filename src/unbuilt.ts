@@ -17,7 +17,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintWorkerSignin-amap'
   | 'page/contractmanager/contractGoodsList'
   | 'page/contractmanager/contractOrderDetail'
-  | 'page/contractmanager/contractSelectedAddress'
   | 'page/contractmanager/contractSureOrder-release'
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'
