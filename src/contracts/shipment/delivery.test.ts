@@ -156,11 +156,17 @@ test('when the last way is refused, the user can still try another', async () =>
   await shipment.findByText('(仓库地址:四川省-成都市-武侯区-武兴五路12号)')
 })
 
+const atStore = (storeId: number) => () => store.setJson('userInfo', { ...currentUser(), storeId })
+
+test('some stores hand nothing out without the site, which the user can’t pick in every contract', async () => {
+  const { shipment, tap } = await open({ goods: { 2008: 60 }, prepare: atStore(298) })
+  await tap('仓库自提')
+  await tap('武侯中心仓')
+  await shipment.findByText('编辑收货人信息')
+})
+
 test('where no freight is known to, a store brings the goods for nothing', async () => {
-  const { shipment, tap, sent, world } = await open({
-    goods: { 2008: 60 },
-    prepare: () => store.setJson('userInfo', { ...currentUser(), storeId: 510 }),
-  })
+  const { shipment, tap, sent, world } = await open({ goods: { 2008: 60 }, prepare: atStore(510) })
   await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
   world.answer(freight, refusal('此地区暂不支持配送！'))
   await tap('门店配送')
@@ -178,4 +184,17 @@ test.each([
     prepare: () => store.setJson('customerInfo', { cusId, cusName: '', cusPhone: '', identityType: '2' }),
   })
   await vi.waitFor(() => expect(sent(freight)).toMatchObject([buyer]))
+})
+
+test('a coupon is counted for the goods of the contract, and goes with the way', async () => {
+  const { shipment, tap, sent } = await open({ goods: { 2008: 60 } })
+  await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
+  await tap('1张可用')
+  await tap('满800元减80元')
+  await shipment.findByText(/^已选1张，抵扣¥80/)
+  expect(sent('/app/order/reEnter/ccp')).toMatchObject([
+    { customerId: 102, goodsList: [{ id: '2008', qty: '60' }], countyName: '武侯区', promitionIds: '' },
+  ])
+  await tap('仓库自提')
+  await shipment.findByText('1张可用')
 })
