@@ -15,7 +15,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintWorkerCheckList'
   | 'page/artPaint/artPaintWorkerSignin'
   | 'page/artPaint/artPaintWorkerSignin-amap'
-  | 'page/contractmanager/contractGoodsList'
   | 'page/contractmanager/contractOrderDetail'
   | 'page/contractmanager/contractSureOrder-release'
   | 'page/craftsman/craftsmanHome'
