@@ -76,11 +76,12 @@ test('a shipment takes goods, a turn and money from its contract, and its cancel
   })
 
   cancelOrder(world, findOrder(world, content.orderNumber))
-  const { remainingGoodsQty, surplusStorehouseSelfNum, shippedAmount } = before
+  const { remainingGoodsQty, surplusStorehouseSelfNum, shippedAmount, shippedGoodsAmount } = before
   expect(await contract('GC2026004')).toMatchObject({
     remainingGoodsQty,
     surplusStorehouseSelfNum,
     shippedAmount,
+    shippedGoodsAmount,
   })
 })
 
