@@ -83,6 +83,7 @@ export const repairs = records((world): Repair[] => {
     constructorPhones: workers.map(({ mobile }) => mobile).join(),
     constructTime: time,
     finish: time,
+    createTime: new Date(time).toLocaleString('sv'),
     createDate: new Date(time).toLocaleDateString('sv'),
   })
   return earlier.map(([status, paid], index): Repair => {

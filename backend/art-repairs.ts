@@ -162,13 +162,20 @@ const possibleAt = {
 }
 
 const isDone = ({ records }: Repair, line: ArtLine) =>
-  records.some(one => one.companyFlag === line && one.fwDispatchType === 'REPAIR_CONSTRUCTION')
+  records.some(
+    one =>
+      one.companyFlag === line &&
+      one.fwDispatchType === 'REPAIR_CONSTRUCTION' &&
+      one.deliveryResult === 'QUALIFIED',
+  )
 
 function work({ world, session, fields }: Call) {
   const repair = findRepair(world, fields.repairOrderNo)
   if (session.identityType !== 8) refuse('无权操作此修补单！')
   const all = JSON.parse(fields.repairWorkerInfo!) as Work[]
   if (!all.length) refuse('请填写派工信息！')
+  const isFinished = (one: Work) => one.workType !== 'REPAIR_CONSTRUCTION' || one.constructionStatus === '1'
+  if (!all.some(isFinished)) refuse('请选择施工状态！')
   for (const one of all) {
     checkFields('repairWorkerInfo', one, workFields.split(' '))
     if (one.fwOrderNo !== repair.number || possibleAt[one.workType] !== repair.status)
@@ -177,7 +184,6 @@ function work({ world, session, fields }: Call) {
     if (!one.approachTime || !(one.approachTime <= one.completeTime)) refuse('请选择正确的日期！')
     checkWorkers({ ...one, constructorIds: one.constructionEmpIds })
     if (one.workType !== 'REPAIR_CONSTRUCTION') continue
-    if (one.constructionStatus !== '1') refuse('请选择施工状态！')
     if (one.completeTime > timeText(world).slice(0, 10)) refuse('完工日期必须小于或等于当前日期！')
     if (isDone(repair, one.companyFlag)) refuse('该产品线已完工，请勿重复提交！')
   }
@@ -185,7 +191,7 @@ function work({ world, session, fields }: Call) {
     repair.records.unshift({
       id: world.nextId(),
       fwDispatchType: one.workType satisfies DispatchKind,
-      deliveryResult: 'QUALIFIED',
+      deliveryResult: isFinished(one) ? 'QUALIFIED' : 'UNQUALIFIED',
       companyFlag: one.companyFlag,
       workerGroupId: one.workerGroupId,
       workerGroupName: one.workerGroupName,
@@ -194,6 +200,7 @@ function work({ world, session, fields }: Call) {
       constructorPhones: one.constructionEmpPhones,
       constructTime: day(one.approachTime),
       finish: day(one.completeTime),
+      createTime: timeText(world),
       createDate: timeText(world).slice(0, 10),
       creatorName: personOf(world, session)?.user.name,
       remark: one.remark,

@@ -149,7 +149,7 @@ export function copyOf(line: CartLine, all: CartLine[]): CartLine {
 // What a line holds
 
 /** Made to the customer's wish; the delivery centre gives each a code. */
-export const isCustomEffect = ({ sku = '' }: Effect) =>
+export const isCustomEffect = ({ sku = '' }: Pick<Effect, 'sku'>) =>
   ['WVDZ', 'MVDZ', 'YSQDZ', 'ZPDZ', 'YJDZ'].includes(sku)
 
 /** The area of a wall given in centimetres, in square metres. */

@@ -75,8 +75,10 @@ export interface ArtPaintOrder extends LineRights {
   customerType?: string
   /** False: the customer belongs to another manager. */
   ascriptionSeller?: boolean
+  designerId?: Id
   designerName?: string
   designerPhone?: string
+  designerStoreId?: Id
   /** Who serves the order in the store. */
   assistEmpId?: Id
   assistEmpName?: string
@@ -233,6 +235,7 @@ export interface DispatchRecord {
   baseInspectTime?: number
   constructTime?: number
   finish?: number
+  createTime?: RepairSummary['createTime']
   createDate?: string
   creatorName?: string
   remark?: string
@@ -277,15 +280,21 @@ const isCentreStaff = () => is('artCentre') && currentUser()?.positionType !== '
 const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL']
 
 /** By what the opener says, or an order once it is known. */
-const dispatches = ({ isDispatcher, configArtInfo }: OrderOpener, order?: ArtPaintOrder) =>
+const dispatches = (
+  { isDispatcher, configArtInfo }: OrderOpener,
+  order?: Pick<ArtPaintOrder, 'whetherDispatcher'>,
+) =>
   Boolean(
     isDispatcher ||
     dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`]) ||
     order?.whetherDispatcher,
   )
 
-/** The user's part in an order. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
-export function roleIn(order: ArtPaintOrder, opener: OrderOpener) {
+/** The user's part in an order or a repair. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
+export function roleIn(
+  order: Pick<ArtPaintOrder, 'sellerId' | 'creatorId' | 'whetherDispatcher'>,
+  opener: OrderOpener,
+) {
   const isUser = (id: Id | undefined) => id !== undefined && Number(id) === Number(userId())
   return {
     isCentre: isCentreStaff(),

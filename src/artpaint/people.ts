@@ -114,7 +114,7 @@ function customerFacts(parties: Parties) {
   }
 }
 
-type Site = Pick<
+export type Site = Pick<
   ArtPaintOrder,
   | 'deliveryProvince'
   | 'deliveryCity'

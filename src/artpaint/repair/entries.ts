@@ -1,0 +1,22 @@
+import type { ArtLine } from '../lines'
+import type { Fault, WorkEntries } from '../work-form'
+import { toFinance, type RepairWay } from './payment'
+import { amountsOf, type Repair } from './repair'
+import type { RepairRights } from './rights'
+
+/** What the user has entered under a repair, until it is sent. */
+export interface RepairEntries {
+  way?: RepairWay
+  amount?: string
+  work: Partial<Record<ArtLine, Partial<WorkEntries>>>
+  /** What he has to fill in: it comes into sight. */
+  fault?: Fault
+}
+
+/** How much is paid, as text, and how. */
+export function paymentOf(repair: Repair, entry: RepairRights['entry'], { way, amount }: RepairEntries) {
+  const { rest } = amountsOf(repair)
+  if (entry === 'refund') return { way: toFinance.way, amount: String(rest) }
+  if (entry === 'rest') return { way, amount: String(rest) }
+  return { way, amount: amount ?? (rest < 0 ? '' : String(rest)) }
+}

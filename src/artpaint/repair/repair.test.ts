@@ -1,0 +1,247 @@
+import { expect, test, vi } from 'vitest'
+import { artOrders } from '../../../backend/art-orders'
+import { repairs, type RepairStatus } from '../../../backend/art-repair-records'
+import { inView, readAlert, startTestApp } from '../../../test/app'
+import { openOpener, standInFor } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import { artRights } from '@/core/feeds'
+import { questions, toasts } from '@/platform/dialogs'
+import { closeView, findView } from '@/platform/views'
+import type { LineWork } from '../work-form'
+import type { Repair } from './repair'
+import { rightsOf, type RepairRole } from './rights'
+import { checkRepairWork } from './work'
+
+standInFor('page/proofing/proofingArtPaintOrderList')
+
+const view = 'page/artPaint/artPaintRepairDetail'
+
+async function start() {
+  const app = await startTestApp()
+
+  async function openAs(account: string, extrasobj: object, opener?: string) {
+    closeView('artPaintRepairDetail')
+    await vi.waitFor(() => expect(document.querySelector('[data-view=artPaintRepairDetail]')).toBeNull())
+    await signInAs(account)
+    await artRights.load()
+    const screen = await app.open({ view, extrasobj }, opener)
+    const tap = async (text: string | RegExp) => app.user.click((await screen.findAllByText(text))[0]!)
+    return {
+      screen,
+      tap,
+      /** Taps a button and reads the toast. */
+      async read(text: string) {
+        toasts.splice(0)
+        await tap(text)
+        return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
+      },
+    }
+  }
+  const repairIn = (status: RepairStatus, paid?: number) =>
+    repairs(app.world).find(
+      one => one.status === status && (paid === undefined || one.payments[0]?.amount === paid),
+    )!
+  const openRepair = (account: string, { number }: { number: string }, opener?: string) =>
+    openAs(account, { status: 'detail', orderInfo: { repairOrderNo: number } }, opener)
+  return { ...app, openAs, openRepair, repairIn }
+}
+
+const seller = { isCreator: true, isCentre: false, isDispatcher: false, isCollector: true }
+const dispatcher = { isCreator: false, isCentre: false, isDispatcher: true, isCollector: false }
+const nobody = { ...seller, isCreator: false }
+
+test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string]>([
+  ['SUBMIT', 0, seller, '取消修补单 去支付 always part'],
+  ['SUBMIT', 0, { ...dispatcher, isCreator: true }, '取消修补单 派工 always dispatchRepair'],
+  ['SUBMIT', 0, dispatcher, '修补派工 dispatchRepair'],
+  ['SUBMIT', 0, nobody, ''],
+  // The delivery centre's workers never dispatch.
+  ['REPAIRING', 0, { ...dispatcher, isCentre: true }, ''],
+  ['REPAIRING', 0, dispatcher, '修补改派工 made dispatchRepair'],
+  ['REPAIRING', 0, seller, '去支付 always part'],
+  ['REPAIRING', 0, nobody, 'made'],
+  ['COMPLETED', 300, seller, '去支付 always rest'],
+  ['COMPLETED', 450, seller, '提交退款 always refund'],
+  ['COMPLETED', 450, { ...seller, isCollector: false }, 'made'],
+  ['FINISHED', 300, seller, 'made'],
+])('%s, %s of 300 yuan paid: what %o may do', (status, amount, role, offered) => {
+  const repair: Repair = {
+    fwRepairInfoDO: { repairOrderNo: 'XB1', fwOrderNo: 'FW1', status },
+    repairConstructInfoDOList: [
+      { companyFlag: 'MV', totalPrice: 300, status: true },
+      { companyFlag: 'SN', totalPrice: 80, status: false },
+    ],
+    repairPaymentDetailsDOList: [{ amount }],
+  }
+  const { buttons, payments, entry, work } = rightsOf(repair, role)
+  const told = [...buttons.map(({ text }) => text), payments, entry, work?.mode]
+  expect(told.filter(Boolean).join(' ')).toBe(offered)
+
+  const waiting = rightsOf({ ...repair, unpaidInfo: { status: 'UNPAID' } }, role)
+  expect(waiting.entry).toBeUndefined()
+  expect(waiting.buttons.some(({ id }) => id === 'takeBack')).toBe(Boolean(entry))
+})
+
+const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
+  line,
+  workers: [{ id: 121, workerGroupId: 51 }],
+  start: '2026-03-05',
+  end: '2026-03-05',
+  result: '1',
+  remark: '',
+  pictures: [],
+  ...entries,
+})
+
+test.each<['dispatchRepair' | 'reportRepair', LineWork[], sentOrFault: string]>([
+  ['dispatchRepair', [block('MV'), block('SN', { end: '' }), block('YJ', { workers: [] })], 'MV'],
+  ['dispatchRepair', [block('SN', { end: '' })], '请选择主题墙绘预计完工日期！'],
+  ['dispatchRepair', [block('QDR', { workers: [] })], '请选择施工人员！'],
+  ['dispatchRepair', [block('MV'), block('SN', { workers: [{ id: 7 }] })], '请选择主题墙绘施工人员！'],
+  ['reportRepair', [block('MV'), block('SN', { result: '' }), block('YJ', { workers: [] })], 'MV,SN'],
+  ['reportRepair', [block('MV', { result: '0' }), block('SN', { result: '' })], '请选择主题墙绘施工状态！'],
+  [
+    'reportRepair',
+    [block('MV', { end: '2026-03-04' }), block('SN')],
+    '艺术漆完工日期必须大于施工日期,请重新选择！',
+  ],
+])('%s: what is sent, or has to be mended', (mode, blocks, expected) => {
+  const checked = checkRepairWork(mode, blocks)
+  expect(Array.isArray(checked) ? checked.map(({ line }) => line).join() : checked.text).toBe(expected)
+})
+
+test('a repair is ordered for a finished order, and shown at once', async () => {
+  const { openAs, user, sent, world } = await start()
+  const opener = openOpener('artPaintRepair', 'refreshList')
+  const { screen, tap, read } = await openAs('seller', { status: 'add' }, 'artPaintRepair')
+  const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
+  await tap('提交')
+  expect(await readAlert()).toBe('请选择效果单！')
+  await vi.waitFor(() => expect(findView('proofingArtPaintOrderList')).toBeDefined())
+  const picker = findView('proofingArtPaintOrderList')!
+  picker.asker!({ fwOrderNo: order.number } as never)
+  closeView(picker)
+
+  await screen.findByText(order.number)
+  expect(await read('提交')).toBe('请输入修补面积！')
+  for (const area of screen.getAllByPlaceholderText('输入面积')) await user.type(area, '2.5')
+  for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '.')
+  expect(await read('提交')).toBe('请输入修补金额！')
+  for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '80')
+  await user.type(screen.getAllByPlaceholderText(/^修补备注/)[0]!, '墙角 磕碰')
+  await tap('提交')
+  await vi.waitFor(() => questions[0]!.answer('no'))
+  expect(sent('/app/artLacquer/addArtRepair')).toHaveLength(0)
+  await tap('提交')
+  await vi.waitFor(() => questions[0]!.answer('yes'))
+  await screen.findByText('效果修补单详情')
+  const [repair] = repairs(world)
+  await screen.findByText(repair!.number)
+  expect(repair).toMatchObject({
+    order: { number: order.number },
+    lines: [{ remarks: '墙角磕碰', acreage: 2.5 }],
+  })
+  await vi.waitFor(() => expect(opener.heard).toHaveLength(1))
+})
+
+test('a repair that may have been ordered is not ordered twice', async () => {
+  const { openAs, user, world } = await start()
+  const opener = openOpener('artPaintDetail', 'artPaintDetailRefresh')
+  const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
+  const orderInfo = { fwOrderNo: order.number }
+  const { screen, tap } = await openAs('seller', { status: 'add', orderInfo }, 'artPaintDetail')
+  for (const area of await screen.findAllByPlaceholderText('输入面积')) await user.type(area, '2')
+  for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '0')
+  world.answer('/app/artLacquer/addArtRepair', { status: 500 })
+  await tap('提交')
+  await vi.waitFor(() => questions[0]!.answer('yes'))
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await vi.waitFor(() => expect(findView('artPaintRepairDetail')).toBeUndefined())
+  await vi.waitFor(() => expect(opener.heard).toHaveLength(1))
+})
+
+test('a part is paid, the rest left to finance, taken back and left again', async () => {
+  const { openRepair, repairIn, user, sent, world } = await start()
+  const repair = repairIn('SUBMIT')
+  const { screen, tap, read } = await openRepair('seller', repair)
+  const amount = await screen.findByLabelText('付款金额（元）')
+  expect(amount).toHaveProperty('value', '300')
+  expect(await read('去支付')).toBe('请选择支付方式！')
+  await tap('客户经理预存款')
+  await user.clear(amount)
+  expect(await read('去支付')).toBe('请输入付款金额！')
+  await user.type(amount, '100')
+  expect(await read('去支付')).toBe('支付成功')
+  await screen.findByText('已付：¥100')
+  expect(sent('/app/artLacquer/repairPayCredit')).toMatchObject([
+    { payAmount: '100', payType: 'SELLER_PREPAY', advOrderNo: repair.order.number },
+  ])
+
+  await tap('财务代收款')
+  expect(await read('去支付')).toBe('提交成功')
+  expect(await read('取消本次支付')).toBe('操作成功！')
+  // Without an answer the user sees what is true before he can try again.
+  world.answer('/app/artLacquer/repairFinance', { status: 500 })
+  await tap('去支付')
+  const loads = () => sent('/app/artLacquer/getFwRepairInfo').length
+  const before = loads()
+  expect(await readAlert()).toMatch('没有收到支付结果')
+  await vi.waitFor(() => expect(loads()).toBe(before + 1))
+  expect(await read('去支付')).toBe('提交成功')
+  await screen.findByText('取消本次支付')
+  expect(repair.left.map(({ amount: left, status }) => [left, status])).toEqual([
+    [200, 'CANCELED'],
+    [200, 'UNPAID'],
+  ])
+})
+
+test('too much that was paid for finished work comes back through finance', async () => {
+  const { openRepair, repairIn, sent } = await start()
+  const { screen, read } = await openRepair('seller', repairIn('COMPLETED', 450))
+  await screen.findByText('财务代收款')
+  expect(screen.queryByText('支付宝')).toBeNull()
+  expect(await read('提交退款')).toBe('提交成功')
+  expect(sent('/app/artLacquer/repairFinance')).toMatchObject([{ payAmount: '-150' }])
+})
+
+test('the centre sends workers, then others, and these report the repair done', async () => {
+  const { openRepair, repairIn, user, sent } = await start()
+  const repair = repairIn('SUBMIT')
+  const pickToday = async (screen: Awaited<ReturnType<typeof openRepair>>['screen']) => {
+    await user.click(await screen.findByPlaceholderText('选择预计完工日期'))
+    await user.click((await screen.findAllByText('确认')).at(-1)!)
+  }
+  const choose = async (screen: Awaited<ReturnType<typeof openRepair>>['screen'], ...workers: string[]) => {
+    await user.click(await screen.findByPlaceholderText('选择施工人员'))
+    const picker = await inView('qdrCommonView')
+    for (const worker of workers) await user.click(await picker.findByText(worker))
+    await user.click(picker.getByText(/^确认/))
+  }
+  const centre = await openRepair('artcentre', repair)
+  expect(await centre.read('修补派工')).toBe('请选择施工人员！')
+  await choose(centre.screen, '秦师傅')
+  await pickToday(centre.screen)
+  await centre.tap('修补派工')
+  await centre.screen.findByText('修补改派工')
+  expect(centre.screen.getByPlaceholderText('选择施工人员')).toHaveProperty('value', '涂装一组：秦师傅')
+  // He takes the place of the one who was sent.
+  await choose(centre.screen, '秦师傅', '方师傅')
+  await pickToday(centre.screen)
+  await centre.tap('修补改派工')
+  await centre.screen.findByText('（修改修补派工）', { exact: false })
+
+  const painter = await openRepair('painter', repair)
+  expect(await painter.read('确认完工')).toBe('请选择艺术漆施工状态！')
+  await user.click(painter.screen.getByRole('checkbox'))
+  await painter.tap('确认完工')
+  await painter.screen.findByText('（修补完工）', { exact: false })
+  expect(repair.status).toBe('COMPLETED')
+  const works = sent('/app/artLacquer/addArtRepairWorkerInfo').map(
+    ({ repairWorkerInfo }) => JSON.parse(repairWorkerInfo!) as object[],
+  )
+  expect(works).toMatchObject([
+    [{ fwOrderNo: repair.number, workType: 'REPAIR_WORKER', constructionEmpIds: '1511' }],
+    [{ workType: 'CHANGE_REPAIR_WORKER', constructionEmpIds: '121' }],
+    [{ workType: 'REPAIR_CONSTRUCTION', constructionStatus: '1', feeDetails: '[]' }],
+  ])
+})

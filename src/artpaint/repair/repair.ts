@@ -1,0 +1,138 @@
+import { getFormatTime } from '@/core/dates'
+import { knownArtRights } from '@/core/feeds'
+import { minus, sum, type Amount } from '@/core/format'
+import { failureText, post, Refusal, TransportFailure } from '@/core/request'
+import { LoginRefused } from '@/core/sign-in'
+import { me } from '@/core/user'
+import { toast } from '@/platform/dialogs'
+import type { useView } from '@/platform/use-view'
+import type { ArtLine } from '../lines'
+import {
+  loadArtOrder,
+  orderQuestion,
+  roleIn,
+  type ArtPaintOrder,
+  type DispatchRecord,
+  type RepairSummary,
+} from '../order'
+import type { Site } from '../people'
+
+// A repair of finished walls: ordered, dispatched, reported done and paid.
+
+type Time = RepairSummary['createTime']
+
+export interface RepairRecord
+  extends
+    Site,
+    Pick<
+      ArtPaintOrder,
+      | 'storeName'
+      | 'sellerId'
+      | 'sellerName'
+      | 'cusType'
+      | 'customerName'
+      | 'customerPhone'
+      | 'ownerName'
+      | 'ownerPhone'
+    > {
+  repairOrderNo: string
+  /** Of the order whose walls are repaired. */
+  fwOrderNo: string
+  status: 'SUBMIT' | 'REPAIRING' | 'COMPLETED' | 'FINISHED' | 'CANCELED'
+  statusDesc?: string
+  createTime?: Time
+  totalPrice?: Amount
+}
+
+export interface RepairLine {
+  id?: number | string
+  sku?: string
+  skuName?: string
+  companyFlag?: ArtLine
+  colorNumber?: string
+  area?: string
+  acreage?: Amount
+  totalPrice?: Amount
+  remarks?: string
+  /** Only then it counts. */
+  status?: boolean
+  createTime?: Time
+}
+
+export interface Repair {
+  fwRepairInfoDO: RepairRecord
+  repairConstructInfoDOList?: RepairLine[]
+  dispatchedWorkerList?: DispatchRecord[]
+  repairPaymentDetailsDOList?: { payTime?: Time; payTypeDesc?: string; amount?: Amount }[]
+  /** What was left to finance. */
+  unpaidInfo?: { status?: string }
+  /** Balances that can pay for it, as far as the user may use them. */
+  sellerPreDeposit?: Amount
+  storeCreditMoney?: Amount
+  /** The order with its effects and workers, unless it could not be loaded. */
+  order?: ArtPaintOrder
+}
+
+const opener = () => ({ configArtInfo: knownArtRights() })
+
+export const loadRepairedOrder = (number: string) => loadArtOrder(orderQuestion(number, opener()))
+
+export async function loadRepair(repairOrderNo: string): Promise<Repair> {
+  const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
+  if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
+  const timeOf = ({ createTime }: DispatchRecord) => getFormatTime('isHMS', createTime)
+  const records = [...(repair.dispatchedWorkerList ?? [])]
+  records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
+  const order = await loadRepairedOrder(repair.fwRepairInfoDO.fwOrderNo).catch(withoutOrder)
+  return { ...repair, dispatchedWorkerList: records, order }
+}
+
+/** The repair can be read all the same. */
+function withoutOrder(error: unknown) {
+  if (error instanceof LoginRefused || !(error instanceof Refusal || error instanceof TransportFailure))
+    throw error
+  toast(failureText(error, '获取效果订单详情失败,请重试!'))
+  return undefined
+}
+
+/** What the repair costs, and what is still to be paid: below zero when too much was. */
+export function amountsOf({ repairConstructInfoDOList = [], repairPaymentDetailsDOList = [] }: Repair) {
+  const lines = repairConstructInfoDOList.filter(({ status }) => status)
+  const price = sum(lines.map(({ totalPrice }) => totalPrice))
+  const paid = sum(repairPaymentDetailsDOList.map(({ amount }) => amount))
+  return { area: sum(lines.map(({ acreage }) => acreage)), price, paid, rest: minus(price, paid) }
+}
+
+/** The user's part in a repair. */
+export function roleInRepair({ fwRepairInfoDO }: Repair) {
+  const { isSeller, isCentre, isDispatcher } = roleIn(fwRepairInfoDO, opener())
+  return { isCreator: isSeller, isCentre, isDispatcher }
+}
+
+type View = ReturnType<typeof useView>
+
+/** The screen from which it was opened may show it, too. */
+export function tellOpener(view: View) {
+  const event = view.opener && listeners[view.opener]
+  if (event) view.send(view.opener, event)
+}
+const listeners: Partial<Record<string, string>> = {
+  artPaintRepair: 'refreshList',
+  artPaintDetail: 'artPaintDetailRefresh',
+  'artPaintDetail-Work': 'artPaintDetailRefresh',
+  artPaintDetailFinance: 'artPaintDetailRefresh',
+}
+
+export function openOrder(view: View, artLacquerNo: string) {
+  const { configArtInfo } = opener()
+  view.open({
+    view: 'page/artPaint/artPaintDetail',
+    extrasobj: {
+      artLacquerNo,
+      configArtInfo,
+      identityType: me().identityType,
+      isDispatcher: roleIn({}, { configArtInfo }).isDispatcher,
+      parentTitle: '效果订单',
+    },
+  })
+}

@@ -1,0 +1,85 @@
+import { isDispatcherWithUser } from '@/core/rules'
+import { isSeller } from '@/core/user'
+import { isDone, worksOn } from '../dispatch'
+import { artLines, type ArtLine } from '../lines'
+import { amountsOf, roleInRepair, type Repair } from './repair'
+
+// What the user may do with a repair, by its state and by his part in it.
+
+export type RepairAction = 'cancel' | 'dispatch' | 'report' | 'pay' | 'takeBack' | 'refund'
+
+export interface RepairRights {
+  buttons: { id: RepairAction; text: string }[]
+  /** What was paid: always, or once there is something. */
+  payments?: 'always' | 'made'
+  /** The user pays as much as he likes, all that is open, or gets back what was too much. */
+  entry?: 'part' | 'rest' | 'refund'
+  work?: { mode: 'dispatchRepair' | 'reportRepair'; lines: ArtLine[] }
+}
+
+export interface RepairRole extends ReturnType<typeof roleInRepair> {
+  /** Takes the money for finished work. */
+  isCollector: boolean
+}
+
+/** The lines of a repair, in the order in which they stand there. */
+export const linesOfRepair = ({ repairConstructInfoDOList = [] }: Repair) =>
+  [...new Set(repairConstructInfoDOList.flatMap(({ companyFlag }) => companyFlag ?? []))].filter(line =>
+    artLines.includes(line),
+  )
+
+export const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
+  fwDispatchedWorkerInfoDOList: dispatchedWorkerList,
+})
+
+/** The lines that the user was sent to and has still to repair. */
+function ownLines(repair: Repair) {
+  const isBuilt = repair.order?.status === 'COMPLETED' || repair.order?.status === 'FINISHED'
+  const records = recordsOf(repair)
+  return linesOfRepair(repair).filter(
+    line => isBuilt && worksOn(records, line, 'repair') && !isDone(records, line, 'repair'),
+  )
+}
+
+export const rightsIn = (repair: Repair) =>
+  rightsOf(repair, { ...roleInRepair(repair), isCollector: isSeller() || isDispatcherWithUser() })
+
+export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
+  const { isCreator, isCentre, isDispatcher, isCollector } = role
+  const { rest } = amountsOf(repair)
+  const isWaiting = repair.unpaidInfo?.status === 'UNPAID'
+
+  const cancel = { id: 'cancel', text: '取消修补单' } as const
+  const pay = isWaiting
+    ? ({ id: 'takeBack', text: '取消本次支付' } as const)
+    : ({ id: 'pay', text: '去支付' } as const)
+  const dispatch = (text: string) => ({ id: 'dispatch', text }) as const
+  const payer = { payments: 'always', entry: isWaiting ? undefined : 'part' } as const
+  const dispatched = { mode: 'dispatchRepair', lines: linesOfRepair(repair) } as const
+
+  switch (repair.fwRepairInfoDO.status) {
+    case 'SUBMIT':
+      if (isDispatcher && !isCentre)
+        return isCreator
+          ? { buttons: [cancel, dispatch('派工')], payments: 'always', work: dispatched }
+          : { buttons: [dispatch('修补派工')], work: dispatched }
+      return isCreator ? { buttons: [cancel, pay], ...payer } : { buttons: [] }
+    case 'REPAIRING': {
+      if (isCentre) {
+        const lines = ownLines(repair)
+        if (!lines.length) return { buttons: [] }
+        const report = { id: 'report', text: '确认完工' } as const
+        const work = { mode: 'reportRepair', lines } as const
+        return isCreator ? { buttons: [report, pay], ...payer, work } : { buttons: [report], work }
+      }
+      if (isDispatcher) return { buttons: [dispatch('修补改派工')], payments: 'made', work: dispatched }
+      return isCreator ? { buttons: [pay], ...payer } : { buttons: [], payments: 'made' }
+    }
+    case 'COMPLETED':
+      if (!isCreator || !isCollector) return { buttons: [], payments: 'made' }
+      if (rest >= 0 || isWaiting) return { buttons: [pay], ...payer, entry: isWaiting ? undefined : 'rest' }
+      return { buttons: [{ id: 'refund', text: '提交退款' }], payments: 'always', entry: 'refund' }
+    default:
+      return { buttons: [], payments: 'made' }
+  }
+}

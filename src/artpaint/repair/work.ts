@@ -1,0 +1,111 @@
+import { timeStampChangeDate } from '@/core/dates'
+import { withoutSpaces } from '@/core/format'
+import { postForEnvelope } from '@/core/request'
+import { me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import { currentDispatches, isDone } from '../dispatch'
+import { getBrandNameWithType, type ArtLine } from '../lines'
+import { crewOf, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
+import { recordsOf, type RepairRights } from './rights'
+import type { Repair } from './repair'
+
+// Who repairs the walls, and that it is done: a block of the form for each product line.
+
+type Work = NonNullable<RepairRights['work']>
+
+/** What the repair suggests for each line, and over it what the user has entered. */
+export const blocksOf = (
+  repair: Repair,
+  { mode, lines }: Work,
+  entries: Partial<Record<ArtLine, Partial<WorkEntries>>>,
+) =>
+  lines.map((line): LineWork => {
+    const today = timeStampChangeDate()
+    const days =
+      mode === 'reportRepair'
+        ? { start: today, end: today }
+        : { start: repair.order?.constructTime || today, end: '' }
+    const workers = workersNow(repair, line)
+    return { line, workers, ...days, result: '', remark: '', pictures: [], ...entries[line] }
+  })
+
+/** Those who were sent last, as long as they have not finished. */
+function workersNow(repair: Repair, line: ArtLine) {
+  const records = recordsOf(repair)
+  const [last] = isDone(records, line, 'repair') ? [] : currentDispatches(records, line, 'repair')
+  const ids = last?.constructorIds?.split(',') ?? []
+  return (repair.order?.employees ?? []).filter(({ id }) => ids.includes(String(id)))
+}
+
+function faultOf(mode: Work['mode'], block: LineWork): Fault | undefined {
+  const { line, start, end, result } = block
+  const name = getBrandNameWithType(line)
+  const days = workModes[mode]
+  if (!crewOf(block).group) return { line, field: 'workers', text: `请选择${name}施工人员！` }
+  if (!end) return { line, field: 'end', text: `请选择${name}${days.end}！` }
+  if (start > end) return { line, field: 'end', text: `${name}${days.end}必须大于${days.start},请重新选择！` }
+  return mode === 'reportRepair' && result !== '1'
+    ? { line, field: 'result', text: `请选择${name}施工状态！` }
+    : undefined
+}
+
+/**
+ * The lines that go out, or what the user has to mend first. Beside a complete line others can wait: in a dispatch those
+ * that lack something, in a report those without workers. Unfinished ones are reported as such.
+ */
+export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): LineWork[] | Fault {
+  if (!blocks.some(({ workers }) => workers.length)) return { text: '请选择施工人员！' }
+  const judged = blocks.map(block => ({ block, fault: faultOf(mode, block) }))
+  const complete = judged.filter(({ fault }) => !fault)
+  const isReport = mode === 'reportRepair'
+  /** Nobody would notice that these were left out, or wrong. */
+  const wrong = judged.findLast(
+    ({ block, fault }) =>
+      (fault?.field === 'workers' && block.workers.length) || (isReport && fault?.field === 'end'),
+  )
+  if (wrong?.fault || !complete.length) return (wrong ?? judged.findLast(({ fault }) => fault))!.fault!
+  const sent = isReport ? judged.filter(({ fault }) => fault?.field !== 'workers') : complete
+  return sent.map(({ block }) => block)
+}
+
+/** Answers the server's words. */
+export async function sendWork(repair: Repair, mode: Work['mode'], blocks: LineWork[]) {
+  const { repairOrderNo } = repair.fwRepairInfoDO
+  const repairWorkerInfo = writeJson(blocks.map(block => workOf(repair, mode, block)))
+  const fields = { ...me(), repairOrderNo, repairWorkerInfo }
+  const { message } = await postForEnvelope('/app/artLacquer/addArtRepairWorkerInfo', fields)
+  return message
+}
+
+function workOf(repair: Repair, mode: Work['mode'], block: LineWork) {
+  const { repairOrderNo, status, sellerId } = repair.fwRepairInfoDO
+  const { line, start, end, result, remark } = block
+  const { group, ids, names, phones } = crewOf(block)
+  const common = { companyFlag: line, fwOrderNo: repairOrderNo, remark: withoutSpaces(remark) }
+  const crew = {
+    ...group,
+    constructionEmpIds: ids,
+    constructionEmpNames: names,
+    constructionEmpPhones: phones,
+    approachTime: start,
+    completeTime: end,
+  }
+  if (mode === 'dispatchRepair')
+    return { ...common, workType: status === 'SUBMIT' ? 'REPAIR_WORKER' : 'CHANGE_REPAIR_WORKER', ...crew }
+  const goods = (repair.repairConstructInfoDOList ?? []).filter(
+    ({ companyFlag, status: counts }) => companyFlag === line && counts,
+  )
+  return {
+    ...common,
+    workType: 'REPAIR_CONSTRUCTION',
+    sellerId,
+    ordStatus: status,
+    operationType: 'update',
+    ...crew,
+    constructionStatus: result,
+    feeDetails: '[]',
+    goodsDetails: writeJson(
+      goods.map(({ companyFlag: _line, createTime: _time, ...goodsLine }) => goodsLine),
+    ),
+  }
+}
