@@ -68,10 +68,12 @@ export function designerRow(step: Step): PersonRow | undefined {
   if (kind === 'intent' || !isRetail(step)) return undefined
   const row = { title: '带客设计师', prompt: '请选择带客设计师' }
   if (kind === 'deposit' || kind === 'update') {
-    const isOpen = isZZHollinStore() || !isWVStore() || givesRebate(step)
-    const isClosed = (is('seller') && isZZJZC()) || (kind === 'update' && userHas('sellerType', 'DESIGNER'))
+    const isClosed =
+      (isWVStore() && !isZZHollinStore()) ||
+      (is('seller') && isZZJZC()) ||
+      (kind === 'update' && userHas('sellerType', 'DESIGNER'))
     const text = line(designer?.designerName, designer?.designerPhone)
-    return isOpen && !isClosed ? { ...row, text, canChoose: true } : undefined
+    return isClosed && !givesRebate(step) ? undefined : { ...row, text, canChoose: true }
   }
   const { designerName, designerPhone } = settlement
   return givesRebate(step) ? { ...row, text: line(designerName, designerPhone), canChoose: false } : undefined
