@@ -70,6 +70,10 @@ export const isShown = {
   // Art-paint orders
   /** From the order itself the delivery centre's workers clock in on the site, not only from their lists. */
   siteClockIn: false,
+  /** Loyalty coins take something off the first payment or the tail. */
+  artPaintCoins: false,
+  /** Whoever places an order sees on which days the workers are free. */
+  workSchedule: false,
 
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */

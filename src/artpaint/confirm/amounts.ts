@@ -1,5 +1,5 @@
 import { discountOf } from '@/checkout/coupons'
-import type { CashCoupon } from '@/checkout/order-draft'
+import type { CashCoupon, Coins } from '@/checkout/order-draft'
 import type { ArtPaintPayment } from '@/core/constants'
 import { minus, sum, type Amount } from '@/core/format'
 import { isLater, type Billing, type Step } from './step'
@@ -45,6 +45,13 @@ export function couponEffects(step: Step) {
     leastTotal: own.firstOrderPayTotalMoney ?? settlement.firstOrderPayTotalMoney,
     leastOfDealer: ofDealer(own.jxMinPayMoney ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
   }
+}
+
+/** The customer's loyalty coins, and what they can take off. */
+export function coinsOf({ settlement, coupons }: Step): Coins | undefined {
+  const { quencoinQuantity: quantity, quencoinCashDiscount: rebate } = settlement.orderBillingDetails ?? {}
+  const coins = rebate ? { quantity, rebate } : settlement.quenCoin
+  return coins && { ...coins, rebate: coupons.counted?.quencoin?.rebate ?? coins.rebate }
 }
 
 /** What was paid so far, for one kind of payment. */
@@ -104,7 +111,8 @@ function orderTotal(step: Step) {
 /** What of it is still open after these payments. */
 function openAmount(step: Step, paid: ArtPaintPayment[]) {
   const { productCouponDiscount } = step.settlement.orderBillingDetails ?? {}
-  const takenOff = [couponEffects(step).discount, productCouponDiscount]
+  const coins = step.usesCoins ? coinsOf(step)?.rebate : 0
+  const takenOff = [couponEffects(step).discount, productCouponDiscount, coins]
   return minus(orderTotal(step), sum([...takenOff, ...paid.map(kind => paidFor(step, kind))]))
 }
 

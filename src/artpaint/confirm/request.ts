@@ -5,7 +5,7 @@ import { sum } from '@/core/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { couponEffects, dueOf, offeredCoupons } from './amounts'
+import { coinsOf, couponEffects, dueOf, offeredCoupons } from './amounts'
 import { goodsToOrder } from './goods'
 import { payerOf } from './payer'
 import { peopleFields, rebateFields } from './people'
@@ -89,7 +89,7 @@ function billingInfo(step: Step): BillingInfo {
   const typed = isNew(step) ? '0' : ''
   return {
     orderDiscount: isNew(step) ? '0' : String(sum([bill.promotionDiscount])),
-    quenCoinQuantity: 0,
+    quenCoinQuantity: (step.usesCoins && coinsOf(step)?.quantity) || 0,
     freight: String(sum([bill.freight])),
     // Nobody types what his pre-deposit pays: the pay sheet offers it.
     cusPreDeposit: 0,

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { toAddress, type Address } from '@/address/address'
-import type { CashCoupon } from '@/checkout/order-draft'
+import type { CashCoupon, Coins } from '@/checkout/order-draft'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { Amount } from '@/core/format'
 import { servedCustomer, type ServedCustomer } from '@/core/staff'
@@ -80,6 +80,7 @@ export interface Settlement {
   /** The bounds of its deposit. */
   depositOrderLeast?: Amount
   depositOrderMost?: Amount
+  quenCoin?: Coins
   /** False: the customer belongs to another seller, who alone sees his phone. */
   ascriptionSeller?: boolean
 
@@ -116,6 +117,8 @@ export interface Billing {
   promotionDiscount?: Amount
   productCouponDiscount?: Amount
   cashCouponDiscount?: Amount
+  quencoinQuantity?: number
+  quencoinCashDiscount?: number
   /** By how much changed prices are lower. */
   totalActualPriceDiscount?: Amount
   freight?: Amount
@@ -174,6 +177,7 @@ export interface Step {
     /** What it said of those chosen here. */
     counted?: CountedCoupons
   }
+  usesCoins: boolean
   /** Amounts as typed: the deposit, the first payment, and what a firm's rebate balance takes of it. */
   deposit: string
   payment: string
@@ -185,6 +189,7 @@ export interface CountedCoupons {
   buchaMoney?: Amount
   firstOrderPayTotalMoney?: Amount
   jxMinPayMoney?: Amount
+  quencoin?: Coins
 }
 
 // The kinds of steps
@@ -252,6 +257,7 @@ export const newStep = (extras: StepExtras): Step =>
     remark: extras.orderInfo?.remark ?? '',
     isAgreed: true,
     coupons: { chosen: [] },
+    usesCoins: false,
     deposit: '',
     payment: '',
     cashRebate: '',

@@ -6,7 +6,7 @@ import { sum } from '@/core/format'
 import { me, userId } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
-import { chosenCoupons, couponBase } from './amounts'
+import { chosenCoupons, coinsOf, couponBase } from './amounts'
 import { customerIdOf, type Step } from './step'
 
 /** Which cash coupons a later payment uses. A choice holds once the server has counted it. */
@@ -48,7 +48,12 @@ function recountFields(step: Step) {
     ...me(),
     customerId,
     totalOrderAmount: money(couponBase(step)),
-    quenCoin: { id: userId(), cusId: customerId, quantity: '', rebate: '' },
+    quenCoin: {
+      id: userId(),
+      cusId: customerId,
+      quantity: String(coinsOf(step)?.quantity ?? ''),
+      rebate: '',
+    },
     freight: String(sum([bill.freight])),
     couponsList: (coupons.asked ?? []).map(id => ({ id, qty: 1 })),
     goodsList: orderGoodsInfos.map(({ gid, decimalsQty }) => ({ id: gid, qty: decimalsQty })),
