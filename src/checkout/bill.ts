@@ -1,7 +1,7 @@
 import { minus, sum, times, type Amount } from '@/core/format'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
-import { seesCouponDiscount, totalsOf } from './totals'
+import { freightOf, seesCouponDiscount, totalsOf } from './totals'
 
 export interface BillRow {
   label: string
@@ -34,12 +34,16 @@ const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
     ),
   )
 
+export const freightRow = ({ delivery: { freight } }: OrderDraft) =>
+  row('运费', freightOf(freight), {
+    parts: freight.map(line => row(freightName(line), Number(line.changeAmount) || 0)),
+  })
+
 /** What the order costs, up to its subtotal. The goods stand at the store's list prices. */
 export function billRows(draft: OrderDraft): BillRow[] {
-  const { order, delivery } = draft
+  const { order } = draft
   const totals = totalsOf(draft)
   const discount = storeDiscount(order)
-  const parts = delivery.freight.map(line => row(freightName(line), Number(line.changeAmount) || 0))
   return [
     row('商品金额', sum([totals.goods, discount])),
     ...some(takenOff('门店优惠', discount)),
@@ -49,7 +53,7 @@ export function billRows(draft: OrderDraft): BillRow[] {
     ...some(takenOff('优惠券', totals.couponDiscount)),
     ...some(takenOff('优惠券定金', totals.couponDeposit)),
     ...some(takenOff('Quencoin', totals.coins)),
-    ...(buysCoupons(draft) ? some(row('运费', totals.freight)) : [{ ...row('运费', totals.freight), parts }]),
+    ...(buysCoupons(draft) ? some(row('运费', totals.freight)) : [freightRow(draft)]),
     ...(buysCoupons(draft) ? [] : some(row('上楼费', order.upstairsFee ?? 0))),
   ]
 }

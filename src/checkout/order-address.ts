@@ -17,9 +17,9 @@ export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
 
 /** The address that stays when the user takes another way; usually he chooses it anew. */
 export function keptAddress(draft: OrderDraft): Address | undefined {
-  const { way, chosenAddress } = draft.delivery
-  // A contract names its building site. Who collects the goods needs none.
-  if (draft.contract) return way && deliveryWays[way].isPickup ? undefined : chosenAddress
+  const { chosenAddress } = draft.delivery
+  // A contract names its building site. Whoever collects the goods rarely needs one.
+  if (draft.contract) return needsAddress(draft) ? chosenAddress : undefined
   const [first] = couponAddresses(draft)
   const ofCoupons = first && (chosenAddress ?? toAddress(first))
   return replenishedAddress(draft) ?? ofCoupons

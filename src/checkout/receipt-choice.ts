@@ -23,9 +23,11 @@ export const offersReceipts = (draft: OrderDraft) =>
 
 /** What speaks against tapping a receipt; an empty text when nothing does. */
 export function choiceProblem({ id, actNumber, guobuAmount }: AdvanceReceipt, draft: OrderDraft) {
-  const { order, subsidy, subsidyReceipts, receipt: chosen } = draft
+  const { order, contract, subsidy, subsidyReceipts, receipt: chosen } = draft
   if (order.isZKZY) return '“专供商品订单”，请联系收银处理哦！'
   if (actNumber) return '请选择不含“专款专用”的预收款哦！'
+  // The subsidy has no say in contracts.
+  if (contract) return ''
   if (subsidy !== '参加')
     return Number(guobuAmount) > 0
       ? '您未参加【国补】，不能选择含“国补”的预收款哦。请参加【国补】或选择其他预收款！'

@@ -35,7 +35,7 @@ export function balancesOf(draft: OrderDraft): Balance[] {
     (is('seller') && extras.customerType === 'COMPANY') ||
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
-    userHas('number', 'ZOD001') ||
+    (userHas('number', 'ZOD001') && !draft.contract) ||
     isCloseYCKAuthWithStoreAndSeller() ||
     (!is('member') && isCorvaleStore(draft))
   const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({
@@ -143,7 +143,7 @@ export function totalsOf(draft: OrderDraft) {
   const promotionMoney = usesPromotionMoney(draft)
     ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
     : 0
-  const left = minus(subtotal, sum([fromContract, balances, promotionMoney, usedReceipt(draft)?.payAmount]))
+  const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
   const tax = roundToPrecision(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   return {
     ...bill,
@@ -156,7 +156,7 @@ export function totalsOf(draft: OrderDraft) {
     promotionMoney,
     tax,
     /** What is left to pay. */
-    payable: Math.max(0, sum([left, tax])),
+    payable: Math.max(0, minus(sum([left, tax]), fromContract)),
   }
 }
 

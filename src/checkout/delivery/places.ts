@@ -86,7 +86,9 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
   const places = (content.isSelfTakePermitted && content.storeList) || []
   // Where no store has the goods and nobody brings them home, nothing is left.
   const isOnlyFromStores =
-    ways.includes('SELF_TAKE') && ways.includes('STORE_DELIVERY') && !ways.includes('HOUSE_DELIVERY')
+    ways.includes('SELF_TAKE') &&
+    (ways.includes('STORE_DELIVERY') || draft.contract !== undefined) &&
+    !ways.includes('HOUSE_DELIVERY')
   return isOnlyFromStores
     ? { places, reason: message || '包含不支持此配送方式的商品信息！', closes: 'order' }
     : { places, reason: message || '包含不支持此配送方式的商品，请更换配送方式吧！' }

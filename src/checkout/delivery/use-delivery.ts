@@ -136,7 +136,8 @@ export function useDelivery(draft: OrderDraft) {
     const { places, reason, closes } = await ask(() => findPlaces(draft))
     if (!places.length) {
       await tell(reason)
-      const isLast = closes === 'way' && !passed && delivery.ways.every(one => one === way)
+      // Of a shipment the user can still try the ways that did not seem to suit it.
+      const isLast = closes === 'way' && !passed && !draft.contract && delivery.ways.every(one => one === way)
       return isLast || closes === 'order' ? leave() : fallBack(closes === 'way')
     }
     delivery.problem = placeTexts[way].missing

@@ -35,6 +35,9 @@ export interface ShippedGoods extends EnteredLine {
   /** What the contract has left of them, and what was added to it. */
   remainingQty?: Amount
   replenishmentQty?: Amount
+  /** Presale goods, and levelling compound among them. */
+  isSellingForMining?: boolean
+  useMinShipQty?: boolean
 }
 
 /** Small decoration firms have contracts, too. */
@@ -58,8 +61,9 @@ export async function settle(cart: ShipmentExtras) {
 }
 
 /** A shipment that nothing is settled of yet. */
-export function newShipment(cart: ShipmentExtras, settlement: Settlement): ShipmentDraft {
-  const { totalGoodsInfo = [], commonGoodsInfo = [] } = settlement
+export function newShipment(cart: ShipmentExtras, content: Settlement): ShipmentDraft {
+  const settlement = { ...content, totalGoodsInfo: markPresale(content, cart) }
+  const { totalGoodsInfo, commonGoodsInfo = [] } = settlement
   const lines = [...totalGoodsInfo, ...commonGoodsInfo]
   const draft = newDraft(buyerOf(cart), {
     contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0 },
@@ -75,6 +79,17 @@ export function newShipment(cart: ShipmentExtras, settlement: Settlement): Shipm
   draft.order = markRaw({ ...orderOf(settlement, cart), totalGoodsInfo: lines })
   draft.delivery.chosenAddress = siteOf(cart)
   return Object.assign(draft, { cart: markRaw(cart), settlement: markRaw(settlement) }) as ShipmentDraft
+}
+
+/** Presale goods are shipped by themselves. */
+function markPresale({ totalGoodsInfo = [] }: Settlement, cart: ShipmentExtras) {
+  if (!cart.isSellingForMiningList.length) return totalGoodsInfo
+  const levelling = cart.contractDetail.contractGoodsResponseList.filter(one => one.useMinShipQty)
+  return totalGoodsInfo.map(line => ({
+    ...line,
+    isSellingForMining: true,
+    useMinShipQty: levelling.some(({ gid }) => String(gid) === String(line.id)),
+  }))
 }
 
 /** The settlement without what only other orders have, so that no rule of theirs finds it. */

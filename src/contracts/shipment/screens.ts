@@ -1,8 +1,17 @@
-import { page } from '@/platform/screens'
-import type { ShipmentExtras } from '../contract'
+import type { Address } from '@/address/address'
+import { page, popup } from '@/platform/screens'
+import type { ProjectAddress, ShipmentExtras } from '../contract'
+import type { ShippedGoods } from './draft'
 
 const screens = {
   'page/contractmanager/contractSureOrder': page<ShipmentExtras>(() => import('./contractSureOrder.vue')),
+  'page/contractmanager/contractGoodsList': page<{ goodsList?: ShippedGoods[]; commonList?: ShippedGoods[] }>(
+    () => import('./contractGoodsList.vue'),
+  ),
+  'page/contractmanager/contractSelectedAddress': popup<
+    { titleName: string; list: ProjectAddress[]; tempDic?: Address },
+    ProjectAddress
+  >(() => import('./contractSelectedAddress.vue')),
 }
 export default screens
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { readAlert, screen } from '../../../test/app'
+import { inView, readAlert, screen } from '../../../test/app'
 import { openShipment } from '../../../test/shipment'
 import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
@@ -47,4 +47,17 @@ test('whoever gets money back for a shipment is asked once whether he goes on; e
   await openShipment(goods)
   await goBack()
   await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+})
+
+test('presale goods are marked, here and in the list of all goods', async () => {
+  const { shipment, user } = await openShipment({
+    as: 'member',
+    contract: 'GC2026002',
+    goods: { 1018: 90 },
+  })
+  await shipment.findByText('预售')
+  await user.click(shipment.getByText('共90件商品'))
+  const list = await inView('contractGoodsList')
+  await list.findByText('预售')
+  expect(list.getByText('出货数量').nextElementSibling?.textContent).toBe('90')
 })
