@@ -103,7 +103,7 @@ function settle(call: Call) {
     contractPrice: contractBalance(world, contract),
     contractOrderDetailList: shipment.contractLines,
     deliveryTypeList: deliveryTypesFor(call),
-    cashCouponList: couponsOf(world, contract.customer, lines),
+    cashCouponList: couponsOf(world, contract.customer, lines).filter(({ enable }) => enable),
     quenCoin: usableCoins(world, session, cost),
     isZKZY: hasEarmarked(call, lines),
     ...balancesFor(call, asked.customerId, cost),
@@ -132,7 +132,7 @@ function create(call: Call) {
   const costs: Costs = {
     freight,
     promotionDiscount: discount,
-    couponDiscount: sum([coupons.goods, Math.min(coupons.freight, freightOf({ freight })), coupons.deposit]),
+    couponDiscount: yuan(coupons.goods + Math.min(coupons.freight, freightOf({ freight }))),
     collectionAmount: Number(billing.collectionAmount) || 0,
   }
   const total = sum([cost, freightOf(costs), -discount, -(costs.couponDiscount ?? 0)])
