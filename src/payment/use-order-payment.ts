@@ -17,6 +17,14 @@ export function payOrderInApp(payMethod: PayMethod, orderNumber: string, amount:
   return payOnline('/order/pay', payMethod, { ...me(), orderNumber, [amountField]: amount, ...method })
 }
 
+/** Pays an order in the app of Alipay or WeChat. */
+export function payOrderOnline(orderNumber: string, amount: number, payMethod: PayMethod) {
+  const isDirect = !isPayMethodWithTL()
+  const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
+  const method = isDirect ? {} : { payMethod }
+  return payOnline('/order/pay', payMethod, { ...me(), orderNumber, [amountField]: amount, ...method })
+}
+
 /** Pays an order in the way that a row of its sheet offers. */
 export function useOrderPayment(order: Payable, surface: PaySurface, ended: (outcome: PayOutcome) => void) {
   const view = useView()
@@ -24,7 +32,7 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
   const fields = { ...me(), orderNumber: order.orderNumber }
   const pay = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
 
-  const payInApp = (payMethod: PayMethod) => pay(() => payOrderInApp(payMethod, order.orderNumber, amount))
+  const payInApp = (payMethod: PayMethod) => pay(() => payOrderOnline(order.orderNumber, amount, payMethod))
 
   const payFrom = (money: object) => {
     const isDetail = surface === 'orderDetail'

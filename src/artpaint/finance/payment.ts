@@ -149,6 +149,8 @@ export interface PaidBill {
   amountPayable?: Amount
   jxTotalGoodsPrice?: Amount
   jxPromotionDiscount?: Amount
+  /** With which finance begins its own vouchers. */
+  voucherPictureList?: string[]
 }
 
 /** Money that has come in, or was paid back. */

@@ -10,30 +10,47 @@ export interface Voucher {
   beneficiaryBank: string
   posNumber: string
   remark: string
-  /** A local picture, or the address of one that the server has; empty without one. */
+  /** Local pictures, or the addresses of those that the server has, joined by commas; empty without one. */
   photoUrl: string
 }
 
 /** The same as the server has it. */
 export type VoucherRecord = Partial<Omit<Voucher, 'money'>> & { money?: string | number }
 
-interface Kind {
+type Need = 'optional' | 'required'
+
+export interface VoucherKind {
   name: string
   isOnline?: true
+  /** The company holds the money already: it has not arrived on any day. */
+  isPrepaid?: true
+  /** It can be below zero, where money went back to the payer. */
+  isSigned?: true
   /** What it has beside date, amount and remark. */
-  posNumber?: 'optional'
-  beneficiaryBank?: 'optional' | 'required'
-  photoUrl: 'optional' | 'required'
+  posNumber?: Need
+  beneficiaryBank?: Need
+  photoUrl?: Need
 }
 
-const online = (name: string): Kind => ({
+/** How vouchers of one business differ from those of another. */
+export interface VoucherRules {
+  kindOf: (payType: string) => VoucherKind
+  /** What the money does: "收款". */
+  word: string
+  /** By this number a payment is found. */
+  number: { label: string; placeholder: string }
+  firstDay: Date
+  maxPictures: number
+}
+
+const online = (name: string): VoucherKind => ({
   name,
   isOnline: true,
   beneficiaryBank: 'optional',
   photoUrl: 'optional',
 })
 
-const kinds: Partial<Record<string, Kind>> = {
+const kinds: Partial<Record<string, VoucherKind>> = {
   '': { name: '', beneficiaryBank: 'required', photoUrl: 'required' },
   POS: { name: 'POS', posNumber: 'optional', beneficiaryBank: 'optional', photoUrl: 'required' },
   TRANSFER_ACCOUNTS: { name: '转账', beneficiaryBank: 'required', photoUrl: 'required' },
@@ -47,7 +64,16 @@ const kinds: Partial<Record<string, Kind>> = {
   T_GATEWAY: online('网关支付(通联)'),
 }
 
-export const kindOf = (payType: string) => kinds[payType] ?? online('未知')
+const kindOf = (payType: string) => kinds[payType] ?? online('未知')
+
+/** Vouchers of requisition orders. */
+export const requisitionVouchers: VoucherRules = {
+  kindOf,
+  word: '收款',
+  number: { label: 'POS流水', placeholder: '输入POS流水' },
+  firstDay: new Date(2017, 1, 1),
+  maxPictures: 1,
+}
 
 const knownCode = /POS|TRANSFER|CASH|SCAN|^(?:WE_CHAT|ALIPAY)$|T_(?:WE_CHAT|ALIPAY|QUICK|GATEWAY)/
 
@@ -65,22 +91,34 @@ export function startVoucher(known: VoucherRecord = {}): Voucher {
   return { payType: code, payTime, money: String(money), beneficiaryBank, posNumber, remark, photoUrl }
 }
 
+const needs = ['beneficiaryBank', 'posNumber', 'photoUrl'] as const
+
 /** The first thing that a voucher needs and lacks. */
-export function findGap(voucher: Voucher) {
+export function findGap({ money, ...voucher }: Voucher, rules: VoucherRules) {
+  const kind = rules.kindOf(voucher.payType)
   if (!voucher.payType) return 'payType'
-  if (!voucher.payTime) return 'payTime'
-  if (!isAmount(voucher.money, { min: 0 })) return 'money'
-  const kind = kindOf(voucher.payType)
-  return (['beneficiaryBank', 'photoUrl'] as const).find(
-    field => kind[field] === 'required' && !voucher[field],
-  )
+  if (!voucher.payTime && !kind.isPrepaid) return 'payTime'
+  if (!isAmount(kind.isSigned ? money.replace('-', '') : money, { min: 0 })) return 'money'
+  return needs.find(field => kind[field] === 'required' && !voucher[field].trim())
 }
 
+/** What the user reads of it. */
+export const gapText = (gap: NonNullable<ReturnType<typeof findGap>>, { word, number }: VoucherRules) =>
+  ({
+    payType: `请选择${word}方式`,
+    payTime: `请选择${word}日期`,
+    money: `请输入${word}金额`,
+    beneficiaryBank: `请选择${word}银行`,
+    posNumber: `请输入${number.label}`,
+    photoUrl: '请上传凭证',
+  })[gap]
+
 /** Without what was filled in while it had another kind. */
-export function withoutRest(voucher: Voucher): Voucher {
-  const { beneficiaryBank, posNumber } = kindOf(voucher.payType)
+export function withoutRest(voucher: Voucher, rules: VoucherRules): Voucher {
+  const { isPrepaid, beneficiaryBank, posNumber } = rules.kindOf(voucher.payType)
   return {
     ...voucher,
+    payTime: isPrepaid ? '' : voucher.payTime,
     beneficiaryBank: beneficiaryBank ? voucher.beneficiaryBank : '',
     posNumber: posNumber ? withoutSpaces(voucher.posNumber) : '',
   }

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { startVoucher, type VoucherRecord } from '@/wallet/vouchers/voucher'
+import { termsOf } from './boss'
+import type { LeftPayment, PaymentRecord } from './payment'
+import { findProblem, findWrongTotal, type Receipt } from './receipt'
+
+const documented = { payTime: '2026-03-05', beneficiaryBank: '建设银行', posNumber: '88' }
+const transfer = (money: string) => ({ payType: 'TRANSFER_ACCOUNTS', money, ...documented })
+const cash = (money: string) => ({ payType: 'CASH', money, payTime: '2026-03-05' })
+const fromStore = (money: string) => ({ payType: 'ST_PREPAY', money })
+
+const receiptOf = (
+  vouchers: VoucherRecord[],
+  payment: Partial<LeftPayment> = {},
+  record: PaymentRecord = {},
+  kind: Receipt['kind'] = 'receipt',
+): Receipt => {
+  const orderType = payment.orderType ?? 'FIRST_ORDER'
+  return {
+    row: { orderNumber: 'XS1', orderType },
+    record: { fwOrderUnpaidInfo: { orderNo: 'XS1', status: 'UNPAID', ...payment, orderType }, ...record },
+    kind,
+    vouchers: vouchers.map(startVoucher),
+  }
+}
+
+test.each<[string | undefined, VoucherRecord[], balances?: PaymentRecord]>([
+  ['请添加凭证！', []],
+  ['请选择收款方式！', [{ money: '5' }, { payType: 'CASH' }]],
+  ['请选择收款日期！', [{ payType: 'POS' }]],
+  ['请输入收款金额！', [{ payType: 'POS', payTime: '2026-03-05' }]],
+  ['请选择收款银行！', [{ payType: 'POS', payTime: '2026-03-05', money: '5' }]],
+  ['请输入交易凭证！', [{ ...transfer('5'), posNumber: ' ' }]],
+  ['请输入收款金额！', [cash('-')]],
+  ['请输入收款金额！', [fromStore('.')]],
+  [undefined, [cash('-100'), transfer('0')]],
+  ['门店预存款金额大于可用余额，请重新输入！', [fromStore('300'), fromStore('300')], { ST_PREPAY: 500 }],
+  [
+    '客户经理预存款金额大于可用余额，请重新输入！',
+    [fromStore('1'), { payType: 'SELLER_PREPAY', money: '1' }],
+  ],
+  [undefined, [fromStore('300'), fromStore('200')], { ST_PREPAY: 500 }],
+])('%s is said of the vouchers %o', (problem, vouchers, balances) =>
+  expect(findProblem(receiptOf(vouchers, {}, balances))).toBe(problem),
+)
+
+test.each<[string, Partial<LeftPayment>, money: string[], record?: PaymentRecord, kind?: Receipt['kind']]>([
+  ['', { minPayMoney: 500 }, ['600']],
+  ['', { minPayMoney: 500 }, ['600', '-100']],
+  ['收款金额必须大于或等于500.5元', { minPayMoney: 500.5 }, ['500.49']],
+  ['尾款单收款金额必须等于0.3元', { minPayMoney: 0.3, orderType: 'TAIL_ORDER' }, ['0.31']],
+  ['', { minPayMoney: 0.3, orderType: 'TAIL_ORDER' }, ['0.1', '0.2']],
+  ['收款金额必须等于80元', { minPayMoney: 80, orderType: 'REPAIR_ORDER' }, ['90']],
+  [
+    '收款金额必须大于或等于400元',
+    { minPayMoney: 500, jxMinPayMoney: 400, paymentMethod: 'FINANCE' },
+    ['399'],
+    { maOrderDetail: { isJxSettlement: true } },
+  ],
+  ['退款金额必须等于480元', { minPayMoney: -480 }, ['500'], {}, 'refund'],
+  ['', { minPayMoney: 0, orderMoney: -500 }, ['200', '300'], {}, 'refund'],
+])('"%s" is said when %o is settled with %o', (said, payment, money, record, kind) => {
+  const problem = findWrongTotal(receiptOf(money.map(cash), payment, record, kind))
+  expect(problem ?? '').toBe(said && `${said}，请重新编辑！`)
+})
+
+test.each<[LeftPayment['orderType'], least: number, most: number, object]>([
+  ['DEPOSIT_ORDER', 500, 2000, { isFixed: false, note: '[500.00，2,000.00]范围内' }],
+  ['DEPOSIT_ORDER', 500, 500, { isFixed: true, least: 500, note: '' }],
+  ['TAIL_ORDER', 500, 2000, { isFixed: true, most: 500 }],
+  ['FIRST_ORDER', 0, 0, { isFree: true, note: '' }],
+  ['FIRST_ORDER', -200, -300, { isFree: true, least: 0, note: '尾款结算¥-300.00' }],
+  ['FIRST_ORDER', 0, 700, { isFree: false, isFixed: false, note: '[0.00，700.00]范围内' }],
+])('a %s of %d to %d is paid by the boss on terms %o', (orderType, jxMinPayMoney, jxOrderMoney, terms) => {
+  const payment = { orderNo: 'XS1', status: 'UNPAID', orderType, jxMinPayMoney, jxOrderMoney } as const
+  expect(termsOf(payment)).toMatchObject(terms)
+})
