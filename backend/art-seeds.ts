@@ -9,6 +9,7 @@ import type {
 import { artLine, costOfLines, paidLines, surchargesOf } from './art-lines'
 import type { ArtOrder, PaymentKind } from './art-orders'
 import { sum, yuan } from './catalogue'
+import { pictureOf } from './drawings'
 import { storeIdOf } from './material-list'
 import { newNumber } from './numbers'
 import type { Order } from './orders'
@@ -129,6 +130,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, woman, 'NOT_CONSTRUCTION', [bedroom], { left: toFinance('FIRST_ORDER', 'FINISHED') }],
   [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER', 'CANCELED') }],
   [boss, woman, 'COMPLETED', [livingRoom], { left: toFinance('TAIL_ORDER') }],
+  [boss, woman, 'CANCELED', [livingRoom], { left: { kind: 'CANCEL_ORDER', leftTo: 'ONLINE' } }],
   // Dispatchers may change the prices of this store.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
 ]
@@ -241,9 +243,20 @@ function earlierPayment(
       status === 'FINISHED'
         ? [isLeft ? { payType: 'TRANSFER_ACCOUNTS', receipt, ...paid } : { payType: 'WECHAT', ...paid }]
         : [],
-    artPayment: { fwOrderNo, kind, ...(isLeft && { leftTo: left.leftTo }) },
+    artPayment: {
+      fwOrderNo,
+      kind,
+      ...(isLeft && { leftTo: left.leftTo }),
+      ...(isLeft && money > 0 && left.leftTo === 'FINANCE' && proofOf(placedAt)),
+    },
   }
 }
+
+/** The customer has transferred the money, says his customer manager. */
+const proofOf = (time: number) => ({
+  voucherPicture: pictureOf('card', '3c6e8f', '转账凭证'),
+  transferTime: new Date(time).toLocaleDateString('sv'),
+})
 
 /** What has happened so far on each product line, the newest first. */
 function recordsOf(world: World, { creator, lines, placedAt, sellerDispatch }: ArtOrder, step: number) {
