@@ -8,6 +8,7 @@ import { banks, isFinance, payTexts, prepareReceipt, receiptLines, receiptWays }
 import { balanceOf } from './balances'
 import { sum, yuan } from './catalogue'
 import { companyOf, storeOf } from './company'
+import { wholeAddress } from './drawings'
 import { addressOf, namedPerson } from './order-records'
 import { cancelOrder, markPaid, type Order } from './orders'
 import { callerOf, personOf, type Person } from './people'
@@ -164,6 +165,7 @@ function orderDetail(call: Call) {
   const { world, fields } = call
   const { order, payment, left } = findLeft(world, fields.orderNumber)
   if (!mayOpen(callerOf(call), order)) refuse('无权查看此款项！')
+  const proofs = left.voucherPicture ? left.voucherPicture.split(',').map(wholeAddress) : []
   const cost = costOfLines(world, priceAccount(order), order.lines)
   const surcharge = surchargesOf(order)
   const isDealers = Boolean(dealerOf(order.storeId))
@@ -180,7 +182,7 @@ function orderDetail(call: Call) {
       minPayMoney: leastOf(payment),
       jxOrderMoney: atDealer(payment.total),
       jxMinPayMoney: atDealer(leastOf(payment)),
-      voucherPicture: left.voucherPicture,
+      voucherPicture: proofs.join(),
       transferTime: left.transferTime,
     },
     maOrderDetail: {
@@ -214,7 +216,7 @@ function orderDetail(call: Call) {
       amountPayable: sum([cost.total, surcharge]),
       jxTotalGoodsPrice: atDealer(cost.total),
       jxPromotionDiscount: 0,
-      voucherPictureList: (left.voucherPicture ?? '').split(',').filter(Boolean),
+      voucherPictureList: proofs,
     },
     payInfoList: paid.flatMap(({ payments, artPayment }) =>
       payments.map(({ time, amount, payType, receipt }) => ({

@@ -131,6 +131,13 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER', 'CANCELED') }],
   [boss, woman, 'COMPLETED', [livingRoom], { left: toFinance('TAIL_ORDER') }],
   [boss, woman, 'CANCELED', [livingRoom], { left: { kind: 'CANCEL_ORDER', leftTo: 'ONLINE' } }],
+  [
+    boss,
+    woman,
+    'PENDING_INSPECTION_COMPLETED',
+    [livingRoom],
+    { left: { kind: 'FIRST_ORDER', leftTo: 'ONLINE' } },
+  ],
   // Dispatchers may change the prices of this store.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
 ]
@@ -246,7 +253,7 @@ function earlierPayment(
     artPayment: {
       fwOrderNo,
       kind,
-      ...(isLeft && { leftTo: left.leftTo }),
+      ...(isLeft && { leftTo: left.leftTo, least: kind === 'FIRST_ORDER' ? yuan(money / 10) : money }),
       ...(isLeft && money > 0 && left.leftTo === 'FINANCE' && proofOf(placedAt)),
     },
   }

@@ -52,6 +52,9 @@ function addressOf(path: string) {
   return request ? new URL(`/servers/main/${path}`, request.url).href : `/servers/main/${path}`
 }
 
+/** Makes it whole: what stands in a record from the start has no server yet, and the app would take it for a file. */
+export const wholeAddress = (address: string) => addressOf(address.replace(/^.*\/servers\/main\//, ''))
+
 /** The address of a picture. The colour is six hexadecimal digits. */
 export const pictureOf = (shape: Shape, colour: string, text: string) =>
   addressOf(`pictures/${shape}/${colour}/${encodeURIComponent(text)}.svg`)

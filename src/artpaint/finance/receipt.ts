@@ -70,12 +70,11 @@ const totalOf = (vouchers: Voucher[]) => sum(vouchers.map(({ money }) => money))
 const takenFrom = (account: Prepaid, { vouchers }: Receipt) =>
   totalOf(vouchers.filter(({ payType }) => payType === account))
 
-/** The pre-deposit that pays a voucher, and what it will still hold. */
-export function accountOf({ payType }: Voucher, receipt: Receipt) {
+/** What the pre-deposit that pays a voucher will still hold. */
+export function balanceAfter({ payType }: Voucher, receipt: Receipt) {
   const account = prepaidKinds.find(one => one === payType)
-  if (!account) return undefined
-  const balance = sum([receipt.record[account]])
-  return { name: kinds[account].name, left: balance && minus(balance, takenFrom(account, receipt)) }
+  const balance = account && sum([receipt.record[account]])
+  return balance && minus(balance, takenFrom(account!, receipt))
 }
 
 /** Something is missing, or a pre-deposit holds too little. */
