@@ -83,11 +83,14 @@ export async function dispatch(view: View, draft: OrderDraft, { work, effects }:
   listsChanged()
 }
 
-/** Before the inspection colours and areas may be open. The order loses such a line: the user decides. */
+/**
+ * From the inspection on the planned areas are the order's. Before, colours and areas may be open: the order would lose
+ * such a line. As long as nobody has changed the effects they stay as they are; else the user decides.
+ */
 async function saveChosenEffects(draft: OrderDraft) {
-  const { effects } = draft
-  if (!effects) return
+  const effects = effectsOf(draft)
   const open = incompleteEffects(effects)
+  if (open.length && !draft.effects) return
   const names = open.map(({ goodsName }) => goodsName).join('、')
   const question = `${names}中，基检信息不完整，继续派工将不保存这些商品，是否继续？`
   if (open.length) await mustConfirm(question, '继续派工', '补充信息')

@@ -6,7 +6,7 @@ import { designCount, feeGoods, feeLine } from '../goods'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
-import { effectsOf, orderedEffects, surchargesOf, type OrderDraft } from './draft'
+import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 
 // Saving what the user has changed, step by step. Whatever fails ends what was to follow, and the entries stay. What is
 // saved is the order's from then on, with the ids that it got: sent again without them it would be added twice.
@@ -40,10 +40,10 @@ async function withDesignFee(effects: CartLine[], order: ArtPaintOrder) {
 }
 
 export async function saveSurcharges(draft: OrderDraft) {
-  const { order } = draft
-  const lines = surchargesOf(draft)
-  if (areSame(lines, order.surchargeInfoVOList ?? [])) return
-  const saved = await changeSurcharges(order, lines)
-  draft.order = { ...order, surchargeInfoVOList: saved ?? lines }
+  const { surcharges } = draft
+  if (surcharges && !areSame(surcharges, draft.order.surchargeInfoVOList ?? [])) {
+    const saved = await changeSurcharges(draft.order, surcharges)
+    draft.order = { ...draft.order, surchargeInfoVOList: saved ?? surcharges }
+  }
   draft.surcharges = undefined
 }

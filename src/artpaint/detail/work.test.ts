@@ -1,72 +1,16 @@
 import { expect, test, vi } from 'vitest'
-import { artOrders, type ArtOrder } from '../../../backend/art-orders'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import type { ArtOrder } from '../../../backend/art-orders'
+import { inView, readAlert, screen } from '../../../test/app'
+import { isClosed, startWithArtOrder } from '../../../test/art-order'
 import { givePhotos } from '../../../test/photos'
-import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { timeStampChangeDate } from '@/core/dates'
 import { isShown } from '@/core/hidden'
-import { closeView, findView } from '@/platform/views'
-import type { ArtOrderStatus } from '../order'
+import { findView } from '@/platform/views'
 
 const dispatches = '/app/artLacquer/addDeliveryWorkInfo'
 const reports = '/app/artLacquer/addArtDispatchedWorkerInfo'
 
-interface Wanted {
-  status: ArtOrderStatus
-  /** Whose order it is. */
-  creator?: number
-  isSellers?: boolean
-  lines?: number
-}
-
-/** The stand-in with an order, which one user after another opens. */
-async function startWith({ status, creator = 100, isSellers = false, lines = 2 }: Wanted) {
-  const app = await startTestApp()
-  const order = artOrders(app.world).find(
-    one =>
-      one.status === status &&
-      one.creator.userId === creator &&
-      one.sellerDispatch === isSellers &&
-      new Set(one.lines.map(({ companyFlag }) => companyFlag)).size === lines,
-  )!
-
-  async function openAs(name: string) {
-    closeView('artPaintDetail')
-    await vi.waitFor(() => expect(document.querySelector('[data-view=artPaintDetail]')).toBeNull())
-    await signInAs(name)
-    const view = await app.open({
-      view: 'page/artPaint/artPaintDetail',
-      extrasobj: { artLacquerNo: order.number, parentTitle: '我的工单' },
-    })
-    const tap = async (text: string | RegExp, index = 0) =>
-      app.user.click((await view.findAllByText(text))[index]!)
-    return {
-      view,
-      tap,
-      /** Taps a button and reads the toast. */
-      async read(text: string) {
-        toasts.splice(0)
-        await tap(text)
-        return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
-      },
-      async pickToday(field: string, index = 0) {
-        await app.user.click((await view.findAllByPlaceholderText(field))[index]!)
-        await app.user.click((await view.findAllByText('确认')).at(-1)!)
-      },
-      /** Chooses a worker for the line at this place of the form. */
-      async staff(place: string, worker: string, index = 0) {
-        await app.user.click((await view.findAllByPlaceholderText(place))[index]!)
-        const picker = await inView('qdrCommonView')
-        await app.user.click(await picker.findByText(worker))
-        await app.user.click(picker.getByText(/^确认/))
-      },
-    }
-  }
-  return { ...app, order, openAs }
-}
-
-const isClosed = () => vi.waitFor(() => expect(findView('artPaintDetail')).toBeUndefined())
 const sentLines = (sent: Record<string, string>[]) =>
   sent.map(
     ({ dispatchedWorkerInfo }) => JSON.parse(dispatchedWorkerInfo!) as Record<string, string | undefined>[],
@@ -75,7 +19,7 @@ const recordsOf = ({ records }: ArtOrder) =>
   records.map(({ fwDispatchType, companyFlag }) => `${companyFlag} ${fwDispatchType}`)
 
 test('an inspection is dispatched for every line', async () => {
-  const { order, openAs, sent } = await startWith({ status: 'DISTRIBUTION' })
+  const { order, openAs, sent } = await startWithArtOrder({ status: 'DISTRIBUTION' })
 
   const centre = await openAs('artcentre')
   expect(await centre.read('基检派工')).toBe('请添加基检派工人员！')
@@ -83,7 +27,7 @@ test('an inspection is dispatched for every line', async () => {
   expect(await centre.read('基检派工')).toBe('请添加主题墙绘基检派工人员！')
   await centre.staff('选择基检人员', '柳画师', 1)
   await centre.tap('基检派工')
-  await isClosed()
+  await isClosed('artPaintDetail')
   expect(sentLines(sent(dispatches))).toMatchObject([
     [
       { companyFlag: 'MV', constructorIds: '121', workerGroupId: 51, fwDispatchType: 'DISTRIBUTION' },
@@ -94,14 +38,14 @@ test('an inspection is dispatched for every line', async () => {
 })
 
 test('an intent order is dispatched once it has effects', async () => {
-  const { openAs, sent } = await startWith({ status: 'TO_BE_CONFIRMED', lines: 1 })
+  const { openAs, sent } = await startWithArtOrder({ status: 'TO_BE_CONFIRMED', lines: 1 })
   await (await openAs('artcentre')).tap('基检派工')
   expect(await readAlert()).toMatch('请您先添加效果商品信息哦')
   expect(sent(dispatches)).toHaveLength(0)
 })
 
 test('a line without a colour is given up for the inspection only when the dispatcher says so', async () => {
-  const { order, openAs, user } = await startWith({ status: 'DISTRIBUTION', creator: 118, lines: 1 })
+  const { order, openAs, user } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 118, lines: 1 })
   order.lines.push({ ...order.lines[0]!, id: 9001, skuName: '待定效果', colorNumber: '', area: '主卧' })
   const { view, tap, staff } = await openAs('artcentre')
   await staff('选择基检人员', '方师傅')
@@ -115,12 +59,12 @@ test('a line without a colour is given up for the inspection only when the dispa
   expect(order.lines).toHaveLength(2)
   await tap('基检派工')
   await vi.waitFor(() => questions[0]!.answer('yes'))
-  await isClosed()
+  await isClosed('artPaintDetail')
   expect(order.lines.map(({ colorNumber }) => colorNumber)).toEqual(['WV-21'])
 })
 
 test('each worker moves his own day and reports his line', async () => {
-  const { order, openAs, sent, user } = await startWith({ status: 'PENDING_INSPECTION' })
+  const { order, openAs, sent, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const painter = await openAs('painter')
   await painter.tap('变更基检日期')
   const record = await inView('artPaintDoRecord')
@@ -133,11 +77,11 @@ test('each worker moves his own day and reports his line', async () => {
   expect(await painter.read('提交基检')).toBe('请填写备注信息！')
   await painter.tap('合格')
   await painter.tap('提交基检')
-  await isClosed()
+  await isClosed('artPaintDetail')
   const muralist = await openAs('muralist')
   await muralist.tap('合格')
   await muralist.tap('提交基检')
-  await isClosed()
+  await isClosed('artPaintDetail')
   expect(sentLines(sent(reports)).flat()).toMatchObject([
     { companyFlag: 'MV', basicCheckStatus: '1', workType: 'BASE_INSPECT', constructionEmpIds: '121' },
     { companyFlag: 'SN', basicCheckStatus: '1', workerGroupName: '墙绘组' },
@@ -145,8 +89,41 @@ test('each worker moves his own day and reports his line', async () => {
   expect(order.status).toBe('PENDING_INSPECTION_COMPLETED')
 })
 
+test('surcharges that a worker has looked at and left as they were are not charged twice', async () => {
+  const { order, openAs, user, sent } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  order.surcharges = [
+    {
+      id: 7,
+      companyFlag: 'MV',
+      surchargeType: '遮蔽费',
+      surchargeTypeValue: 'SHELTER',
+      unitPrice: 5,
+      unit: '元/㎡',
+      qty: 2,
+      totalPrice: 10,
+    },
+  ]
+  const { tap } = await openAs('painter')
+  await tap('编辑')
+  await user.click(await (await inView('artPaintPolicy')).findByText('确定'))
+  await tap('合格')
+  await tap('提交基检')
+  await isClosed('artPaintDetail')
+  expect(JSON.parse(sentLines(sent(reports))[0]![0]!.feeDetails!)).toMatchObject([{ id: 7 }])
+})
+
+test('a colour that is still open keeps nobody from being sent, and its line stays', async () => {
+  const { order, openAs } = await startWithArtOrder({ status: 'DISTRIBUTION', lines: 1 })
+  order.lines.push({ ...order.lines[0]!, id: 9001, colorNumber: '', area: '主卧' })
+  const { tap, staff } = await openAs('artcentre')
+  await staff('选择基检人员', '方师傅')
+  await tap('基检派工')
+  await isClosed('artPaintDetail')
+  expect(order.lines).toHaveLength(2)
+})
+
 test('whoever finishes the last line is offered the survey, once', async () => {
-  const { order, openAs, user, sent } = await startWith({ status: 'UNDER_CONSTRUCTION' })
+  const { order, openAs, user, sent } = await startWithArtOrder({ status: 'UNDER_CONSTRUCTION' })
   const painter = await openAs('painter')
   expect(await painter.read('确定完工')).toBe('该订单中没有已完工的产品线，不需要提交哦！')
   await user.click(painter.view.getByRole('checkbox'))
@@ -171,7 +148,7 @@ test('whoever finishes the last line is offered the survey, once', async () => {
 
 test('a customer manager reports what is complete, with photos that are sent once', async () => {
   const wanted = { status: 'PENDING_INSPECTION', creator: 104, isSellers: true } as const
-  const { order, openAs, user, sent, world } = await startWith(wanted)
+  const { order, openAs, user, sent, world } = await startWithArtOrder(wanted)
   const { view, tap, read, staff } = await openAs('head')
   await tap('合格')
   await staff('选择基检人员', '方师傅')
@@ -208,13 +185,13 @@ test('a customer manager reports what is complete, with photos that are sent onc
 })
 
 test('repairs are dispatched anew by a request of their own; whoever does them reports without a question', async () => {
-  const { order, openAs, user, sent } = await startWith({ status: 'FINISHED' })
+  const { order, openAs, user, sent } = await startWithArtOrder({ status: 'FINISHED' })
   const send = async (button: string) => {
     const { tap, pickToday } = await openAs('artcentre')
     await pickToday('选择预计完工日期')
     await pickToday('选择预计完工日期', 1)
     await tap(button)
-    await isClosed()
+    await isClosed('artPaintDetail')
   }
   const centre = await openAs('artcentre')
   expect(await centre.read('修补派工')).toBe('请选择主题墙绘预计完工日期！')
@@ -236,7 +213,7 @@ test('repairs are dispatched anew by a request of their own; whoever does them r
 })
 
 test('an order is handed over to others, and stays with its customer manager where he wants it', async () => {
-  const { order, openAs, user } = await startWith({ status: 'DISTRIBUTION' })
+  const { order, openAs, user } = await startWithArtOrder({ status: 'DISTRIBUTION' })
   order.storeId = 11289
   const centre = await openAs('artcentre')
   await centre.tap('效果单改派')
@@ -254,7 +231,7 @@ test('an order is handed over to others, and stays with its customer manager whe
 })
 
 test('the customer can hope for an inspection on the first day of the work, not later', async () => {
-  const { order, openAs } = await startWith({ status: 'DISTRIBUTION' })
+  const { order, openAs } = await startWithArtOrder({ status: 'DISTRIBUTION' })
   order.constructTime = '2020-01-01'
   const { view, pickToday } = await openAs('seller')
   await pickToday('期望基检日期')

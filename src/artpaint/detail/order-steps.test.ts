@@ -1,0 +1,159 @@
+import type { UserEvent } from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import { inView, readAlert, screen } from '../../../test/app'
+import { isClosed, startWithArtOrder } from '../../../test/art-order'
+import { givePhotos } from '../../../test/photos'
+import { questions, toasts } from '@/platform/dialogs'
+import { findView } from '@/platform/views'
+
+const answer = async (text: RegExp, to: 'yes' | 'no' = 'yes') => {
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
+  questions[0]!.answer(to)
+}
+
+/** Pays the step that the detail has opened. */
+async function pay(user: UserEvent, amount?: string) {
+  const step = await inView('artPaintSureOrder')
+  await step.findByText('账单明细')
+  if (amount) await user.type(document.querySelector('[name=payment]')!, amount)
+  await user.click(step.getByText('去支付'))
+  await user.click(await step.findByText('支付宝'))
+  await user.click(await screen.findByText('支付成功'))
+  await inView('orderSuccess')
+  await isClosed('artPaintDetail')
+}
+
+test('from the dispatch to the end: one line fails, the other is painted and paid', async () => {
+  const { order, openAs, user } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 104 })
+  Object.assign(order.lines[0]!, { baseInspectAcreage: undefined, constructAcreage: 36 })
+  const centre = await openAs('artcentre')
+  await centre.staff('选择基检人员', '方师傅')
+  await centre.staff('选择基检人员', '柳画师', 1)
+  await centre.tap('基检派工')
+  await isClosed('artPaintDetail')
+  expect(order.lines[0]!.baseInspectAcreage).toBe(36)
+
+  const painter = await openAs('painter')
+  await painter.tap('合格')
+  await painter.tap('提交基检')
+  await isClosed('artPaintDetail')
+  const muralist = await openAs('muralist')
+  await muralist.tap('不合格')
+  await user.type(muralist.view.getByPlaceholderText(/^备注信息/), '墙面潮湿')
+  await muralist.tap('提交基检')
+  await isClosed('artPaintDetail')
+
+  const head = await openAs('head')
+  await head.tap('确定施工')
+  await answer(/基检不合格的产品线将不再进行施工作业/, 'no')
+  await head.tap('确定施工')
+  await answer(/基检不合格的产品线将不再进行施工作业/)
+  await head.tap('付首款')
+  await pay(user, '3000')
+  expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION', lines: [{ companyFlag: 'MV' }] })
+
+  const sender = await openAs('artcentre')
+  await sender.staff('选择施工人员', '方师傅')
+  await sender.pickToday('选择预计完工日期')
+  await sender.tap('施工派工')
+  await isClosed('artPaintDetail')
+  const worker = await openAs('painter')
+  await user.click(await worker.view.findByRole('checkbox'))
+  await worker.tap('确定完工')
+  await worker.notice('继续提交')
+  await (await inView('qdrShareView')).findByText('满意度评价')
+
+  const payer = await openAs('head')
+  await payer.tap('付尾款')
+  await payer.notice('检查附加费')
+  expect(findView('artPaintSureOrder')).toBeUndefined()
+  await payer.tap('付尾款')
+  await payer.notice('继续付尾款')
+  await pay(user)
+  expect(order.status).toBe('FINISHED')
+})
+
+test('a store head inspects, sends and finishes what he has sold, and pays it', async () => {
+  const wanted = { status: 'DISTRIBUTION', creator: 104, isSellers: true, lines: 1 } as const
+  const { order, openAs, user, sent } = await startWithArtOrder(wanted)
+  const measure = async (area: string) => {
+    const field = (await inView('artPaintDetail')).getByLabelText(/预估面积/)
+    await user.clear(field)
+    await user.type(field, area)
+    await user.tab()
+  }
+  const { view, tap, staff, pickToday } = await openAs('head')
+  await pickToday('期望基检日期')
+  await tap('合格')
+  await staff('选择基检人员', '方师傅')
+  await user.click(view.getByLabelText('添加图片'))
+  await user.click(await screen.findByText('相册选择'))
+  await givePhotos('wall.jpg')
+  await view.findByAltText('图片1')
+  await measure('42')
+  await tap('提交基检')
+  await tap('付首款')
+  await pay(user, '4000')
+  expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION', lines: [{ baseInspectAcreage: 42 }] })
+  expect(order.records[0]!.pictures).toMatch(/^http/)
+
+  const work = await openAs('head')
+  await work.staff('选择施工人员', '方师傅')
+  await work.pickToday('选择预计完工日期')
+  await work.tap('施工派工')
+  await user.click(await work.view.findByRole('checkbox'))
+  await measure('45')
+  await work.tap('确定完工')
+  await work.notice('继续提交')
+  await inView('qdrShareView')
+  expect(order).toMatchObject({ status: 'COMPLETED', lines: [{ baseInspectAcreage: 45 }] })
+  expect(sent('/app/artLacquer/addArtDispatchedWorkerInfo')).toHaveLength(2)
+})
+
+test('a payment that was left to finance is not started again before it is taken back', async () => {
+  const { order, openAs, user, sent } = await startWithArtOrder({
+    status: 'PENDING_INSPECTION_COMPLETED',
+    lines: 1,
+  })
+  const seller = await openAs('seller')
+  await seller.tap('付首款')
+  const step = await inView('artPaintSureOrder')
+  await step.findByText('账单明细')
+  await user.type(document.querySelector('[name=payment]')!, '3000')
+  await user.click(step.getByText('财务代付款'))
+  await inView('orderSuccess')
+
+  const { view, tap } = await openAs('seller')
+  await tap('付首款')
+  expect(await readAlert()).toMatch('您已生成代付款效果单')
+  expect(findView('artPaintSureOrder')).toBeUndefined()
+  await tap('取消本次支付')
+  await answer(/需要客户经理重新提交/)
+  await vi.waitFor(() => expect(view.queryByText('取消本次支付')).toBeNull())
+  expect(sent('/app/artLacquer/cancelOrderUnpaid')).toHaveLength(1)
+  await tap('付首款')
+  await (await inView('artPaintSureOrder')).findByText('账单明细')
+  expect(order.status).toBe('PENDING_INSPECTION_COMPLETED')
+})
+
+const cancel = '/app/artLacquer/cancel/artPaintOrder'
+
+test('an order that is cancelled without an answer is not cancelled twice', async () => {
+  const { order, openAs, sent, world } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  const { view, tap } = await openAs('seller')
+  world.answer(cancel, { body: { code: 1, message: '订单正在处理' } })
+  await tap('取消订单')
+  await answer(/^您确定要取消订单吗？$/)
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('订单正在处理'))
+
+  const late = world.answer(cancel, { status: 504, delay: Infinity })
+  const button = view.getByText('取消订单')
+  button.click()
+  button.click()
+  await answer(/取消订单/)
+  await vi.waitFor(() => expect(sent(cancel)).toHaveLength(2))
+  Object.assign(order, { status: 'CANCELED' })
+  late()
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await vi.waitFor(() => expect(view.queryByText('取消订单')).toBeNull())
+})

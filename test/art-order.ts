@@ -1,0 +1,72 @@
+import { vi } from 'vitest'
+import { closeView, openViews } from '@/platform/views'
+import { toasts } from '@/platform/dialogs'
+import type { ArtOrderStatus } from '@/artpaint/order'
+import { artOrders } from '../backend/art-orders'
+import { inView, startTestApp } from './app'
+import { signInAs } from './sign-in'
+
+interface Wanted {
+  status: ArtOrderStatus
+  /** Whose order it is. */
+  creator?: number
+  isSellers?: boolean
+  lines?: number
+}
+
+/** The stand-in with an art-paint order, which one user after another opens. */
+export async function startWithArtOrder({ status, creator = 100, isSellers = false, lines = 2 }: Wanted) {
+  const app = await startTestApp()
+  const order = artOrders(app.world).find(
+    one =>
+      one.status === status &&
+      one.creator.userId === creator &&
+      one.sellerDispatch === isSellers &&
+      new Set(one.lines.map(({ companyFlag }) => companyFlag)).size === lines,
+  )!
+
+  async function openAs(name: string) {
+    for (const { id } of openViews()) closeView(id)
+    await isClosed('')
+    await signInAs(name)
+    const view = await app.open({
+      view: 'page/artPaint/artPaintDetail',
+      extrasobj: { artLacquerNo: order.number, parentTitle: '我的工单' },
+    })
+    const tap = async (text: string | RegExp, index = 0) =>
+      app.user.click((await view.findAllByText(text))[index]!)
+    return {
+      view,
+      tap,
+      /** Taps a button and reads the toast. */
+      async read(text: string) {
+        toasts.splice(0)
+        await tap(text)
+        return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
+      },
+      async pickToday(field: string, index = 0) {
+        await app.user.click((await view.findAllByPlaceholderText(field))[index]!)
+        await app.user.click((await view.findAllByText('确认')).at(-1)!)
+      },
+      /** Chooses a worker for the line at this place of the form. */
+      async staff(place: string, worker: string, index = 0) {
+        await app.user.click((await view.findAllByPlaceholderText(place))[index]!)
+        const picker = await inView('qdrCommonView')
+        await app.user.click(await picker.findByText(worker))
+        await app.user.click(picker.getByText(/^确认/))
+      },
+      /** Answers the important notice that a button has brought. */
+      async notice(answer: string) {
+        await app.user.click(await (await inView('qdrCustomInputAlertView')).findByText(answer))
+      },
+    }
+  }
+  return { ...app, order, openAs }
+}
+
+/** Until a view has gone, or all of them. */
+export const isClosed = (id: string) =>
+  vi.waitFor(() => {
+    const open = document.querySelector(id ? `[data-view="${id}"]` : '[data-view]')
+    if (open) throw new Error(`Still open: ${open.getAttribute('data-view')}`)
+  })
