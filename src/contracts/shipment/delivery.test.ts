@@ -56,7 +56,7 @@ test('presale goods go to one of the sites, count for no contract, and come two 
   // Who collects the goods needs no address.
   await tap('仓库自提')
   await tap('成华东区仓')
-  await shipment.findByText('请选择收货/工地地址')
+  await shipment.findByText('请选择收货/工地地址（选填）')
   await tap('送货上门')
   await shipment.findByText(/锦江区/)
   await vi.waitFor(() => expect(sent(freight)[1]).toMatchObject({ wareHouseNo: '101', countyName: '锦江区' }))
