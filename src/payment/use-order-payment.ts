@@ -10,14 +10,6 @@ import { payAtOnce, usePayment } from './use-payment'
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
 
 /** Pays an order, or a part of it, in the app of Alipay or WeChat. */
-export function payOrderInApp(payMethod: PayMethod, orderNumber: string, amount: number) {
-  const isDirect = !isPayMethodWithTL()
-  const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
-  const method = isDirect ? {} : { payMethod }
-  return payOnline('/order/pay', payMethod, { ...me(), orderNumber, [amountField]: amount, ...method })
-}
-
-/** Pays an order in the app of Alipay or WeChat. */
 export function payOrderOnline(orderNumber: string, amount: number, payMethod: PayMethod) {
   const isDirect = !isPayMethodWithTL()
   const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
