@@ -98,8 +98,27 @@ const balance = (label: string, payType: Balance, amount: number | string = 0): 
   note: `余额 ¥${amount}`,
 })
 
+/** What pays for goods of a contract, whoever its customer is. */
+function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
+  const ofCustomer = balance('客户预存款', 'CUS_PREPAY', order.preDeposit)
+  if (is('seller'))
+    return [
+      !userHas('storeType', 'JM') && balance('信用额度', 'EMP_CREDIT', order.creditMoney),
+      open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit),
+      open.sellerDeposit && balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit),
+      order.payWarrant && ofCustomer,
+    ]
+  if (is('projectManager'))
+    return [
+      balance('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney),
+      balance('客户预存款', 'ST_PREPAY', order.stPreDeposit),
+    ]
+  return is('member') ? [ofCustomer] : []
+}
+
 /** Money that the user, his store or his customer holds with the company. */
 function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeof payChoices>) {
+  if (order.isShipment) return shipmentRows(order, open)
   const hasLimit = userHas('storeType', 'ZY') && !isZOD() && !order.coupons
   const limit = hasLimit && balance('信用额度', 'EMP_CREDIT', order.creditMoney)
   const ofStore = open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit)

@@ -14,6 +14,8 @@ export interface Payable {
   customerType?: string
   /** Product coupons are bought; with "deposit" only a part is paid now. */
   coupons?: 'whole' | 'deposit'
+  /** Goods of a contract, which have just been ordered. */
+  isShipment?: boolean
   /** An art-paint order: it is paid step by step. */
   fwPayType?: string
   /** Opened from the orders that staff pay for their customers; the next two say which of their balances may pay it. */

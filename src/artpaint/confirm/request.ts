@@ -1,5 +1,5 @@
 import { placeFields } from '@/address/address'
-import type { BillingInfo, DeliveryInfo } from '@/checkout/submission/request'
+import { withoutBreaks, type BillingInfo, type DeliveryInfo } from '@/checkout/submission/request'
 import { money } from '@/buying/lines'
 import { sum } from '@/core/format'
 import { me } from '@/core/user'
@@ -14,8 +14,6 @@ import { customerFields } from './settlement'
 import { customerIdOf, isNew, type Step } from './step'
 
 // The step as the server gets it. Some of its fields are records, written as JSON texts.
-
-export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 
 const cashCouponIds = (step: Step) =>
   JSON.stringify(offeredCoupons(step).flatMap(({ id }) => (step.coupons.chosen.includes(id) ? id : [])))

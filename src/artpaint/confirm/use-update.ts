@@ -1,3 +1,4 @@
+import { withoutBreaks } from '@/checkout/submission/request'
 import { removeLoaclSelectCustomer } from '@/core/staff'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -8,7 +9,6 @@ import { useView } from '@/platform/use-view'
 import { closeView, fire, reload } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
-import { withoutBreaks } from './request'
 import type { Step } from './step'
 
 /** Gives an intent order its effects. Nothing is paid. */

@@ -8,15 +8,15 @@ import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } f
 import { amountsOf, highestFee, offersTaxRate } from '../totals'
 
 /** What speaks against placing an order. "storeOwes": a notice of its own tells it. */
-export type Problem =
-  | 'storeOwes'
-  | {
-      text: string
-      /** The user closes it himself. */
-      isAlert?: boolean
-      /** The name of the field that he has to fill in. */
-      field?: string
-    }
+export type Problem = 'storeOwes' | Objection
+
+export interface Objection {
+  text: string
+  /** The user closes it himself. */
+  isAlert?: boolean
+  /** The name of the field that he has to fill in. */
+  field?: string
+}
 
 /** The first problem, in the order in which the user can solve them. */
 export const findProblem = (draft: OrderDraft): Problem | undefined =>
@@ -44,23 +44,26 @@ function debtProblem(draft: OrderDraft): Problem | undefined {
   return owes && !isCollected ? 'storeOwes' : undefined
 }
 
-function deliveryProblem(draft: OrderDraft): Problem | undefined {
+export function deliveryProblem(draft: OrderDraft): Objection | undefined {
   const { problem, way } = draft.delivery
   if (problem) return { text: problem, isAlert: true }
   return way || buysCoupons(draft) ? undefined : { text: '请先选择配送方式哦！' }
 }
 
 /** The total is not known before that. */
-const couponProblem = ({ coupons }: OrderDraft): Problem | undefined =>
+export const couponProblem = ({ coupons }: OrderDraft): Objection | undefined =>
   coupons.asked && { text: '正在计算优惠券，请稍候！' }
 
+/** Of somebody whom the user writes down. */
+export function recipientProblem({ delivery: { recipient } }: OrderDraft): Objection | undefined {
+  if (!recipient.name) return { text: '请填写收货人姓名！', field: 'recipientName' }
+  if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
+  return recipient.address ? undefined : { text: '请填写收货人详细地址！', field: 'recipientAddress' }
+}
+
 function addressProblem(draft: OrderDraft): Problem | undefined {
-  const { address, recipient } = draft.delivery
-  if (namesRecipient(draft)) {
-    if (!recipient.name) return { text: '请填写收货人姓名！', field: 'recipientName' }
-    if (!recipient.phone) return { text: '请填写收货人电话！', field: 'recipientPhone' }
-    return recipient.address ? undefined : { text: '请填写收货人详细地址！', field: 'recipientAddress' }
-  }
+  const { address } = draft.delivery
+  if (namesRecipient(draft)) return recipientProblem(draft)
   if (isGaoduan(draft) && !isSelfTake(draft) && !(address?.person && address.phone))
     return { text: '下单高端产品时，请选择收货地址哦！' }
   if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！' }
@@ -77,7 +80,7 @@ function lacksContract(draft: OrderDraft) {
   return way !== 'SELF_TAKE' && way !== 'DELIVERY_STORE'
 }
 
-function placeProblem({ delivery }: OrderDraft): Problem | undefined {
+export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
   const { way, time, warehouse, store: pickup } = delivery
   if (!way) return undefined
   if (hasDeliveryTime(way) && !time) return { text: '还未选择配送日期哦！' }
@@ -92,12 +95,12 @@ export const salesNumberOf = ({ order, salesNumber }: OrderDraft) =>
 /** Only in these cities an order can't do without it. */
 export const needsSalesNumber = () => ['3', '12', '13'].includes(store.get('userCity') ?? '')
 
-const salesNumberProblem = (draft: OrderDraft): Problem | undefined =>
+export const salesNumberProblem = (draft: OrderDraft): Objection | undefined =>
   draft.order.isShowNumber && needsSalesNumber() && !salesNumberOf(draft)
     ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
     : undefined
 
-const taxProblem = (draft: OrderDraft): Problem | undefined =>
+export const taxProblem = (draft: OrderDraft): Objection | undefined =>
   offersTaxRate(draft) && !draft.amounts.taxRate ? { text: '请输入税率哦！', field: 'taxRate' } : undefined
 
 const feeProblem = (draft: OrderDraft): Problem | undefined =>

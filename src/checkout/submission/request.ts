@@ -43,7 +43,7 @@ export interface DeliveryInfo {
   wareHouseNo?: number | string
 }
 
-function deliveryInfo(draft: OrderDraft): DeliveryInfo {
+export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
   const { way, address, store: pickup, warehouse, recipient, time } = draft.delivery
   const from = way && deliveryWays[way].from
   const place = {
@@ -143,6 +143,16 @@ const promotionMoney = (draft: OrderDraft) =>
       }
     : {}
 
+/** The cash coupons that pay the order. */
+export const cashCouponIds = ({ order, coupons }: OrderDraft) =>
+  JSON.stringify((order.cashCouponList ?? []).flatMap(({ id }) => (coupons.chosen.includes(id) ? id : [])))
+
+export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
+
+/** The tax that the order names, where it does. */
+export const taxFields = (draft: OrderDraft) =>
+  offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: money(totalsOf(draft).tax) }
+
 export interface Creation {
   /** The addresses of the uploaded pictures, joined by commas. */
   vouchers: string
@@ -153,7 +163,6 @@ export interface Creation {
 /** The request that creates the order. */
 export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
   const { order, goods, coupons, delivery, process, subsidy, remark } = draft
-  const isChosen = ({ id }: { id: number }) => coupons.chosen.includes(id)
   const fields = {
     cityId: store.get('userCity') ?? '',
     ...me(),
@@ -163,7 +172,7 @@ export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
     promotionInfo: writeJson(order.promotionInfo ?? []),
     deliveryInfo: JSON.stringify(deliveryInfo(draft)),
     billingInfo: JSON.stringify(billingInfo(draft)),
-    cashCouponIds: JSON.stringify((order.cashCouponList ?? []).filter(isChosen).map(({ id }) => id)),
+    cashCouponIds: cashCouponIds(draft),
     warrantCodes: coupons.warrantCode || undefined,
     auditNo: store.get('auditNo') ?? '',
     salesNumber: salesNumberOf(draft),
@@ -180,12 +189,9 @@ export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
     ...fields,
     ...designer(draft),
     ...promotionMoney(draft),
-    remark: remark.replace(/[\r\n]/g, ''),
+    remark: withoutBreaks(remark),
     voucherPicture: vouchers,
-    ...(offersTaxRate(draft) && {
-      taxRate: draft.amounts.taxRate,
-      taxAmount: money(totalsOf(draft).tax),
-    }),
+    ...taxFields(draft),
   }
   if (!buysCoupons(draft)) return { path: '/app/order/create', fields: { ...whole, ...sellers(draft) } }
   const productCouponSubjectType = draft.extras.isSellerBuyCoupon ?? 'CUSTOMER_PRODUCT_COUPON'

@@ -36,3 +36,5 @@ export function useRefund(draft: ShipmentDraft) {
     isAccepted: async () => !isDue.value || (answer ??= ask()),
   }
 }
+
+export type Refund = ReturnType<typeof useRefund>

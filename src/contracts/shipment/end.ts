@@ -1,0 +1,40 @@
+import { closeView, openview } from '@/platform/views'
+
+// How a shipment ends. The next screen stands before those close that led here. The material list and the customer served
+// have nothing to do with it, and stay.
+
+/** From where a shipment can begin, and screens that would show the contract as it was. */
+const finishedViews = [
+  'contractCart',
+  'contractSureOrder',
+  'contractDetail',
+  'contractOrderDetail',
+  'contractGoodsList',
+  'contractmanager',
+  'order',
+  'chooseGift',
+  'chooseCustom',
+]
+
+function leaveShipment() {
+  for (const id of finishedViews) closeView(id)
+}
+
+interface Success {
+  orderNo: string
+  money: number
+  /** Nothing was paid: the driver collects it, or the customer gets money back. */
+  isUnpaid: boolean
+}
+
+export function showSuccess({ orderNo, money, isUnpaid }: Success) {
+  const resetTitle = isUnpaid ? ('提交成功' as const) : undefined
+  openview({ view: 'page/order/orderSuccess', extrasobj: { orderNo, money, resetTitle }, reOpen: true })
+  leaveShipment()
+}
+
+/** The user finds his order there, to be paid later; or whether there is one. */
+export function showOrders() {
+  openview({ view: 'page/personal/myOrderList', reOpen: true })
+  leaveShipment()
+}

@@ -1,0 +1,82 @@
+import { shallowRef } from 'vue'
+import { checkBalances } from '@/checkout/balance-limits'
+import { usableReceipts } from '@/checkout/receipt-choice'
+import { send } from '@/core/request'
+import { useAction } from '@/core/work'
+import { orderChanged } from '@/orders/changes'
+import type { Payable, PayOutcome } from '@/payment/payable'
+import { alert, questions, toast } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import { showYearTipsAction } from '@/popups/holiday-notice'
+import type { ShipmentDraft } from './draft'
+import { showOrders, showSuccess } from './end'
+import { findProblem } from './problems'
+import type { Refund } from './refund'
+import { creationOf } from './request'
+
+/** What the server answers to a new shipment. `isPayUp` is false when it waits for its payment. */
+type CreatedShipment = Payable & { isPayUp?: boolean }
+
+/**
+ * Orders the shipment, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field
+ * that the user has to fill in.
+ */
+export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (field: string) => void) {
+  const view = useView()
+  const payable = shallowRef<Payable>()
+
+  const { run: submit } = useAction(async () => {
+    // The tap has left an amount that the shipment has no room for: the user reads that first.
+    if (questions.length) return
+    const problem = findProblem(draft)
+    if (problem) return tell(problem)
+    if (!(await view.still(checkBalances(draft)))) return
+    if (!(await view.still(refund.isAccepted()))) return
+    if (await view.still(showYearTipsAction(view))) await create()
+  })
+
+  async function tell({ text, field, isAlert, tooMuch }: NonNullable<ReturnType<typeof findProblem>>) {
+    if (field) missing(field)
+    if (!isAlert) return toast(text)
+    await alert(text)
+    if (tooMuch) draft.amounts[tooMuch] = ''
+  }
+
+  const { run: create } = useAction(
+    async () => {
+      const { envelope } = await send<CreatedShipment>('/app/engineering/order/create', creationOf(draft))
+      const { code, message, content } = envelope
+      if (code !== 0) return alert(message || '订单提交失败，请重试！')
+      if (!content) return showOrders()
+      const { orderNumber, isPayUp } = content
+      orderChanged(orderNumber)
+      if (isPayUp === false) return (payable.value = toPayable(draft, content))
+      toast('订单提交成功！！！')
+      showSuccess({ orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
+    },
+    { reload: showOrders },
+  )
+
+  /** The user has left the pay sheet. */
+  function leave(outcome: PayOutcome) {
+    const { orderNumber, amountPayable } = payable.value!
+    const isUnpaid = outcome === 'onDelivery'
+    if (outcome !== 'paid' && !isUnpaid) return showOrders()
+    orderChanged(orderNumber)
+    showSuccess({ orderNo: orderNumber, money: amountPayable, isUnpaid })
+  }
+
+  return { submit, payable, leave }
+}
+
+/** The shipment as the pay sheet takes it. */
+const toPayable = (draft: ShipmentDraft, created: CreatedShipment): Payable => ({
+  ...created,
+  isShipment: true,
+  advOrderList: usableReceipts(draft),
+  creditMoney: draft.settlement.creditMoney,
+  storeCreditMoney: draft.settlement.storeCreditMoney,
+  // A contract's goods are paid in full, and never from a franchise store's credit.
+  amountPayable1: undefined,
+  creditLimitDOList: undefined,
+})
