@@ -75,6 +75,20 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
   ['foreman', { storeId: 581 }, {}, `${online} 好友代付 货到付款 信用金7 装饰公司预存款****`],
   ['foreman', { number: 'ZOD001', sellerType: 'WORKING_GROUP' }, {}, `${online} 好友代付 货到付款`],
   ['foreman', {}, { isZKZY: true }, ''],
+  // Goods of a contract.
+  [
+    'seller',
+    {},
+    { isShipment: true, customerType: 'COMPANY' },
+    `${online} 好友代付 货到付款 信用额度6 门店预存款3 客户经理预存款4 客户预存款1 预收款`,
+  ],
+  [
+    'seller',
+    { storeType: 'JM' },
+    { isShipment: true, payWarrant: false },
+    `${online} 好友代付 货到付款 门店预存款3 客户经理预存款4`,
+  ],
+  ['foreman', {}, { isShipment: true }, `${online} 好友代付 货到付款 信用金7 客户预存款3`],
 
   [
     'seller',

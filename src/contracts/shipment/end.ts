@@ -33,8 +33,8 @@ export function showSuccess({ orderNo, money, isUnpaid }: Success) {
   leaveShipment()
 }
 
-/** The user finds his order there, to be paid later; or whether there is one. */
-export function showOrders() {
+/** The user finds his order there, to be paid later. Where he must see first whether there is one, he can turn back. */
+export function showOrders({ isCertain = true } = {}) {
   openview({ view: 'page/personal/myOrderList', reOpen: true })
-  leaveShipment()
+  if (isCertain) leaveShipment()
 }

@@ -54,7 +54,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
       toast('订单提交成功！！！')
       showSuccess({ orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
     },
-    { reload: showOrders },
+    { reload: () => showOrders({ isCertain: false }) },
   )
 
   /** The user has left the pay sheet. */

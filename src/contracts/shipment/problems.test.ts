@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { draftOf } from '../../../test/draft'
+import type { ShipmentDraft } from './draft'
+import { findProblem } from './problems'
+
+const site = { person: '李业主', phone: '13800000006' }
+const place = { warehouse: { wareHouseNo: 101 }, time: '07月26日(周二) 08:00-13:00' }
+const typed = { name: '赵工', phone: '13800000099', address: '' }
+
+test.each<[string, object, string | undefined]>([
+  ['HOUSE_DELIVERY', { address: site, ...place }, undefined],
+  ['HOUSE_DELIVERY', { address: site, ...place, problem: '获取运费中...' }, '获取运费中...'],
+  ['HOUSE_DELIVERY', { address: { ...site, phone: '' }, ...place }, '请添加收货人信息哦！'],
+  ['HOUSE_DELIVERY', { address: site, ...place, time: '' }, '还未选择配送日期哦！'],
+  ['DELIVERY_STORE', { address: { ...site, phone: '' }, ...place }, undefined],
+  ['DELIVERY_STORE', { address: { phone: site.phone }, ...place }, '收货地址信息不全哦，请联系客服人员！'],
+  ['STOREHOUSE_SELF', place, undefined],
+  ['SELF_TAKE', {}, '您还未选择门店哦！'],
+  ['STOREHOUSE_LOGISTICS', { address: site, ...place, recipient: typed }, '请填写收货人详细地址！'],
+])('%s with %j', (way, delivery, problem) => {
+  const settled = { contract: { id: 7 }, delivery: { way, ...delivery } }
+  expect(findProblem(draftOf({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(problem)
+})

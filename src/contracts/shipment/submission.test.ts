@@ -1,0 +1,114 @@
+import { expect, test, vi } from 'vitest'
+import { contractBalance } from '../../../backend/contract-detail'
+import { findContract } from '../../../backend/contracts'
+import { cancelOrder, orders } from '../../../backend/orders'
+import { receipts } from '../../../backend/receipts'
+import { inView, readAlert, screen } from '../../../test/app'
+import { openShipment } from '../../../test/shipment'
+import { dismissDialog, isCovered } from '@/platform/dialogs'
+import { goBack, stack } from '@/platform/views'
+
+const create = '/app/engineering/order/create'
+/** As the phone's key does. */
+const pressBack = () => dismissDialog() || goBack()
+const openIds = () => stack.map(({ id }) => id)
+
+/** Opens a shipment that can be ordered: its freight is known. */
+async function openReady(options: Parameters<typeof openShipment>[0]) {
+  const app = await openShipment(options)
+  await vi.waitFor(() => expect(app.sent('/app/order/deliveryFee')).toHaveLength(1))
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  return { ...app, button: await app.shipment.findByRole('button', { name: '去支付' }) }
+}
+
+test('the contract pays a part of a shipment, a receipt another, and Alipay the rest after a cancelled try', async () => {
+  const { shipment, user, world, sent, button } = await openReady({ goods: { 2008: 600 } })
+  const contract = findContract(world, 'GC2026004')
+  const balance = contractBalance(world, contract)
+  await user.click(await shipment.findByText(/预收款/))
+  await user.click(await shipment.findByText(/12,000/))
+  await user.click(button)
+  await user.click(await screen.findByText('支付宝'))
+  await user.click(await screen.findByText('取消'))
+  expect(await readAlert()).toBe('支付失败')
+  await user.click(screen.getByText('支付宝'))
+  await user.click(await screen.findByText('支付成功'))
+  await (await inView('orderSuccess')).findAllByText('支付成功')
+  expect(openIds()).toEqual(['orderSuccess'])
+
+  const order = orders(world)[0]!
+  expect(order).toMatchObject({ status: 'PENDING_SHIPMENT', contractNumber: 'GC2026004' })
+  expect(order.payments.map(({ payType }) => payType)).toEqual(['CONTRACT', 'ADVORDER', 'ALIPAY'])
+  expect(contractBalance(world, contract)).toBe(0)
+  expect(sent(create)).toHaveLength(1)
+  cancelOrder(world, order)
+  expect(contractBalance(world, contract)).toBe(balance)
+  expect(receipts(world).find(({ id }) => id === 5102)!.payAmount).toBe(12000)
+})
+
+test('a shipment that brings money back is ordered once the user has agreed, with nothing to pay', async () => {
+  const { shipment, user, sent, world } = await openShipment({
+    as: 'foreman',
+    contract: 'GC2026005',
+    goods: { 2005: 20 },
+  })
+  await user.click(await screen.findByText('继续出货'))
+  await user.click(await shipment.findByText('仓库自提'))
+  await user.click(await shipment.findByText('武侯中心仓'))
+  await shipment.findByText('¥-1,452.00')
+  await user.type(shipment.getByPlaceholderText(/^如果您需要调色/), '上午{enter}送')
+  await user.click(shipment.getByRole('button', { name: '提交' }))
+  await (await inView('orderSuccess')).findAllByText('提交成功')
+  expect(orders(world)[0]).toMatchObject({ total: -1452, amountPayable: 0 })
+  const [fields] = sent(create)
+  expect(fields).toMatchObject({
+    contractId: 'GC2026005',
+    customerId: '102',
+    type: 'COMPANY',
+    empId: '102',
+    cusIdentityType: '2',
+    promotionInfo: '""',
+    remark: '上午送',
+    goodsInfo: '[{"id":"2005","qty":"20","goodsLineType":"GOODS"}]',
+  })
+  expect(JSON.parse(fields!.deliveryInfo!)).toMatchObject({
+    deliveryType: 'STOREHOUSE_SELF',
+    wareHouseNo: 101,
+    detailedAddress: '',
+    isOwnerReceiving: false,
+  })
+  expect(JSON.parse(fields!.billingInfo!)).toMatchObject({ contractPrice: '0', stPreDeposit: 0 })
+})
+
+test('one shipment, however often the user taps; turning back from its payment leads to his orders', async () => {
+  const { button, sent, world } = await openReady({ goods: { 2008: 60 } })
+  const answer = world.answer(create, { delay: Infinity })
+  button.click()
+  button.click()
+  await vi.waitFor(() => expect(sent(create)).toHaveLength(1))
+  pressBack()
+  button.click()
+  answer()
+  await screen.findByText('代付款')
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  pressBack()
+  expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
+  await inView('myOrderList')
+  expect(openIds()).toEqual(['myOrderList'])
+  expect(sent(create)).toHaveLength(1)
+})
+
+test('a refused shipment can be tried again; one without an answer may exist, and leads to the orders', async () => {
+  const { button, user, world, sent } = await openReady({ goods: { 2008: 60 } })
+  world.answer(create, { body: { code: -1, message: '该合同现在不能出货！' } })
+  await user.click(button)
+  expect(await readAlert()).toBe('该合同现在不能出货！')
+
+  world.answer(create, { status: 504 })
+  await user.click(button)
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await inView('myOrderList')
+  // Where there is no order, the user turns back and tries again.
+  expect(openIds()).toEqual(['contractSureOrder', 'myOrderList'])
+  expect(sent(create)).toHaveLength(2)
+})
