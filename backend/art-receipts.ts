@@ -5,7 +5,7 @@ import { findRepair, priceOfRepair, repairs, type Repair } from './art-repair-re
 import { leftOf, repairPayments, repairRecord } from './art-repairs'
 import { dealerOf, dealerShare } from './art-settlement'
 import { banks, isFinance, payTexts, prepareReceipt, receiptLines, receiptWays } from './art-vouchers'
-import { balanceOf } from './balances'
+import { fundsOf } from './balances'
 import { sum, yuan } from './catalogue'
 import { companyOf, storeOf } from './company'
 import { wholeAddress } from './drawings'
@@ -128,14 +128,17 @@ const atDealer = (amount: number) => yuan(amount * dealerShare)
 const leastOf = ({ total, artPayment }: Order) => artPayment?.least ?? total
 
 /** What both kinds of payments are settled with. */
-function meansOf(world: World, { storeId, creator, customer }: ArtOrder) {
+function meansOf(world: World, { creator, customer }: ArtOrder) {
+  const seller = personOf(world, creator) ?? refuse('客户经理不存在！')
+  const funds = fundsOf(world, seller, { customerId: customer.userId })
   return {
     bankList: banks,
     paymentTypes: receiptWays,
-    storePreDeposit: balanceOf(world, `store ${storeId}`),
-    ST_PREPAY: balanceOf(world, `store ${storeId}`),
-    CUS_PREPAY: balanceOf(world, `member ${customer.userId}`),
-    SELLER_PREPAY: balanceOf(world, `seller ${creator.userId}`),
+    storePreDeposit: funds.stPreDeposit,
+    ST_PREPAY: funds.stPreDeposit,
+    CUS_PREPAY: funds.preDeposit,
+    CASH_COMPANY_PREPAY: funds.companyStorePreDeposit,
+    SELLER_PREPAY: funds.sellerPreDeposit,
   }
 }
 
@@ -288,9 +291,12 @@ function settleWithoutMoney(call: Call) {
   settleOnline(call, payment)
 }
 
+/** What was paid goes back to where it came from. */
 function payBack(call: Call) {
-  const { payment } = bossPayment(call)
+  const { order, payment } = bossPayment(call)
   if (payment.total >= 0) refuse('该款项不能退款！')
+  for (const { amount, giveBack } of order.payments.filter(isPaid).flatMap(({ payments }) => payments))
+    giveBack?.(amount, { type: '取消订单返还' })
   settleOnline(call, payment)
 }
 

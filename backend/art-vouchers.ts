@@ -58,12 +58,14 @@ export function receiptLines({ fields }: Call, number: 'orderNumber' | 'repairOr
   return { lines, total: sum(lines.map(({ amount }) => amount)) }
 }
 
-/** Refuses what a pre-deposit can't pay. The function that comes back takes the money; all else is only noted. */
+/**
+ * Refuses what a pre-deposit can't pay. The function that comes back takes the money, or puts it there; all else is only
+ * noted.
+ */
 export function prepareReceipt(world: World, lines: ReceiptLine[], seller: Person, customerId: number) {
   const prepared = lines.map(({ payType, bankCode, replyCode, remarks, voucherPicture, ...line }) => {
     const amount = Number(line.amount)
-    if (payType.endsWith('PREPAY') && amount > 0)
-      return preparePayment(world, seller, { customerId }, { payType }, amount)
+    if (payType.endsWith('PREPAY')) return preparePayment(world, seller, { customerId }, { payType }, amount)
     const receipt = { bankCode, replyCode, remarks, voucherPicture }
     return (): Payment => ({ payType, amount, time: world.now().getTime(), receipt })
   })

@@ -178,14 +178,14 @@ export interface Payment {
   giveBack?: (part: number, why: Refund) => void
 }
 
-/** Takes an amount from an account for an order. */
+/** Takes an amount from an account for an order; one below zero goes back there. */
 export function payFrom(
   world: World,
   account: Account,
   paid: Omit<Payment, 'time'>,
   { time = world.now().getTime(), ...order }: Omit<ChangeFacts, 'type'>,
 ): Payment {
-  book(world, account, -paid.amount, { ...order, time, type: '订单消费' })
+  book(world, account, -paid.amount, { ...order, time, type: paid.amount < 0 ? '取消订单返还' : '订单消费' })
   return {
     ...paid,
     time,

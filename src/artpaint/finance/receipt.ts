@@ -54,7 +54,7 @@ export const rulesFor = (kind: Settlement['kind']): VoucherRules => ({
 /** It has the pictures of the customer manager at first, and his day. */
 export const newVoucher = (record: PaymentRecord, today: string) =>
   startVoucher({
-    payTime: record.fwOrderUnpaidInfo?.transferTime || today,
+    payTime: record.fwOrderUnpaidInfo?.transferTime?.slice(0, 10) || today,
     photoUrl: record.orderBillingDetail?.voucherPictureList?.join(),
   })
 

@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { sum } from '@/core/format'
 import { questions, toasts, type Outcome } from '@/platform/dialogs'
+import { fire } from '@/platform/views'
 import { artOrders } from '../../../backend/art-orders'
+import { balanceOf } from '../../../backend/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
@@ -55,6 +58,9 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
   expect(await readAlert()).toBe('收款金额必须大于或等于1771.2元，请重新编辑！')
   expect(sent(path)).toEqual([])
 
+  // The repair that opened from here has changed.
+  fire('artPaintDetailFinance', 'artPaintDetailRefresh')
+  await vi.waitFor(() => expect(sent('/app/artLacquer/getUnpaidInfoDetail')).toHaveLength(2))
   await user.type(fields('输入收款金额')[1]!, '.50')
   await user.clear(fields('输入收款金额')[0]!)
   await user.type(fields('输入收款金额')[0]!, '-20')
@@ -92,9 +98,10 @@ test.each([
   ['修补单', '收款', '200', '/app/artLacquer/repaymentArtRepair', { allAmount: '200' }],
   ['退款单', '退款', '2138.4', '/app/artLacquer/cancelUnpaidInfo', { orderType: 'CANCEL_ORDER' }],
 ])('finance settles a %s by its %s of %s', async (kind, word, amount, path, fields) => {
-  const { payment, user, tap, sent, isClosed } = await openFirst('finance', kind, finance)
+  const { world, payment, user, tap, sent, isClosed } = await openFirst('finance', kind, finance)
+  const balance = balanceOf(world, 'store 301')
   await user.click(await payment.findByPlaceholderText(`选择${word}方式`))
-  await user.click(await screen.findByText('现金'))
+  await user.click(await screen.findByText('门店预存款'))
   await user.type(payment.getByPlaceholderText(`输入${word}金额`), amount)
   if (word === '退款') {
     await tap('确认退款')
@@ -105,6 +112,8 @@ test.each([
   } else await tap('确认收款')
   await isClosed()
   expect(sent(path)).toEqual([expect.objectContaining(fields)])
+  const change = word === '退款' ? Number(amount) : -Number(amount)
+  expect(balanceOf(world, 'store 301')).toBe(sum([balance, change]))
   const [entry] = JSON.parse(sent(path)[0]!.receiptDetails!) as { amount: unknown }[]
   expect(entry!.amount).toBe(word === '退款' ? -Number(amount) : amount)
 })
