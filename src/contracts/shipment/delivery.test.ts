@@ -62,6 +62,20 @@ test('presale goods go to one of the sites, count for no contract, and come two 
   await vi.waitFor(() => expect(sent(freight)[1]).toMatchObject({ wareHouseNo: '101', countyName: '锦江区' }))
 })
 
+test('the days of delivery can be asked for again', async () => {
+  const { tap, shipment } = await open({
+    goods: { 2008: 60 },
+    prepare(world) {
+      world.now = () => new Date(2026, 0, 5, 9)
+      world.answer('/app/city/get/order/deliveryTime', refusal('配送日期查询失败'))
+    },
+  })
+  await screen.findByText('配送日期查询失败')
+  await tap('配送日期')
+  await tap('确认')
+  await shipment.findByText('01月06日(周二) 08:00-13:00')
+})
+
 test('the receiver is whom the user names for the site', async () => {
   const { shipment, user, tap, pickSite } = await open({ ...ofMember, goods: { 2005: 50 } })
   await tap('选择收货人信息')
