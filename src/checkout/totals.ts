@@ -145,6 +145,7 @@ export function totalsOf(draft: OrderDraft) {
     : 0
   const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
   const tax = roundToPrecision(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
+  const due = minus(sum([left, tax]), fromContract)
   return {
     ...bill,
     /** What the order costs. */
@@ -155,8 +156,8 @@ export function totalsOf(draft: OrderDraft) {
     balances,
     promotionMoney,
     tax,
-    /** What is left to pay. */
-    payable: Math.max(0, minus(sum([left, tax]), fromContract)),
+    /** What is left to pay; below 0 when the user adds more to the contract's money than it leaves. */
+    payable: fromContract ? due : Math.max(0, due),
   }
 }
 
