@@ -70,6 +70,8 @@ export const isShown = {
   // Art-paint orders
   /** From the order itself the delivery centre's workers clock in on the site, not only from their lists. */
   siteClockIn: false,
+  /** From a repair the user sees who works where on which day. */
+  repairSchedule: false,
   /** Loyalty coins take something off the first payment or the tail. */
   artPaintCoins: false,
   /** Whoever places an order sees on which days the workers are free. */

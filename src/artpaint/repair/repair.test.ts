@@ -8,6 +8,7 @@ import { artRights } from '@/core/feeds'
 import { questions, toasts } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
 import type { LineWork } from '../work-form'
+import { waysToPay } from './payment'
 import type { Repair } from './repair'
 import { rightsOf, type RepairRole } from './rights'
 import { checkRepairWork } from './work'
@@ -80,6 +81,22 @@ test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string
   const waiting = rightsOf({ ...repair, unpaidInfo: { status: 'UNPAID' } }, role)
   expect(waiting.entry).toBeUndefined()
   expect(waiting.buttons.some(({ id }) => id === 'takeBack')).toBe(Boolean(entry))
+})
+
+test.each<[balances: Partial<Repair>, cusType: 'DZ' | 'HY', offered: string[]]>([
+  // A balance must cover the whole repair, however little is left to pay.
+  [{ sellerPreDeposit: 299 }, 'HY', ['SELLER_PREPAY short']],
+  [{ sellerPreDeposit: 300, storeCreditMoney: 900 }, 'HY', ['SELLER_PREPAY']],
+  [{ sellerPreDeposit: 300, storeCreditMoney: 0 }, 'DZ', ['STORE_CREDIT_MONEY short', 'SELLER_PREPAY']],
+])('%o, customer %s: what can pay 300 yuan', (balances, cusType, offered) => {
+  const ways = waysToPay({
+    fwRepairInfoDO: { repairOrderNo: 'XB1', fwOrderNo: 'FW1', status: 'SUBMIT', cusType },
+    repairConstructInfoDOList: [{ totalPrice: 300, status: true }],
+    repairPaymentDetailsDOList: [{ amount: 200 }],
+    ...balances,
+  })
+  const told = ways.map(({ way, refusal }) => (refusal ? `${way} short` : way))
+  expect(told).toEqual(['WXAPP', 'ZFBAPP', ...offered, 'finance'])
 })
 
 const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
