@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import type { CartLine } from './cart'
+import { changeProblem } from './goods-change'
+
+const wall: CartLine = {
+  id: '12',
+  companyFlag: 'MV',
+  goodsName: '流沙绒',
+  colorNumber: 'A1',
+  materialQty: '10',
+}
+const mural: CartLine = { ...wall, id: '55_2', companyFlag: 'SN', goodsName: '山水' }
+const fee: CartLine = { id: '77', companyFlag: 'SN', sku: 'SNXG-DZF' }
+
+test.each<[string, CartLine[], string | RegExp]>([
+  ['whole effects, with the fee for a design', [wall, mural, fee], /^$/],
+  ['nothing but the fee', [fee], '您还没有添加商品信息哦！'],
+  ['no colour', [mural, { ...wall, colorNumber: '' }], '流沙绒中，基检信息不完整，请先完善信息！'],
+  ['a wall without an area', [{ ...mural, materialQty: '0.00' }], /^面积不能为0哦/],
+  ['the same effect twice', [wall, { ...wall, id: '12-1' }], /存在重复的【A1】色号/],
+])('the effects of an order are saved only as a whole: %s', (_, lines, text) => {
+  expect(changeProblem(lines)).toMatch(text)
+})
