@@ -124,6 +124,9 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
   expect(await screen.findByText('请选择到账日期')).toBeTruthy()
   await user.click(screen.getByText('确定'))
   await user.click(await screen.findByText('确认'))
+  world.answer('/app/goods/uploadImg', { body: { code: -1, message: '上传失败' } })
+  await tap('财务代付款')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
   await tap('财务代付款')
   await (await inView('orderSuccess')).findAllByText('提交成功')
   expect(open()).toEqual(['orderSuccess'])
@@ -230,8 +233,12 @@ test('a part of the first payment: closing the sheet keeps the screen, and it is
 })
 
 test('the whole first payment, with another coupon and another rebate for the designer', async () => {
-  const { step, tap, type, user, order, field } = await openLater('westvale', 'FIRST_ORDER', isFirst)
+  const { step, tap, type, user, order, field, world } = await openLater('westvale', 'FIRST_ORDER', isFirst)
   await tap('(抵扣金额¥50)')
+  world.answer('/app/order/reEnter/ccp', { body: { code: -1, message: '优惠券已锁定' } })
+  await tap('补差券')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('优惠券已锁定'))
+  expect(step.getByText('(抵扣金额¥50)')).toBeTruthy()
   await tap('补差券')
   await step.findByText('(抵扣金额¥50，补差金额¥30)')
   expect(field('designerRebate').value).toBe('15')

@@ -82,7 +82,7 @@ function dealerLeast(step: Step) {
   return step.kind === 'tail' ? (leastOfDealer ?? '') : leastOfDealer === '' ? '0' : (leastOfDealer ?? '')
 }
 
-function billingInfo(step: Step): BillingInfo {
+function billingInfo(step: Step): BillingInfo & { surcharge: string } {
   const { orderBillingDetails: bill = {} } = step.settlement
   const typed = isNew(step) ? '0' : ''
   return {
@@ -96,6 +96,8 @@ function billingInfo(step: Step): BillingInfo {
     storeCreditMoney: 0,
     storeSubvention: step.cashRebate || 0,
     collectionAmount: '',
+    // No site is too far.
+    surcharge: '0',
   }
 }
 

@@ -72,9 +72,10 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         forgetEffects()
         forgetOrdering()
       }
+      if (content) orderChanged(content.orderNumber)
+      if (view.ended) return
       if (!content) return showOrders()
       const { orderNumber, isPayUp, amountPayable } = content
-      orderChanged(orderNumber)
       if (isPayUp !== false) {
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0 })
@@ -99,10 +100,13 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     async (submission: Submission) => {
       if (step.vouchers.length || step.arrivalDate)
         await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
-      const { envelope } = await send('/app/order/payTailOrder/returnMoney', refundOf(step, submission))
-      if (envelope.code !== 0) return alert(envelope.message || '提交失败，请重试！')
+      const settled = send('/app/order/payTailOrder/returnMoney', refundOf(step, submission))
+      const { code, message } = (await view.still(settled)).envelope
+      if (code !== 0) return alert(message || '提交失败，请重试！')
       toast('订单提交成功！')
-      finish({ orderNo: extras.depositOrderNo ?? '', money: 0, isLeft: true })
+      const orderNo = extras.depositOrderNo ?? ''
+      orderChanged(orderNo)
+      finish({ orderNo, money: 0, isLeft: true })
     },
     { reload: showOrders },
   )
