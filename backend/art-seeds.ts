@@ -129,7 +129,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, woman, 'CANCELED', [livingRoom], { left: toFinance('CANCEL_ORDER') }],
   [seller, woman, 'NOT_CONSTRUCTION', [bedroom], { left: toFinance('FIRST_ORDER', 'FINISHED') }],
   [seller, woman, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER', 'CANCELED') }],
-  [boss, woman, 'COMPLETED', [livingRoom], { left: toFinance('TAIL_ORDER') }],
+  [boss, woman, 'COMPLETED', [livingRoom], { surcharges, left: toFinance('TAIL_ORDER') }],
   [boss, woman, 'CANCELED', [livingRoom], { left: { kind: 'CANCEL_ORDER', leftTo: 'ONLINE' } }],
   [
     boss,

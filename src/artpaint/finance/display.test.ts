@@ -65,6 +65,20 @@ test('what a dealer pays is told to finance, and not to the customer manager', a
   expect(await titles('seller', {})).toEqual([])
 })
 
+test('what is charged beside the paint is read line by line, each under its own name', async () => {
+  const { user, list, world } = await openList('boss', {})
+  const { payments } = artOrders(world).find(order =>
+    order.payments.some(({ artPayment }) => artPayment?.leftTo && order.surcharges.length),
+  )!
+  await user.click(list.getByText(payments.at(-1)!.orderNumber))
+  const detail = await inView('artPaintDetailFinance')
+  expect(await detail.findByText('(Morvane艺术漆)远程费')).toBeTruthy()
+  await user.click(detail.getByText('附加费详情'))
+  const surcharges = await inView('artPaintPolicy')
+  expect(await surcharges.findByText(/远程费/)).toBeTruthy()
+  expect(surcharges.getByText(/遮蔽费/)).toBeTruthy()
+})
+
 test('a repair can be read and opened though its order cannot be loaded', async () => {
   const { user, list, world } = await openList('finance', asFinance)
   world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', {
