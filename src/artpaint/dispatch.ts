@@ -24,8 +24,12 @@ const stages: Record<Stage, { sent: DispatchKind; changed: DispatchKind; reporte
 type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
 const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
 
-/** The lines of an order, in the order in which they stand there. */
-export const linesOf = ({ fwConstructInfoList = [] }: Pick<ArtPaintOrder, 'fwConstructInfoList'>) => [
+/** The lines of an order or a repair, in the order in which they stand there. */
+export const linesOf = ({
+  fwConstructInfoList = [],
+}: {
+  fwConstructInfoList?: { companyFlag?: ArtLine }[]
+}) => [
   ...new Set(fwConstructInfoList.flatMap(({ companyFlag }) => (isArtLine(companyFlag) ? companyFlag : []))),
 ]
 

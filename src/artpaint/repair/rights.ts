@@ -1,7 +1,7 @@
 import { isDispatcherWithUser } from '@/core/rules'
 import { isSeller } from '@/core/user'
-import { isDone, worksOn } from '../dispatch'
-import { artLines, type ArtLine } from '../lines'
+import { isDone, linesOf, worksOn } from '../dispatch'
+import type { ArtLine } from '../lines'
 import { amountsOf, roleInRepair, type Repair } from './repair'
 
 // What the user may do with a repair, by its state and by his part in it.
@@ -22,11 +22,8 @@ export interface RepairRole extends ReturnType<typeof roleInRepair> {
   isCollector: boolean
 }
 
-/** The lines of a repair, in the order in which they stand there. */
-export const linesOfRepair = ({ repairConstructInfoDOList = [] }: Repair) =>
-  [...new Set(repairConstructInfoDOList.flatMap(({ companyFlag }) => companyFlag ?? []))].filter(line =>
-    artLines.includes(line),
-  )
+export const linesOfRepair = ({ repairConstructInfoDOList }: Repair) =>
+  linesOf({ fwConstructInfoList: repairConstructInfoDOList })
 
 export const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
   fwDispatchedWorkerInfoDOList: dispatchedWorkerList,
