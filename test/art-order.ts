@@ -1,6 +1,7 @@
 import { vi } from 'vitest'
 import { closeView, openViews } from '@/platform/views'
 import { toasts } from '@/platform/dialogs'
+import type { DetailExtras } from '@/artpaint/detail/draft'
 import type { ArtOrderStatus } from '@/artpaint/order'
 import { artOrders } from '../backend/art-orders'
 import { inView, startTestApp } from './app'
@@ -25,14 +26,12 @@ export async function startWithArtOrder({ status, creator = 100, isSellers = fal
       new Set(one.lines.map(({ companyFlag }) => companyFlag)).size === lines,
   )!
 
-  async function openAs(name: string) {
+  async function openAs(name: string, extras: DetailExtras = {}, opener?: string) {
     for (const { id } of openViews()) closeView(id)
     await isClosed('')
     await signInAs(name)
-    const view = await app.open({
-      view: 'page/artPaint/artPaintDetail',
-      extrasobj: { artLacquerNo: order.number, parentTitle: '我的工单' },
-    })
+    const extrasobj = { artLacquerNo: order.number, parentTitle: '我的工单', ...extras }
+    const view = await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }, opener)
     const tap = async (text: string | RegExp, index = 0) =>
       app.user.click((await view.findAllByText(text))[index]!)
     return {

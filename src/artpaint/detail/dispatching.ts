@@ -8,13 +8,13 @@ import type { useView } from '@/platform/use-view'
 import { changeDispatchers } from '@/popups/lists'
 import type { Person } from '@/popups/list-picker/workers'
 import { hasRepairDispatch } from '../dispatch'
-import { incompleteEffects, needEffects } from '../goods-change'
+import { incompleteEffects } from '../goods-change'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, DispatchKind } from '../order'
 import { checkWork, crewOf, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, type OrderDraft } from './draft'
-import { changeEffects } from './effects'
+import { chooseEffectsFirst } from './effects'
 import { closeDetail, listsChanged, mustConfirm } from './order-steps'
 import { saveEffects, saveSurcharges } from './saving'
 import { seek, workBlocks } from './work-blocks'
@@ -66,8 +66,9 @@ function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Disp
 }
 
 /** Sends the workers that the form names, with what the user has changed of the order before. */
-export async function dispatch(view: View, draft: OrderDraft, { work, effects }: Rights) {
-  await needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
+export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
+  await chooseEffectsFirst(view, draft, rights)
+  const { work } = rights
   if (!work) return
   const { mode } = work
   const { complete, fault } = checkWork(mode, workBlocks(draft, work))

@@ -4,14 +4,18 @@ import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { CartLine, Decoration } from '../cart'
+import { needEffects } from '../goods-change'
 import { isIntent, roleIn } from '../order'
+import type { Rights } from './actions'
 import { depositNumber, effectsOf, type OrderDraft } from './draft'
 import { listsChanged, save } from './order-steps'
 import { saveEffects } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.
 
-export async function changeEffects(view: ReturnType<typeof useView>, draft: OrderDraft) {
+type View = ReturnType<typeof useView>
+
+export async function changeEffects(view: View, draft: OrderDraft) {
   const { order, opener } = draft
   view.open({
     view: 'page/artPaint/artPaintStoreNew',
@@ -28,6 +32,10 @@ export async function changeEffects(view: ReturnType<typeof useView>, draft: Ord
     reOpen: true,
   })
 }
+
+/** An intent order gets its effects before anything else: the store opens for whoever may choose them. */
+export const chooseEffectsFirst = (view: View, draft: OrderDraft, { effects }: Rights) =>
+  needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
 
 /** The user has confirmed the effects that come: they are saved at once. */
 function areConfirmed() {

@@ -157,3 +157,16 @@ test('an order that is cancelled without an answer is not cancelled twice', asyn
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(view.queryByText('取消订单')).toBeNull())
 })
+
+test('a design is sent to the customer once; afterwards its order is only read', async () => {
+  const { order, openAs, sent } = await startWithArtOrder({ status: 'DISTRIBUTION', lines: 1 })
+  order.designStatus = 'NOT_HANDLE'
+  const infoDic = { companyFlag: 'SN', handleStatus: 'NOT_HANDLE' } as const
+  const { view, tap } = await openAs('seller', { infoDic }, 'artPaintOrderList')
+  expect(view.queryByText('更新效果')).toBeNull()
+  await tap('已寄送')
+  await answer(/所有设计文件都已寄送/)
+  await isClosed('artPaintDetail')
+  expect(order.designStatus).toBe('SEND_FINISH')
+  expect(sent('/app/effectDesignOrder/change/handleStatus')).toMatchObject([{ companyFlag: 'SN' }])
+})

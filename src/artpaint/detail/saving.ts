@@ -3,7 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import type { CartLine } from '../cart'
 import { designCount, feeGoods, feeLine } from '../goods'
-import { changeGoods, changeProblem, needEffects } from '../goods-change'
+import { changeGoods, changeProblem } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
 import { effectsOf, orderedEffects, type OrderDraft } from './draft'
@@ -14,7 +14,6 @@ import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 /** Ends the action when an effect can't be saved; the user reads why. */
 export async function checkEffects(draft: OrderDraft) {
   const effects = effectsOf(draft)
-  await needEffects(effects)
   const problem = changeProblem(effects)
   if (!problem) return effects
   toast(problem)

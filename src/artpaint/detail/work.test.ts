@@ -37,11 +37,17 @@ test('an inspection is dispatched for every line', async () => {
   expect(order.status).toBe('PENDING_INSPECTION')
 })
 
-test('an intent order is dispatched once it has effects', async () => {
-  const { openAs, sent } = await startWithArtOrder({ status: 'TO_BE_CONFIRMED', lines: 1 })
+test('an intent order is dispatched or saved once it has effects', async () => {
+  const wanted = { status: 'TO_BE_CONFIRMED', creator: 104, lines: 1 } as const
+  const { order, openAs, sent } = await startWithArtOrder(wanted)
   await (await openAs('artcentre')).tap('基检派工')
   expect(await readAlert()).toMatch('请您先添加效果商品信息哦')
   expect(sent(dispatches)).toHaveLength(0)
+
+  order.sellerDispatch = true
+  await (await openAs('head')).tap('提交修改')
+  expect(await readAlert()).toMatch('请您先添加效果商品信息哦')
+  await inView('artPaintStore')
 })
 
 test('a line without a colour is given up for the inspection only when the dispatcher says so', async () => {
