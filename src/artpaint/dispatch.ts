@@ -1,7 +1,7 @@
 import { fmtDate } from '@/core/dates'
 import { userId } from '@/core/user'
 import { isArtLine, lineName, type ArtLine } from './lines'
-import type { ArtPaintOrder, ArtWorker, DispatchKind, DispatchRecord } from './order'
+import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type DispatchRecord } from './order'
 
 // Who was sent to the walls of an order, and what came of it: a record for each product line and event, the newest first.
 
@@ -71,8 +71,9 @@ export const hasRepairDispatch = (order: Records) =>
   )
 
 /** The stage that an order is in; whoever finishes it later repairs. */
-export function stageOf({ status }: Pick<ArtPaintOrder, 'status'>): Stage {
-  if (status === 'COMPLETED' || status === 'FINISHED') return 'repair'
+export function stageOf(order: Pick<ArtPaintOrder, 'status'>): Stage {
+  if (isBuilt(order)) return 'repair'
+  const { status } = order
   return status === 'UNDER_CONSTRUCTION' || status === 'NOT_CONSTRUCTION' ? 'construction' : 'inspection'
 }
 

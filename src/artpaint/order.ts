@@ -125,6 +125,10 @@ export interface ArtPaintOrder extends LineRights {
 export const isIntent = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
   fwConstructInfoList.some(({ sku }) => sku === xiaoguoDJSKU)
 
+/** The walls are finished. They may still be repaired. */
+export const isBuilt = ({ status }: Pick<ArtPaintOrder, 'status'>) =>
+  status === 'COMPLETED' || status === 'FINISHED'
+
 export interface OrderPayment {
   fwPayType: ArtPaintPayment | 'CANCEL_ORDER' | 'REPAYMENT_ORDER' | 'REPAIR_ORDER'
   orderNo?: string

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { CartLine } from '../cart'
 import type { ArtLine } from '../lines'
 import { cartLinesOf, isSameLine, withLineIds } from '../order-lines'
-import type { ArtPaintOrder, OrderOpener, Surcharge } from '../order'
+import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '../order'
 import { sameSurcharge } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
@@ -39,6 +39,12 @@ export interface OrderDraft {
   /** What the user has to fill in or to check: it comes into sight. */
   sought?: Fault | 'surcharges'
 }
+
+/** The user's part in the order. */
+export const roleOf = ({ order, opener }: OrderDraft) => roleIn(order, opener)
+
+/** What the customer pays is none of the delivery centre's business. */
+export const showsMoney = (draft: OrderDraft) => !roleOf(draft).isCentre
 
 export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft =>
   reactive({ opener, order, work: {} })

@@ -5,9 +5,9 @@ import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { CartLine, Decoration } from '../cart'
 import { needEffects } from '../goods-change'
-import { isIntent, roleIn } from '../order'
+import { isIntent } from '../order'
 import type { Rights } from './actions'
-import { depositNumber, effectsOf, type OrderDraft } from './draft'
+import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
 import { listsChanged, save } from './order-steps'
 import { saveEffects } from './saving'
 
@@ -16,7 +16,7 @@ import { saveEffects } from './saving'
 type View = ReturnType<typeof useView>
 
 export async function changeEffects(view: View, draft: OrderDraft) {
-  const { order, opener } = draft
+  const { order } = draft
   view.open({
     view: 'page/artPaint/artPaintStoreNew',
     id: 'artPaintStore',
@@ -26,7 +26,7 @@ export async function changeEffects(view: View, draft: OrderDraft) {
       decoration: order.decoration as Decoration | undefined,
       orderInfo: order,
       orderType: isIntent(order) ? 'INTENT_ORDER' : undefined,
-      isDispatcher: roleIn(order, opener).isDispatcher,
+      isDispatcher: roleOf(draft).isDispatcher,
       depositOrderNo: depositNumber(draft),
     },
     reOpen: true,

@@ -3,15 +3,15 @@ import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { currentDispatches, isAmong, stageOf, workersNow } from '../dispatch'
 import type { ArtLine } from '../lines'
-import { roleIn, type ArtPaintOrder, type OrderRole } from '../order'
+import type { ArtPaintOrder, OrderRole } from '../order'
 import { workModes, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
-import type { OrderDraft } from './draft'
+import { roleOf, type OrderDraft } from './draft'
 
 /** The blocks of the form: what the order suggests for each line, and over it what the user has entered. */
 export function workBlocks(draft: OrderDraft, { mode, lines }: NonNullable<Rights['work']>) {
-  const { order, opener, work } = draft
-  const role = roleIn(order, opener)
+  const { order, work } = draft
+  const role = roleOf(draft)
   return lines.map((line): LineWork => {
     const workers = workersNow(order, line, role)
     const days = suggestedDays(order, line, mode, role)
