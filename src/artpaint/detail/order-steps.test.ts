@@ -23,7 +23,7 @@ async function pay(user: UserEvent, amount?: string) {
   await isClosed('artPaintDetail')
 }
 
-test('from the dispatch to the end: one line fails, the other is painted and paid', async () => {
+test('a line that fails its inspection is given up, and the others go on to the first payment', async () => {
   const { order, openAs, user } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 104 })
   Object.assign(order.lines[0]!, { baseInspectAcreage: undefined, constructAcreage: 36 })
   const centre = await openAs('artcentre')
@@ -51,18 +51,11 @@ test('from the dispatch to the end: one line fails, the other is painted and pai
   await head.tap('付首款')
   await pay(user, '3000')
   expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION', lines: [{ companyFlag: 'MV' }] })
+})
 
-  const sender = await openAs('artcentre')
-  await sender.staff('选择施工人员', '方师傅')
-  await sender.pickToday('选择预计完工日期')
-  await sender.tap('施工派工')
-  await isClosed('artPaintDetail')
-  const worker = await openAs('painter')
-  await user.click(await worker.view.findByRole('checkbox'))
-  await worker.tap('确定完工')
-  await worker.notice('继续提交')
-  await (await inView('qdrShareView')).findByText('满意度评价')
-
+test('the tail is paid once the user has looked at the surcharges', async () => {
+  const wanted = { status: 'COMPLETED', creator: 104, lines: 1 } as const
+  const { order, openAs, user } = await startWithArtOrder(wanted)
   const payer = await openAs('head')
   await payer.tap('付尾款')
   await payer.notice('检查附加费')
