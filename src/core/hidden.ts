@@ -60,6 +60,8 @@ export const isShown = {
   // Orders
   /** An order names the tax rate of its invoice, and the tax is paid with it. */
   taxRate: false,
+  /** The detail that a contract opens of its orders takes their payment, too. */
+  contractOrderPayment: false,
   /** How the customer's painters will apply the paint. */
   paintProcess: false,
   /** What coins take off is asked for by itself, not only told with the prices. */

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { User } from '@/core/user'
 import { findView, openViews } from '@/platform/views'
 import { orders, type Order } from '../../../backend/orders'
-import { inView, startTestApp } from '../../../test/app'
+import { inView, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { orderChanged } from '../changes'
@@ -78,6 +78,19 @@ test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>
   const detail = await openDetail(find(wanted), extras)
   const reviews = detail.queryAllByRole('button', { name: '评价' }).slice(0, 1)
   expect([...barOf(detail), ...reviews.map(({ textContent }) => textContent)]).toEqual(expected)
+})
+
+test('the detail that a contract opens names its numbers, tells its prices, and takes no payment', async () => {
+  const { find, open, user } = await start('seller')
+  const order = find(({ contractNumber }) => contractNumber)
+  order.status = 'UNPAID'
+  const extrasobj = { orderNo: order.orderNumber, contractNumber: 'GC7', caseNumber: 'BA7' }
+  const detail = await open({ view: 'page/contractmanager/contractOrderDetail', extrasobj })
+  await detail.findByText('GC7')
+  expect(detail.getByText('BA7')).toBeTruthy()
+  expect(barOf(detail)).toEqual(['取消订单'])
+  await user.click(detail.getAllByRole('button', { name: '明细' }).at(-1)!)
+  expect(await screen.findByText('⑦本次提货总金额')).toBeTruthy()
 })
 
 const people: Partial<OrderDetail> = {

@@ -15,6 +15,9 @@ export interface OrderDetailExtras extends DetailExtras {
   /** The order's delivery can be followed, and no more. */
   noButton?: boolean | number | string
   cusName?: string
+  /** The number of the contract that covers the goods, and the one under which it is filed. */
+  contractNumber?: string
+  caseNumber?: string
   configArtInfo?: ArtRights
 }
 
@@ -145,6 +148,7 @@ export interface OrderDetail extends Order {
   repmentOrderList?: Replenishment[]
   contractNumber?: string
   contractNo?: string
+  contractType?: string
   contractOrderDetailList?: ContractLine[]
   artLacquerNo?: string
   /** How the area of an art-paint order was counted. */

@@ -7,14 +7,18 @@ import { timeText, type OrderDetail, type OrderDetailExtras } from './order-deta
 
 // What the detail tells of an order's numbers, people and delivery.
 
-export function numbersOf(order: OrderDetail): Fact[] {
+export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
+  const { contractNumber: ownContract, caseNumber } = extras
   return facts([
     { label: '门店单号', value: order.orderNo, copy: true },
     is('projectManager')
       ? { label: '合同编号', value: contractNo || '-' }
       : { label: '销货单号', value: salesNumber || '-' },
-    contractNumber && { label: '工程合同', value: contractNumber, link: 'contract' },
+    ownContract
+      ? { label: '工程合同编号', value: ownContract, link: 'contract' }
+      : contractNumber && { label: '工程合同', value: contractNumber, link: 'contract' },
+    caseNumber && { label: '备案号', value: caseNumber, badge: order.contractType },
     artLacquerNo && { label: '服务单号', value: artLacquerNo, link: 'artPaint' },
     priRepmentOrdNo && { label: '原订单', value: priRepmentOrdNo, link: 'replenished' },
     { label: '下单日期', value: timeText(order.createTime) || '--' },

@@ -3,6 +3,9 @@ import type { OrderDetailExtras } from './order-detail'
 
 const screens = {
   'page/personal/myOrderDetail': page<OrderDetailExtras>(() => import('./OrderDetail.vue')),
+  'page/contractmanager/contractOrderDetail': page<OrderDetailExtras>(() => import('./OrderDetail.vue'), {
+    isOfContract: true,
+  }),
 }
 export default screens
 
