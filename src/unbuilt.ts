@@ -14,7 +14,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintWorkerCheckList'
   | 'page/artPaint/artPaintWorkerSignin'
   | 'page/artPaint/artPaintWorkerSignin-amap'
-  | 'page/contractmanager/contractSureOrder-release'
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'
   | 'page/dispatching/dispatching'

@@ -16,6 +16,8 @@ interface Shipment {
   /** How much of which goods: of the contract, and besides. */
   goods: Record<number, number>
   others?: Record<number, number>
+  /** The confirmation has an older form. */
+  view?: 'contractSureOrder' | 'contractSureOrder-release'
   /** Before the screen opens. */
   prepare?: (world: World) => void
 }
@@ -30,6 +32,7 @@ export async function openShipment({
   contract: contractId = 'GC2026004',
   goods,
   others = {},
+  view = 'contractSureOrder',
   prepare,
 }: Shipment) {
   const app = await startTestApp()
@@ -41,7 +44,7 @@ export async function openShipment({
     one => goods[Number(one.gid)] && isPresale(one),
   )
   const shipment = await app.open({
-    view: 'page/contractmanager/contractSureOrder',
+    view: `page/contractmanager/${view}`,
     extrasobj: {
       contractId,
       contractDetail,

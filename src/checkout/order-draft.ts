@@ -155,6 +155,8 @@ export interface OrderDraft {
     id: number | string
     /** It does not count how often presale goods are shipped. */
     isPresale: boolean
+    /** Settled as before: any warehouse of the city serves an address, and receipts with a subsidy part don't pay. */
+    isOldForm?: boolean
   }
   /** The goods as the checkout handed them on. */
   readonly goods: Pick<HandOff, 'goodlists' | 'justGoods' | 'productCouponList'> &

@@ -1,6 +1,6 @@
 import { configYSKWithUserInfo, isWhoPayWhoUse } from '@/core/rules'
 import { isSeller } from '@/core/user'
-import type { AdvanceReceipt } from '@/payment/receipts'
+import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
 import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
 
@@ -22,12 +22,13 @@ export const offersReceipts = (draft: OrderDraft) =>
   configYSKWithUserInfo()
 
 /** What speaks against tapping a receipt; an empty text when nothing does. */
-export function choiceProblem({ id, actNumber, guobuAmount }: AdvanceReceipt, draft: OrderDraft) {
+export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
+  const { id, actNumber, guobuAmount } = receipt
   const { order, contract, subsidy, subsidyReceipts, receipt: chosen } = draft
   if (order.isZKZY) return '“专供商品订单”，请联系收银处理哦！'
   if (actNumber) return '请选择不含“专款专用”的预收款哦！'
   // The subsidy has no say in contracts.
-  if (contract) return ''
+  if (contract) return contract.isOldForm ? receiptProblem(receipt, { receipts: [] }) : ''
   if (subsidy !== '参加')
     return Number(guobuAmount) > 0
       ? '您未参加【国补】，不能选择含“国补”的预收款哦。请参加【国补】或选择其他预收款！'

@@ -57,8 +57,16 @@ interface Found {
 export const countingContract = ({ contract }: OrderDraft) =>
   contract && !contract.isPresale ? contract.id : ''
 
+/** Stands for all warehouses of a city. */
+const city: Warehouse = { wareHouseNo: -1, isSelect: true }
+
+/** Whether any of them sends the goods, so that nobody chooses one. */
+export const isServedByCity = ({ contract, delivery: { way } }: OrderDraft) =>
+  Boolean(contract?.isOldForm) && findsItself(way)
+
 /** The places from which the chosen way can be served. */
 export async function findPlaces(draft: OrderDraft): Promise<Found> {
+  if (isServedByCity(draft)) return { places: [city], reason: '' }
   const { way = 'HOUSE_DELIVERY', ways, address } = draft.delivery
   const isFromStore = deliveryWays[way].from === 'store'
   const region = findsItself(way) && {

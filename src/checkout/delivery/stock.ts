@@ -3,8 +3,8 @@ import { send, type Envelope } from '@/core/request'
 import { isCheckStoreGoodsInfo } from '@/core/rules'
 import { isSeller, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import type { OrderDraft } from '../order-draft'
-import { countingContract, inWordsOf, type Place } from './places'
+import { promotionIds, type OrderDraft } from '../order-draft'
+import { countingContract, inWordsOf, isServedByCity, type Place } from './places'
 import type { DeliveryType } from './ways'
 
 /** The store that the goods are brought to. */
@@ -27,13 +27,18 @@ export async function checkStock(draft: OrderDraft, place: Place): Promise<Envel
     const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
     return (await send<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields)).envelope
   }
-  const { envelope } = await send<ReceivingStore>('/app/settlement/warehouseInventory/verification/new', {
+  const { wareHouseNo } = place
+  const kind = { deliveryType: delivery.way, isEngineeringOrder: Boolean(draft.contract) }
+  const [path, own] = isServedByCity(draft)
+    ? ['cityInventory/verification', { ...kind, promotionIds: promotionIds(draft).join() || undefined }]
+    : draft.contract?.isOldForm
+      ? ['warehouseInventory/verification', { wareHouseNo }]
+      : ['warehouseInventory/verification/new', { ...kind, wareHouseNo }]
+  const { envelope } = await send<ReceivingStore>(`/app/settlement/${path}`, {
     ...me(),
     goodsList: writeJson(goods.orderGoodsList.map(({ id, qty }) => ({ id: String(id), qty }))),
-    wareHouseNo: place.wareHouseNo,
-    deliveryType: delivery.way,
-    isEngineeringOrder: Boolean(draft.contract),
     contractId,
+    ...own,
   })
   return envelope
 }

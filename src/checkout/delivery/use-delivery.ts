@@ -7,7 +7,7 @@ import { keptAddress } from '../order-address'
 import { buysCoupons, dropCoupons, emptyAmounts, type OrderDraft } from '../order-draft'
 import { leaveCheckout } from '../use-order'
 import { askDiscount, askFreight, freightRefusal, noFreight } from './freight'
-import { factsOf, findPlaces, findsItself, placeTexts, type Place } from './places'
+import { factsOf, findPlaces, findsItself, isServedByCity, placeTexts, type Place } from './places'
 import { firstTime, loadDeliveryDays } from './slots'
 import { useSteps } from './steps'
 import { checkStock, isShort, stockRefusal, storeAddress } from './stock'
@@ -159,7 +159,11 @@ export function useDelivery(draft: OrderDraft) {
     const { code, message, content } = await ask(() => checkStock(draft, chosen))
     if (code !== 0) {
       await tell(stockRefusal(message, way, chosen))
-      if (candidates > 1) await choosePlace()
+      if (isServedByCity(draft)) {
+        // What the city lacks can't be brought to a store either.
+        if (message?.includes('库存不足')) tried.add('DELIVERY_STORE')
+        await fallBack(true)
+      } else if (candidates > 1) await choosePlace()
       // The user can choose another warehouse, which may have the goods.
       else if (!findsItself(way) || !isShort(message)) await fallBack(!findsItself(way))
       return

@@ -61,12 +61,12 @@ export async function settle(cart: ShipmentExtras) {
 }
 
 /** A shipment that nothing is settled of yet. */
-export function newShipment(cart: ShipmentExtras, content: Settlement): ShipmentDraft {
+export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm?: boolean): ShipmentDraft {
   const settlement = { ...content, totalGoodsInfo: markPresale(content, cart) }
   const { totalGoodsInfo, commonGoodsInfo = [] } = settlement
   const lines = [...totalGoodsInfo, ...commonGoodsInfo]
   const draft = newDraft(buyerOf(cart), {
-    contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0 },
+    contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0, isOldForm },
     goods: {
       goodlists: cart.goodsList,
       justGoods: [],

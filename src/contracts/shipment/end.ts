@@ -7,6 +7,7 @@ import { closeView, openview } from '@/platform/views'
 const finishedViews = [
   'contractCart',
   'contractSureOrder',
+  'contractSureOrder-release',
   'contractDetail',
   'contractOrderDetail',
   'contractGoodsList',

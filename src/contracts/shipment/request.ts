@@ -1,3 +1,4 @@
+import { isServedByCity } from '@/checkout/delivery/places'
 import { salesNumberOf } from '@/checkout/submission/problems'
 import {
   cashCouponIds,
@@ -53,13 +54,14 @@ export function creationOf(draft: ShipmentDraft) {
     commonGoodsInfo: goodsInfo(cart.notContractGoodsList),
     productCouponInfo: '[]',
     promotionInfo: writeJson(settlement.promotionInfo ?? ''),
-    // The contract knows the owner of the site.
     deliveryInfo: JSON.stringify({
       ...deliveryInfo(draft),
+      // The contract knows the owner of the site.
       ownerName: undefined,
       ownerPhone: undefined,
       contractNo: undefined,
       isOwnerReceiving: false,
+      ...(isServedByCity(draft) && { wareHouseNo: undefined }),
     }),
     cashCouponIds: cashCouponIds(draft),
     auditNo: '',

@@ -5,6 +5,10 @@ import type { ShippedGoods } from './draft'
 
 const screens = {
   'page/contractmanager/contractSureOrder': page<ShipmentExtras>(() => import('./contractSureOrder.vue')),
+  'page/contractmanager/contractSureOrder-release': page<ShipmentExtras>(
+    () => import('./contractSureOrder.vue'),
+    { isOldForm: true },
+  ),
   'page/contractmanager/contractGoodsList': page<{ goodsList?: ShippedGoods[]; commonList?: ShippedGoods[] }>(
     () => import('./contractGoodsList.vue'),
   ),

@@ -112,3 +112,20 @@ test('a refused shipment can be tried again; one without an answer may exist, an
   expect(openIds()).toEqual(['contractSureOrder', 'myOrderList'])
   expect(sent(create)).toHaveLength(2)
 })
+
+test('in the older form the city serves an address, and no warehouse is chosen', async () => {
+  const view = 'contractSureOrder-release'
+  const { shipment, button, user, sent } = await openReady({ view, goods: { 2008: 60 } })
+  expect(shipment.queryByText('发货仓库')).toBeNull()
+  await user.click(button)
+  await screen.findByText('代付款')
+  expect(sent('/app/settlement/cityInventory/verification')).toMatchObject([
+    { deliveryType: 'HOUSE_DELIVERY' },
+  ])
+  expect(JSON.parse(sent(create)[0]!.deliveryInfo!)).not.toHaveProperty('wareHouseNo')
+
+  // What the city lacks can't be brought to a store either.
+  const short = await openShipment({ view, goods: { 2008: 600 } })
+  expect(await readAlert()).toMatch('库存不足')
+  await short.shipment.findByRole('button', { name: '门店自提', pressed: true })
+})
