@@ -16,9 +16,8 @@ function cancel(call: Call) {
   order.status = 'CANCELED'
   order.canceledAt = world.now().getTime()
   for (const payment of order.payments) {
-    const isReceived = payment.payments.some(({ receipt, payType }) => receipt || payType === 'ONLINE')
-    if (payment.status === 'UNPAID' || (payment.status === 'FINISHED' && !isInspected && !isReceived))
-      cancelOrder(world, payment)
+    const goesBack = payment.status === 'FINISHED' && !isInspected && !payment.artPayment?.leftTo
+    if (payment.status === 'UNPAID' || goesBack) cancelOrder(world, payment)
   }
   // What finance or a boss has paid in they also pay back.
   const received = paidFor(order, 'DEPOSIT_ORDER')
