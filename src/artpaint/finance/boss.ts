@@ -21,7 +21,7 @@ export function termsOf({ orderType, jxMinPayMoney, jxOrderMoney }: LeftPayment)
   const least = sum([jxMinPayMoney])
   const most = sum([jxOrderMoney])
   if (orderType === 'FIRST_ORDER' && least <= 0 && most <= 0) {
-    const note = most < 0 ? `尾款结算¥${customerMoneyString(most)}` : ''
+    const note = most < 0 ? `(尾款结算¥${customerMoneyString(most)})` : ''
     return { least: 0, most: 0, isFixed: true, isFree: true, note }
   }
   const isOpen = ['INTENT_ORDER', 'DEPOSIT_ORDER', 'FIRST_ORDER'].includes(orderType) && least !== most

@@ -69,7 +69,7 @@ test.each<[LeftPayment['orderType'], least: number, most: number, object]>([
   ['DEPOSIT_ORDER', 500, 500, { isFixed: true, least: 500, note: '' }],
   ['TAIL_ORDER', 500, 2000, { isFixed: true, most: 500 }],
   ['FIRST_ORDER', 0, 0, { isFree: true, note: '' }],
-  ['FIRST_ORDER', -200, -300, { isFree: true, least: 0, note: '尾款结算¥-300.00' }],
+  ['FIRST_ORDER', -200, -300, { isFree: true, least: 0, note: '(尾款结算¥-300.00)' }],
   ['FIRST_ORDER', 0, 700, { isFree: false, isFixed: false, note: '[0.00，700.00]范围内' }],
 ])('a %s of %d to %d is paid by the boss on terms %o', (orderType, jxMinPayMoney, jxOrderMoney, terms) => {
   const payment = { orderNo: 'XS1', status: 'UNPAID', orderType, jxMinPayMoney, jxOrderMoney } as const

@@ -1,19 +1,35 @@
 import { orderChanged } from '@/orders/changes'
-import { toast } from '@/platform/dialogs'
+import { toast, whileWaiting } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import type { LeftPayment } from './payment'
+import type { PaymentRecord, PaymentRow, Settlement } from './payment'
 
-/** What follows once a payment is settled, or may be: the list and the screens of its order show it. */
-export function useSettled({ orderNo }: LeftPayment) {
+/** What a form needs that settles a payment. */
+export interface SettlementProps {
+  record: PaymentRecord
+  row: PaymentRow
+  settlement: Settlement
+  /** The record could not be loaded anew: perhaps it is settled already. */
+  isOutdated: boolean
+  reload: () => Promise<unknown>
+}
+
+/** What follows once the payment is settled, or may be: the list and the screens of its order show it. */
+export function useSettled({ record, reload }: SettlementProps) {
   const view = useView()
   function tellOthers() {
-    orderChanged(orderNo)
+    orderChanged(record.fwOrderUnpaidInfo!.orderNo)
     view.send(view.opener, 'refreshList')
   }
-  function finish(text: string) {
-    toast(text)
-    tellOthers()
-    view.close()
+  return {
+    finish(text: string) {
+      toast(text)
+      tellOthers()
+      view.close()
+    },
+    /** After a request without an answer. Until he sees what is true, the user can't try again. */
+    lookAgain() {
+      tellOthers()
+      return whileWaiting(reload())
+    },
   }
-  return { tellOthers, finish }
 }

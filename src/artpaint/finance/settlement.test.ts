@@ -153,15 +153,18 @@ test('a boss pays a part of what was left to him from the pre-deposit of his sto
   ])
 })
 
-test('a boss asks once for the refund of a cancelled order', async () => {
-  const { payment, tap, sent, world, received } = await openFirst('boss', '退款单')
+test('after a request without an answer a boss sees the payment anew before he can ask again', async () => {
+  const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')
   const path = '/app/artLacquer/cancelUnpaidInfoOfOnline'
   world.answer(path, { status: 500 })
+  world.answer('/app/artLacquer/getUnpaidInfoDetail', { status: 500 })
   await tap('申请退款')
   expect(await readAlert()).toContain('您的操作超时了')
-  await vi.waitFor(() => expect(sent('/app/artLacquer/getUnpaidInfoDetail')).toHaveLength(2))
+  await payment.findByText('重新加载')
+  expect(payment.queryByText('申请退款')).toBeNull()
+  await tap('重新加载')
   await tap('申请退款')
-  await vi.waitFor(() => expect(toasts[0]?.text).toBe('提交成功！！！'))
+  await isClosed()
+  expect(toasts[0]?.text).toBe('提交成功！！！')
   expect(received(sent(path)[1]!.orderNumber)).toHaveLength(1)
-  expect(payment).toBeDefined()
 })
