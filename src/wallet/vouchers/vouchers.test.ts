@@ -9,7 +9,7 @@ import { readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { sendVouchers } from './submission'
-import { startVoucher, type Voucher, type VoucherRecord } from './voucher'
+import { requisitionVouchers, startVoucher, type Voucher, type VoucherRecord } from './voucher'
 import VoucherForm from './VoucherForm.vue'
 
 const kinds = ['T_WE_CHAT', 'SCAN_CODE', 'POS', 'TRANSFER_ACCOUNTS', 'CASH']
@@ -18,18 +18,22 @@ const banks = ['招商银行', '建设银行']
 /** What the button of a screen with the form does. */
 let check: () => Voucher | undefined
 const Editor = defineComponent(() => {
-  const { known, ...offered } = useView().extras as { known?: VoucherRecord }
+  const { known, signed, ...offered } = useView().extras as { known?: VoucherRecord; signed?: string }
+  const kindOf = (code: string) => {
+    const kind = requisitionVouchers.kindOf(code)
+    return code === signed ? { ...kind, isSigned: true as const } : kind
+  }
   const voucher = reactive(startVoucher(known))
   const form = useTemplateRef<InstanceType<typeof VoucherForm>>('form')
   check = () => form.value!.check()
-  return () => h(VoucherForm, { ref: 'form', voucher, ...offered })
+  return () => h(VoucherForm, { ref: 'form', voucher, rules: { ...requisitionVouchers, kindOf }, ...offered })
 })
 registerScreens({ editor: page(async () => ({ default: Editor })) })
 
 /** What the user reads when something is missing. */
 const missing = () => (check() ? undefined : toasts[0]?.text)
 
-async function openForm(known?: VoucherRecord, offered = { kinds, banks }) {
+async function openForm(known?: VoucherRecord, offered: object = { kinds, banks }) {
   const { open, user } = await startTestApp()
   const view = await open({ view: 'editor', extrasobj: { known, ...offered } })
   const field = (name: string) => view.findByPlaceholderText<HTMLInputElement>(name)
@@ -88,6 +92,19 @@ test('what another kind of voucher had stays in the form, but is not saved', asy
   await tap('扫码')
   expect((await field('选择收款银行')).value).toBe('建设银行')
   expect(missing()).toBe('请上传凭证')
+})
+
+test('only some kinds of payments can be below zero', async () => {
+  const known = { payType: 'CASH', payTime: '2026-03-05' }
+  const { field, type, tap, open } = await openForm(known, { kinds, banks, signed: 'CASH' })
+  await type('输入收款金额', '-1-2.345')
+  expect(check()).toMatchObject({ money: '-12.34' })
+  await open('选择收款方式')
+  await tap('扫码')
+  expect(await readAlert()).toBe('"扫码"不能输入负数，请重新输入金额！')
+  expect((await field('输入收款金额')).value).toBe('')
+  await type('输入收款金额', '-5')
+  expect((await field('输入收款金额')).value).toBe('5')
 })
 
 test('a payment made online needs no more than it has, and without kinds and banks the user learns whom to ask', async () => {
