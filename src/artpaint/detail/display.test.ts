@@ -6,6 +6,7 @@ import { artOrders, type ArtOrder } from '../../../backend/art-orders'
 import { inView, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { loadArtOrder, orderQuestion } from '../order'
 import type { DetailExtras } from './draft'
 
 standInFor(
@@ -87,6 +88,21 @@ test('a worker sees no money, and moves the days of his own line until it is fin
 
   await user.click(detail.getByText('查看班表'))
   expect(openViews().map(({ id }) => id)).not.toContain('artPaintDetail')
+})
+
+test('an answer that comes late brings back nothing that has changed since', async () => {
+  const { world, order, detail, sent } = await openAs('seller', ({ status }) => status === 'NOT_CONSTRUCTION')
+  const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
+  const load = () => loadArtOrder(orderQuestion(order.number, {}))
+  const release = world.answer(path, { delay: Infinity, body: { code: 0, content: await load() } })
+  fire('artPaintDetail', 'artPaintDetailRefresh')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(3))
+  Object.assign(order, { status: 'CANCELED', canceledAt: order.placedAt })
+  fire('artPaintDetail', 'artPaintDetailRefresh')
+  await detail.findByText('取消日期')
+  release()
+  await load()
+  expect(detail.queryByText('待派施工')).toBeNull()
 })
 
 test('materials from a warehouse are followed until they have come, those from a store are only listed', async () => {

@@ -40,6 +40,8 @@ test('an order that is loaded anew keeps what the user has entered, and has what
   ])
   expect(surchargesOf(draft)).toEqual([surcharge('SHELTER', 5), surcharge('LONG_RANGE')])
 
+  draft.contract = ['_doc/1.jpg']
   renew(draft, { ...loaded, status: 'PENDING_INSPECTION_COMPLETED' })
   expect(surchargesOf(draft)).toEqual(loaded.surchargeInfoVOList)
+  expect(draft.contract).toHaveLength(1)
 })

@@ -49,10 +49,13 @@ export const showsMoney = (draft: OrderDraft) => !roleOf(draft).isCentre
 export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft =>
   reactive({ opener, order, work: {} })
 
-/** Takes over the order as it is now. The user's entries stay as long as its state does. */
+/**
+ * Takes over the order as it is now. What the user has entered of the work stays as long as the order's state does; the
+ * pictures of the contract have nothing to do with that.
+ */
 export function renew(draft: OrderDraft, order: ArtPaintOrder) {
   if (draft.order.status !== order.status)
-    Object.assign(draft, { effects: undefined, surcharges: undefined, contract: undefined, work: {} })
+    Object.assign(draft, { effects: undefined, surcharges: undefined, work: {} })
   const { effects, surcharges, order: former } = draft
   if (effects) {
     const ordered = orderedEffects(order)

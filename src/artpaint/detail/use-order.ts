@@ -1,9 +1,9 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { Refusal } from '@/core/request'
 import { useAction, useLoad } from '@/core/work'
 import { useOrderChanges } from '@/orders/changes'
 import { useView } from '@/platform/use-view'
-import { loadArtOrder, orderQuestion, type ArtPaintOrder } from '../order'
+import { loadArtOrder, orderQuestion } from '../order'
 import { newDraft, renew, type OrderDraft } from './draft'
 import { saveEffects, saveSurcharges } from './saving'
 
@@ -17,16 +17,23 @@ export function useOrder() {
 
   async function load() {
     question.value = ask()
-    return take(await loadArtOrder(question.value))
+    const order = await loadArtOrder(question.value)
+    if (!order) throw new Refusal({ code: 0 })
+    return order
   }
-  const order = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
+  const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
+  const order = { ...loaded, data: draft }
 
-  function take(loaded: ArtPaintOrder | undefined) {
-    if (!loaded) throw new Refusal({ code: 0 })
-    if (draft.value) renew(draft.value, loaded)
-    else draft.value = newDraft(view.extras, loaded)
-    return draft.value
-  }
+  // At once: whoever waits for the order goes on with it as it is then.
+  watch(
+    loaded.data,
+    now => {
+      if (!now) return
+      if (draft.value) renew(draft.value, now)
+      else draft.value = newDraft(view.extras, now)
+    },
+    { flush: 'sync' },
+  )
 
   /** The days of a dispatch were moved: what the user has changed besides is saved with them, if it can be. */
   const { run: takeMoved } = useAction(async () => {
