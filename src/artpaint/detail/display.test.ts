@@ -1,6 +1,5 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import type { User } from '@/core/user'
 import { findView, fire, openViews } from '@/platform/views'
 import { artOrders, type ArtOrder } from '../../../backend/art-orders'
 import { inView, startTestApp } from '../../../test/app'
@@ -19,10 +18,10 @@ standInFor(
 async function openAs(
   account: string,
   wanted: (order: ArtOrder) => unknown,
-  { extras, user, opener }: { extras?: DetailExtras; user?: Partial<User>; opener?: string } = {},
+  { extras, opener }: { extras?: DetailExtras; opener?: string } = {},
 ) {
   const app = await startTestApp()
-  await signInAs(account, user)
+  await signInAs(account)
   const order = artOrders(app.world).find(wanted)!
   const extrasobj = { artLacquerNo: order.number, ...extras }
   const detail = await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }, opener)

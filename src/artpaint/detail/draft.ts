@@ -50,12 +50,14 @@ export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft
   reactive({ opener, order, work: {} })
 
 /**
- * Takes over the order as it is now. What the user has entered of the work stays as long as the order's state does; the
- * pictures of the contract have nothing to do with that.
+ * Takes over the order as it is now. The user's entries stay as long as its state does, but for two: pictures of the
+ * contract have nothing to do with the work, and an inspection that begins leaves the effects open.
  */
 export function renew(draft: OrderDraft, order: ArtPaintOrder) {
-  if (draft.order.status !== order.status)
-    Object.assign(draft, { effects: undefined, surcharges: undefined, work: {} })
+  if (draft.order.status !== order.status) {
+    Object.assign(draft, { surcharges: undefined, work: {} })
+    if (order.status !== 'PENDING_INSPECTION') draft.effects = undefined
+  }
   const { effects, surcharges, order: former } = draft
   if (effects) {
     const ordered = orderedEffects(order)

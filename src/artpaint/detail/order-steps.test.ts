@@ -76,6 +76,7 @@ test('a store head inspects, sends and finishes what he has sold, and pays it', 
     await user.tab()
   }
   const { view, tap, staff, pickToday } = await openAs('head')
+  await measure('42')
   await pickToday('期望基检日期')
   await tap('合格')
   await staff('选择基检人员', '方师傅')
@@ -83,7 +84,6 @@ test('a store head inspects, sends and finishes what he has sold, and pays it', 
   await user.click(await screen.findByText('相册选择'))
   await givePhotos('wall.jpg')
   await view.findByAltText('图片1')
-  await measure('42')
   await tap('提交基检')
   await tap('付首款')
   await pay(user, '4000')
