@@ -78,6 +78,10 @@ const asChanged = (line: CartLine) => ({
   ...sampleOf(line),
 })
 
+/** Whether nothing would change if one line were saved in place of the other. */
+export const isSavedAlike = (line: CartLine, other: CartLine) =>
+  writeJson(asChanged(line)) === writeJson(asChanged(other))
+
 /** Saves the effects of an order. The answer is its lines as they stand then. */
 export const changeGoods = <Line>(fwOrderNo: string, lines: CartLine[]) =>
   post<Line[] | undefined>('/app/artLacquer/changeArtLacquerOrderInfo', {

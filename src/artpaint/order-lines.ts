@@ -1,7 +1,7 @@
 import type { CompanyCode } from '@/core/codes'
 import { brandIdWithILV, brandIdWithYJDRL, brandInfo } from '@/core/constants'
 import { isShowGoodsLevelType } from '@/goods/levels'
-import { isAlike, type CartLine } from './cart'
+import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
 import type { ArtLine } from './lines'
 import type { ArtPaintOrder, OrderLine } from './order'
@@ -21,21 +21,28 @@ const linesOfBrands: Record<number, ArtLine> = {
 
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 
-/** The effects of an order as a cart holds them: the same goods may stand there several times. */
-export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
-  const hasLevels = isShowGoodsLevelType(order.structureCode as CompanyCode | undefined, order.cityName)
+/** The same effect may stand in an order several times: each line has an id of its own. */
+export function numbered(lines: CartLine[]) {
   const counts = new Map<string, number>()
   return lines.map(line => {
-    const companyFlag = line.companyFlag ?? linesOfBrands[line.brandId ?? 0] ?? 'MV'
-    const isMural = companyFlag === 'SN'
-    const effect = `${line.gid ?? ''}${isMural ? `_${line.styleId ?? ''}` : ''}`
+    const effect = effectIdOf(line.id)
     const count = counts.get(effect) ?? 0
     counts.set(effect, count + 1)
+    return { ...line, id: count ? `${effect}-${count}` : effect }
+  })
+}
+
+/** The effects of an order as a cart holds them. */
+export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
+  const hasLevels = isShowGoodsLevelType(order.structureCode as CompanyCode | undefined, order.cityName)
+  const effects = lines.map((line): CartLine => {
+    const companyFlag = line.companyFlag ?? linesOfBrands[line.brandId ?? 0] ?? 'MV'
+    const isMural = companyFlag === 'SN'
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
     return {
       ...line,
-      id: count ? `${effect}-${count}` : effect,
+      id: `${line.gid ?? ''}${isMural ? `_${line.styleId ?? ''}` : ''}`,
       lineId: line.id,
       companyFlag,
       brandId: brandOf(companyFlag),
@@ -52,6 +59,7 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: 
       width: textOf(line.width),
     }
   })
+  return numbered(effects)
 }
 
 /** Whether two lists mean the same line of an order; a new one has no id yet. */

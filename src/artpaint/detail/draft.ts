@@ -1,9 +1,10 @@
 import { reactive } from 'vue'
 import type { CartLine } from '../cart'
 import type { ArtLine } from '../lines'
-import { cartLinesOf, isSameLine, withLineIds } from '../order-lines'
+import { isSavedAlike } from '../goods-change'
+import { cartLinesOf, isSameLine, numbered, withLineIds } from '../order-lines'
 import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '../order'
-import { sameSurcharge } from '../surcharges'
+import { areSame, sameSurcharge } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
 
@@ -61,22 +62,40 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
   const { effects, surcharges, order: former } = draft
   if (effects) {
     const ordered = orderedEffects(order)
-    draft.effects = withLineIds(renewed(effects, orderedEffects(former), ordered, isSameLine), ordered)
+    const all = renewed(effects, orderedEffects(former), ordered, isSameLine, isSavedAlike)
+    draft.effects = numbered(withLineIds(all, ordered))
   }
   if (surcharges) {
     const { surchargeInfoVOList: before = [] } = former
-    draft.surcharges = renewed(surcharges, before, order.surchargeInfoVOList ?? [], sameSurcharge)
+    const isUntouched = (one: Surcharge, other: Surcharge) => areSame([one], [other])
+    draft.surcharges = renewed(
+      surcharges,
+      before,
+      order.surchargeInfoVOList ?? [],
+      sameSurcharge,
+      isUntouched,
+    )
   }
   draft.order = order
 }
 
-/** A list that the user has changed, with what others have added and taken out since it was loaded. */
-function renewed<T>(changed: T[], before: T[], now: T[], isSame: (one: T) => (other: T) => boolean) {
-  const isIn = (list: T[], one: T) => list.some(isSame(one))
-  return [
-    ...changed.filter(one => isIn(now, one) || !isIn(before, one)),
-    ...now.filter(one => !isIn(before, one) && !isIn(changed, one)),
-  ]
+/** A list that the user has changed, with what others have changed, added and taken out since it was loaded. */
+function renewed<T>(
+  changed: T[],
+  before: T[],
+  now: T[],
+  isSame: (one: T) => (other: T) => boolean,
+  isUntouched: (one: T, other: T) => boolean,
+) {
+  const find = (list: T[], one: T) => list.find(isSame(one))
+  const kept = changed.flatMap(one => {
+    const former = find(before, one)
+    if (!former) return one
+    const present = find(now, one)
+    if (!present) return []
+    return isUntouched(one, former) ? present : one
+  })
+  return [...kept, ...now.filter(one => !find(before, one) && !find(changed, one))]
 }
 
 /** The effects as they are saved. */

@@ -9,7 +9,7 @@ import { isIntent } from '../order'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
 import { listsChanged, save } from './order-steps'
-import { saveEffects } from './saving'
+import { catchUp, saveEffects } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.
 
@@ -45,9 +45,12 @@ function areConfirmed() {
 }
 
 /** Takes over the effects that the user has chosen. */
-export async function takeEffects(draft: OrderDraft, effects: CartLine[]) {
+export async function takeEffects(draft: OrderDraft, effects: CartLine[], reload: () => unknown) {
   if (effects.length) draft.effects = effects
-  if (areConfirmed()) await save(draft)
+  if (!areConfirmed()) return
+  await catchUp(draft, reload)
+  await save(draft)
+  await reload()
 }
 
 /** Takes over what a request for sample boards has changed, once. Nothing else is saved with it. */

@@ -11,6 +11,18 @@ import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 // Saving what the user has changed, step by step. Whatever fails ends what was to follow, and the entries stay. What is
 // saved is the order's from then on, with the ids that it got: sent again without them it would be added twice.
 
+/**
+ * Effects and surcharges are saved all at once: what the user has entered goes into the order as others have left it
+ * meanwhile. Ends the action when they have gone on with the order.
+ */
+export async function catchUp(draft: OrderDraft, reload: () => unknown) {
+  const { status } = draft.order
+  await reload()
+  if (draft.order.status === status) return
+  toast('订单状态已变更，请核对后再操作！')
+  throw new Ended()
+}
+
 /** Ends the action when an effect can't be saved; the user reads why. */
 export async function checkEffects(draft: OrderDraft) {
   const effects = effectsOf(draft)

@@ -95,6 +95,29 @@ test('each worker moves his own day and reports his line', async () => {
   expect(order.status).toBe('PENDING_INSPECTION_COMPLETED')
 })
 
+test('what others have measured meanwhile stays, and whoever was replaced reads so', async () => {
+  const { order, openAs, user, sent } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  const { view, tap } = await openAs('painter')
+  const area = (await view.findAllByLabelText(/预估面积/))[0]!
+  await user.clear(area)
+  await user.type(area, '40')
+  order.lines[1]!.baseInspectAcreage = 9.5
+  await tap('合格')
+  await tap('提交基检')
+  await isClosed('artPaintDetail')
+  const areas = order.lines.map(line => [line.companyFlag, line.baseInspectAcreage])
+  expect(Object.fromEntries(areas)).toEqual({ MV: 40, SN: 9.5 })
+
+  const muralist = await openAs('muralist')
+  await muralist.tap('合格')
+  const [dispatch] = order.records.filter(one => one.companyFlag === 'SN')
+  order.records.unshift({ ...dispatch!, fwDispatchType: 'CHANGE_DISTRIBUTION', constructorIds: '9' })
+  await muralist.tap('提交基检')
+  expect(await readAlert()).toMatch('主题墙绘已改派')
+  await isClosed('artPaintDetail')
+  expect(sent(reports)).toHaveLength(1)
+})
+
 test('surcharges that a worker has looked at and left as they were are not charged twice', async () => {
   const { order, openAs, user, sent } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   order.surcharges = [
