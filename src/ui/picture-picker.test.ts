@@ -7,10 +7,12 @@ import { givePhotos } from '../../test/photos'
 import PicturePicker from './PicturePicker.vue'
 
 const pictures = ref<string[]>([])
+const ask = ref<(max: number) => Promise<string[]>>()
 const Vouchers = defineComponent(
   () => () =>
     h(PicturePicker, {
       max: 3,
+      ask: ask.value,
       modelValue: pictures.value,
       'onUpdate:modelValue': now => (pictures.value = now),
     }),
@@ -59,4 +61,14 @@ test('more pictures than fit are cut, abandoning the album changes nothing', asy
   await givePhotos('1.jpg', '2.jpg', '3.jpg', '4.jpg')
   await screen.findByText('最多选择3张图片！')
   await vi.waitFor(() => expect(pictures.value).toHaveLength(3))
+})
+
+test('a screen can ask for the pictures that still fit in a way of its own', async () => {
+  pictures.value = ['https://example.com/sent.jpg']
+  ask.value = async max => Array.from({ length: max }, (_, index) => `https://example.com/${index}.jpg`)
+  const app = await startTestApp()
+  const view = await app.open({ view: 'vouchers' })
+  await app.user.click(await view.findByRole('button', { name: '添加图片' }))
+  await vi.waitFor(() => expect(pictures.value).toHaveLength(3))
+  expect(pictures.value.at(-1)).toBe('https://example.com/1.jpg')
 })
