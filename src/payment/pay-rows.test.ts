@@ -75,6 +75,24 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
   ['foreman', { storeId: 581 }, {}, `${online} 好友代付 货到付款 信用金7 装饰公司预存款****`],
   ['foreman', { number: 'ZOD001', sellerType: 'WORKING_GROUP' }, {}, `${online} 好友代付 货到付款`],
   ['foreman', {}, { isZKZY: true }, ''],
+  // Art paint.
+  ['member', {}, {}, `${online} 货到付款`, 'artPaint'],
+  ['seller', {}, {}, `${online} 货到付款 信用额度6 门店预存款3 客户经理预存款4 客户预存款1`, 'artPaint'],
+  [
+    'seller',
+    { storeId: 71 },
+    { payWarrant: false },
+    `${online} 货到付款 信用额度6 客户经理预存款4`,
+    'artPaint',
+  ],
+  [
+    'seller',
+    { storeId: 20031 },
+    { customerType: 'COMPANY-DZ' },
+    `${online} 货到付款 信用金5 门店预存款3 客户经理预存款4 装饰公司预存款2`,
+    'artPaint',
+  ],
+  ['foreman', {}, {}, `${online} 货到付款 信用金5 客户预存款3`, 'artPaint'],
   // Goods of a contract.
   [
     'seller',

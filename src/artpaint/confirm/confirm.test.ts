@@ -4,17 +4,21 @@ import { balanceOf } from '../../../backend/balances'
 import type { World } from '../../../backend/world'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
+import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
+import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { userId } from '@/core/user'
 import { dismissDialog, isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { goBack, openview, stack } from '@/platform/views'
+import { findView, goBack, openview, stack } from '@/platform/views'
 import { splitCarts, type CartLine } from '../cart'
 import { loadArtOrder, orderQuestion, type ArtPaintOrder } from '../order'
 import { cartLinesOf } from '../order-lines'
 import type { StepExtras } from './step'
+
+standInFor('page/artPaint/artPaintWorkSchedule')
 
 const wall = {
   id: '7001',
@@ -174,7 +178,9 @@ test('whoever turns back from the payment of a new order finds it in his orders'
 })
 
 test('the credit of a decoration company pays its deposit, after a refusal too', async () => {
-  const { tap, type, world } = await openNew('interior', largeFirm)
+  // Small areas are charged for more, at the firm's own prices.
+  const small = { ...wall, materialQty: '2' }
+  const { tap, type, world } = await openNew('interior', largeFirm, { mvCartList: [small], list: [small] })
   const before = balanceOf(world, 'fund 30002')
   await type('deposit', '2000')
   world.answer(create, { body: { code: -1, message: '系统繁忙' } })
@@ -370,4 +376,12 @@ test('without a settlement nothing can be submitted', async () => {
   expect(step.queryByText('去支付')).toBeNull()
   await app.user.click(step.getByText('重试'))
   await step.findByText('去支付')
+})
+
+test('the workers’ schedule opens with what the user may see of it', async () => {
+  isShown.workSchedule = true
+  const { tap } = await openLater('head', 'FIRST_ORDER', isFirst)
+  await tap('查看班表')
+  await inView('artPaintWorkSchedule')
+  expect(findView('artPaintWorkSchedule')!.extras).toMatchObject({ configArtInfo: { MV: 'MV' } })
 })
