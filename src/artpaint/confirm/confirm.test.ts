@@ -9,7 +9,7 @@ import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
-import { userId } from '@/core/user'
+import { userId, type User } from '@/core/user'
 import { dismissDialog, isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack, openview, stack } from '@/platform/views'
@@ -41,9 +41,13 @@ const open = () => stack.map(({ id }) => id)
 
 const field = (name: string) => document.querySelector<HTMLInputElement>(`[name=${name}]`)!
 
-async function openStep(as: string, extras: (world: World) => Promise<StepExtras> | StepExtras) {
+async function openStep(
+  as: string,
+  extras: (world: World) => Promise<StepExtras> | StepExtras,
+  user?: Partial<User>,
+) {
   const app = await startTestApp()
-  await signInAs(as)
+  await signInAs(as, user)
   await artRights.load()
   const step = await app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj: await extras(app.world) })
   await step.findByText('账单明细')
@@ -57,13 +61,22 @@ async function openStep(as: string, extras: (world: World) => Promise<StepExtras
 }
 
 /** Opens the confirmation of a new order as the choice of its customer does, and chooses the site. */
-async function openNew(as: string, customer: ServedCustomer, extras: Partial<StepExtras> = {}) {
+async function openNew(
+  as: string,
+  customer: ServedCustomer,
+  extras: Partial<StepExtras> = {},
+  user?: Partial<User>,
+) {
   const { cusId, customerType } = customer
-  const app = await openStep(as, () => {
-    serveForOneOrder(customer)
-    openview({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
-    return { orderType: 'DEPOSIT_ORDER', cusId, customerType, mvCartList: [wall], list: [wall], ...extras }
-  })
+  const app = await openStep(
+    as,
+    () => {
+      serveForOneOrder(customer)
+      openview({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
+      return { orderType: 'DEPOSIT_ORDER', cusId, customerType, mvCartList: [wall], list: [wall], ...extras }
+    },
+    user,
+  )
   await app.tap('请选择施工地址')
   const book = await inView('address')
   await app.user.click((await book.findAllByText(/益州名邸|天府花园|东湖花园/))[0]!)
@@ -204,6 +217,23 @@ test.each([
   await inView('myOrderList')
   await vi.waitFor(() => expect(open()).toEqual(['myOrderList']))
   expect(sent(create)).toHaveLength(1)
+})
+
+test('in Zhengzhou an order can name who serves it, and whoever names nobody is asked', async () => {
+  const { step, tap, type, user, world, sent } = await openNew('seller', woman, {}, { storeId: 71 })
+  await type('deposit', '2000')
+  await tap('财务代付款')
+  await screen.findByText(/您还没有选择【服务经理\/方案设计师】/)
+  await user.click(screen.getByText('去选择'))
+  const picker = await inView('chooseDesigner')
+  await user.click(await picker.findByText(/丁一凡/))
+  await user.click(picker.getByText(/石磊/))
+  await user.click(picker.getByText('确定'))
+  await step.findByText('丁一凡,石磊,')
+  expect(sent(create)).toEqual([])
+  await tap('财务代付款')
+  await inView('orderSuccess')
+  expect(artOrders(world)[0]).toMatchObject({ assistEmpName: '丁一凡,石磊,' })
 })
 
 test('a Westvale store begins an intent order at its own price', async () => {
