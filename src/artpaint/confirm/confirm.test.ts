@@ -6,6 +6,7 @@ import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { timeStampChangeDate } from '@/core/dates'
 import { artRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
@@ -151,6 +152,7 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
   expect(deposit).toMatchObject({ total: 2000, status: 'UNPAID' })
   expect(deposit!.artPayment).toMatchObject({
     leftTo: 'FINANCE',
+    transferTime: timeStampChangeDate(),
     voucherPicture: expect.stringMatching(/^http/),
   })
   expect(sent(create)).toHaveLength(1)
