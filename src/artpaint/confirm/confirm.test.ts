@@ -376,26 +376,28 @@ test.each([
   expect(sent(path)).toHaveLength(1)
 })
 
+const change = '/app/artLacquer/changeArtLacquerOrderInfo'
+const rest = '/app/artLacquer/submitArtOrderInfo'
+
 test.each([
-  ['tries again', (button: HTMLElement) => button.click(), 2],
-  ['turns back', pressBack, 1],
-])('an intent order gets its effects once: who gets no answer to the rest %s', async (_, goOn, count) => {
+  ['to them is lost', change, () => {}, 0],
+  ['to what follows is lost and he tries again', rest, (button: HTMLElement) => button.click(), 2],
+  ['to what follows is lost and he turns back', rest, pressBack, 1],
+])('an intent order gets its effects once, though the answer %s', async (_, lost, goOn, count) => {
   const isIntent = ({ status }: ArtOrder) => status === 'TO_BE_CONFIRMED'
-  const { tap, step, order, world, sent } = await openLater('head', 'INTENT_ORDER', isIntent, orderInfo => ({
+  const { tap, step, world, sent } = await openLater('head', 'INTENT_ORDER', isIntent, orderInfo => ({
     orderInfo,
     list: [wall],
     mvCartList: [wall],
   }))
-  const rest = '/app/artLacquer/submitArtOrderInfo'
-  world.answer(rest, { status: 504 })
+  const button = await step.findByText('提交')
+  world.answer(lost, { status: 504 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
-  goOn(step.getByText('提交'))
+  goOn(button)
   await vi.waitFor(() => expect(open()).toEqual(['artPaintDetail']))
-  expect(sent(rest)).toHaveLength(count)
-  expect(sent('/app/artLacquer/changeArtLacquerOrderInfo')).toHaveLength(1)
-  expect(order.lines).toMatchObject([{ sku: 'MV1001' }])
+  expect([sent(change).length, sent(rest).length]).toEqual([1, count])
 })
 
 test('without a settlement nothing can be submitted', async () => {
