@@ -98,15 +98,15 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
     'seller',
     {},
     { isShipment: true, customerType: 'COMPANY' },
-    `${online} 好友代付 货到付款 信用额度6 门店预存款3 客户经理预存款4 客户预存款1 预收款`,
+    `${online} 好友代付 货到付款 信用额度6.00 门店预存款3.00 客户经理预存款4.00 客户预存款1.00 预收款`,
   ],
   [
     'seller',
     { storeType: 'JM' },
     { isShipment: true, payWarrant: false },
-    `${online} 好友代付 货到付款 门店预存款3 客户经理预存款4`,
+    `${online} 好友代付 货到付款 门店预存款3.00 客户经理预存款4.00`,
   ],
-  ['foreman', {}, { isShipment: true }, `${online} 好友代付 货到付款 信用金7 客户预存款3`],
+  ['foreman', {}, { isShipment: true }, `${online} 好友代付 货到付款 信用金7.00 客户预存款3.00`],
 
   [
     'seller',

@@ -100,18 +100,20 @@ const balance = (label: string, payType: Balance, amount: number | string = 0): 
 
 /** What pays for goods of a contract, whoever its customer is. */
 function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
-  const ofCustomer = balance('客户预存款', 'CUS_PREPAY', order.preDeposit)
+  const shown = (label: string, payType: Balance, amount?: number) =>
+    balance(label, payType, customerMoneyString(amount))
+  const ofCustomer = shown('客户预存款', 'CUS_PREPAY', order.preDeposit)
   if (is('seller'))
     return [
-      !userHas('storeType', 'JM') && balance('信用额度', 'EMP_CREDIT', order.creditMoney),
-      open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit),
-      open.sellerDeposit && balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit),
+      !userHas('storeType', 'JM') && shown('信用额度', 'EMP_CREDIT', order.creditMoney),
+      open.storeDeposit && shown('门店预存款', 'ST_PREPAY', order.stPreDeposit),
+      open.sellerDeposit && shown('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit),
       order.payWarrant && ofCustomer,
     ]
   if (is('projectManager'))
     return [
-      balance('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney),
-      balance('客户预存款', 'ST_PREPAY', order.stPreDeposit),
+      shown('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney),
+      shown('客户预存款', 'ST_PREPAY', order.stPreDeposit),
     ]
   return is('member') ? [ofCustomer] : []
 }
