@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders, type ArtOrder } from '../../../backend/art-orders'
 import { balanceOf } from '../../../backend/balances'
-import type { World } from '../../../backend/world'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { standInFor } from '../../../test/opener'
@@ -14,9 +13,8 @@ import { userId, type User } from '@/core/user'
 import { dismissDialog, isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack, openview, stack } from '@/platform/views'
-import { splitCarts, type CartLine } from '../cart'
-import { loadArtOrder, orderQuestion, type ArtPaintOrder } from '../order'
-import { cartLinesOf } from '../order-lines'
+import type { CartLine } from '../cart'
+import { loadArtOrder, orderQuestion } from '../order'
 import type { StepExtras } from './step'
 
 standInFor('page/artPaint/artPaintWorkSchedule')
@@ -42,15 +40,15 @@ const open = () => stack.map(({ id }) => id)
 
 const field = (name: string) => document.querySelector<HTMLInputElement>(`[name=${name}]`)!
 
-async function openStep(
-  as: string,
-  extras: (world: World) => Promise<StepExtras> | StepExtras,
-  user?: Partial<User>,
-) {
+type App = Awaited<ReturnType<typeof startTestApp>>
+
+/** Signs in, and gives the confirmation once the account's way there has led to it. */
+async function openStep(as: string, lead: (app: App) => Promise<unknown>, fields?: Partial<User>) {
   const app = await startTestApp()
-  await signInAs(as, user)
+  await signInAs(as, fields)
   await artRights.load()
-  const step = await app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj: await extras(app.world) })
+  await lead(app)
+  const step = await inView('artPaintSureOrder')
   await step.findByText('账单明细')
   return {
     ...app,
@@ -61,6 +59,9 @@ async function openStep(
   }
 }
 
+const openConfirmation = (app: App, extrasobj: StepExtras) =>
+  app.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj })
+
 /** Opens the confirmation of a new order as the choice of its customer does, and chooses the site. */
 async function openNew(
   as: string,
@@ -69,15 +70,13 @@ async function openNew(
   user?: Partial<User>,
 ) {
   const { cusId, customerType } = customer
-  const app = await openStep(
-    as,
-    () => {
-      serveForOneOrder(customer)
-      openview({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
-      return { orderType: 'DEPOSIT_ORDER', cusId, customerType, mvCartList: [wall], list: [wall], ...extras }
-    },
-    user,
-  )
+  const goods = { mvCartList: [wall], list: [wall] }
+  const lead = (one: App) => {
+    serveForOneOrder(customer)
+    openview({ view: 'page/order/chooseCustom', extrasobj: { orderType: 'DEPOSIT_ORDER' } })
+    return openConfirmation(one, { orderType: 'DEPOSIT_ORDER', cusId, customerType, ...goods, ...extras })
+  }
+  const app = await openStep(as, lead, user)
   await app.tap('请选择施工地址')
   const book = await inView('address')
   await app.user.click((await book.findAllByText(/益州名邸|天府花园|东湖花园/))[0]!)
@@ -100,31 +99,21 @@ const largeFirm: ServedCustomer = {
   customerType: 'COMPANY-DZ',
 }
 
-/** Opens a later payment, or an intent order that gets its effects, as the detail of the account's order does. */
-async function openLater(
-  as: string,
-  orderType: StepExtras['orderType'],
-  wanted: (order: ArtOrder) => unknown,
-  more: (order: ArtPaintOrder) => Partial<StepExtras> = () => ({}),
-) {
+/** The account's order; its detail is open. */
+async function openDetail(app: App, wanted: (order: ArtOrder) => unknown) {
+  const order = artOrders(app.world).find(one => String(one.creator.userId) === userId() && wanted(one))!
+  const extrasobj = { artLacquerNo: order.number }
+  return { order, detail: await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }) }
+}
+
+/** Begins a later payment in the detail of its order. */
+async function openLater(as: string, button: '付首款' | '付尾款', wanted: (order: ArtOrder) => unknown) {
   let order!: ArtOrder
-  const app = await openStep(as, async world => {
-    order = artOrders(world).find(one => String(one.creator.userId) === userId() && wanted(one))!
-    const detail = (await loadArtOrder(orderQuestion(order.number, {})))!
-    const list = cartLinesOf(detail.fwConstructInfoList ?? [], detail)
-    const { cusType, customerId = '', customerType } = detail
-    openview({ view: 'page/artPaint/artPaintDetail', extrasobj: { artLacquerNo: order.number } })
-    return {
-      orderType,
-      list,
-      ...splitCarts(list),
-      artLacquerNo: order.number,
-      depositOrderNo: order.payments[0]!.orderNumber,
-      cusDic: { customerId, customerType },
-      customerType: cusType === 'XZ' ? 'COMPANY' : 'MEMBER',
-      addressDic: detail,
-      ...more(detail),
-    }
+  const app = await openStep(as, async one => {
+    const opened = await openDetail(one, wanted)
+    order = opened.order
+    await one.user.click(await opened.detail.findByText(button))
+    if (button === '付尾款') await one.user.click(await screen.findByText('继续付尾款'))
   })
   return { ...app, order }
 }
@@ -253,7 +242,7 @@ const isTail = ({ status }: ArtOrder) => status === 'COMPLETED'
 const isFirms = ({ customer }: ArtOrder) => customer.userId === 102
 
 test('a part of the first payment: closing the sheet keeps the screen, and it is one payment', async () => {
-  const { tap, type, user, order } = await openLater('head', 'FIRST_ORDER', isFirst)
+  const { tap, type, user, order } = await openLater('head', '付首款', isFirst)
   await tap('去支付')
   expect(toasts[0]?.text).toBe('请输入付款金额!')
   await type('payment', '3000')
@@ -271,7 +260,7 @@ test('a part of the first payment: closing the sheet keeps the screen, and it is
 })
 
 test('the whole first payment, with another coupon and another rebate for the designer', async () => {
-  const { step, tap, type, user, order, field, world } = await openLater('westvale', 'FIRST_ORDER', isFirst)
+  const { step, tap, type, user, order, field, world } = await openLater('westvale', '付首款', isFirst)
   await tap('(抵扣金额¥50)')
   world.answer('/app/order/reEnter/ccp', { body: { code: -1, message: '优惠券已锁定' } })
   await tap('补差券')
@@ -296,7 +285,7 @@ test('the whole first payment, with another coupon and another rebate for the de
 })
 
 test('a firm’s cash rebate pays a part of its first payment', async () => {
-  const one = await openLater('seller', 'FIRST_ORDER', order => isFirst(order) && isFirms(order))
+  const one = await openLater('seller', '付首款', order => isFirst(order) && isFirms(order))
   const { tap, type, user, field, order, world } = one
   await type('payment', '2000')
   await type('cashRebate', '461')
@@ -316,15 +305,15 @@ test.each([
   [
     'what the customer has paid too much goes back',
     'seller',
-    'TAIL_ORDER',
+    '付尾款',
     isFirms,
     '提交',
     -1354.32,
     'FINISHED',
   ],
-  ['nothing is due', 'head', 'FIRST_ORDER', isPaidWhole, '去支付', 0, 'NOT_CONSTRUCTION'],
+  ['nothing is due', 'head', '付首款', isPaidWhole, '去支付', 0, 'NOT_CONSTRUCTION'],
 ] as const)('%s: the work goes on without a payment', async (_, as, kind, is, button, total, status) => {
-  const isOpen = kind === 'TAIL_ORDER' ? isTail : isFirst
+  const isOpen = kind === '付尾款' ? isTail : isFirst
   const { tap, order, sent } = await openLater(as, kind, one => isOpen(one) && is(one))
   await tap(button)
   await (await inView('orderSuccess')).findAllByText('提交成功')
@@ -336,7 +325,7 @@ test.each([
 test('a franchise store goes on without a payment once its dealer owes nothing', async () => {
   const { tap, type, order } = await openLater(
     'boss',
-    'FIRST_ORDER',
+    '付首款',
     one => isFirst(one) && one.lines[0]!.sku === 'MV2001',
   )
   await type('payment', '0')
@@ -360,12 +349,12 @@ test.each([
     'a first payment',
     currentPay,
     async () => {
-      const app = await openLater('head', 'FIRST_ORDER', isFirst)
+      const app = await openLater('head', '付首款', isFirst)
       await app.type('payment', '3000')
       return app
     },
   ],
-  ['a refund', refund, () => openLater('seller', 'TAIL_ORDER', one => isTail(one) && isFirms(one))],
+  ['a refund', refund, () => openLater('seller', '付尾款', one => isTail(one) && isFirms(one))],
 ] as const)('%s without an answer may exist: it is not sent again', async (_, path, openOne) => {
   const { step, world, user, sent } = await openOne()
   world.answer(path, { status: 504 })
@@ -385,11 +374,13 @@ test.each([
   ['to what follows is lost and he turns back', rest, pressBack, 1],
 ])('an intent order gets its effects once, though the answer %s', async (_, lost, goOn, count) => {
   const isIntent = ({ status }: ArtOrder) => status === 'TO_BE_CONFIRMED'
-  const { tap, step, world, sent } = await openLater('head', 'INTENT_ORDER', isIntent, orderInfo => ({
-    orderInfo,
-    list: [wall],
-    mvCartList: [wall],
-  }))
+  const { tap, step, world, sent } = await openStep('head', async app => {
+    const { order } = await openDetail(app, isIntent)
+    const orderInfo = await loadArtOrder(orderQuestion(order.number, {}))
+    const depositOrderNo = order.payments[0]!.orderNumber
+    const goods = { mvCartList: [wall], list: [wall] }
+    await openConfirmation(app, { orderType: 'INTENT_ORDER', orderInfo, depositOrderNo, ...goods })
+  })
   const button = await step.findByText('提交')
   world.answer(lost, { status: 504 })
   await tap('提交')
@@ -414,7 +405,7 @@ test('without a settlement nothing can be submitted', async () => {
 
 test('the workers’ schedule opens with what the user may see of it', async () => {
   isShown.workSchedule = true
-  const { tap } = await openLater('head', 'FIRST_ORDER', isFirst)
+  const { tap } = await openLater('head', '付首款', isFirst)
   await tap('查看班表')
   await inView('artPaintWorkSchedule')
   expect(findView('artPaintWorkSchedule')!.extras).toMatchObject({ configArtInfo: { MV: 'MV' } })
