@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { startVoucher, type VoucherRecord } from '@/wallet/vouchers/voucher'
 import { termsOf } from './boss'
 import type { LeftPayment, PaymentRecord } from './payment'
-import { findProblem, findWrongTotal, type Receipt } from './receipt'
+import { balanceAfter, findProblem, findWrongTotal, type Receipt } from './receipt'
 
 const documented = { payTime: '2026-03-05', beneficiaryBank: '建设银行', posNumber: '88' }
 const transfer = (money: string) => ({ payType: 'TRANSFER_ACCOUNTS', money, ...documented })
@@ -43,6 +43,16 @@ test.each<[string | undefined, VoucherRecord[], balances?: PaymentRecord]>([
 ])('%s is said of the vouchers %o', (problem, vouchers, balances) =>
   expect(findProblem(receiptOf(vouchers, {}, balances))).toBe(problem),
 )
+
+test.each<[Receipt['kind'], balance: number | undefined, after: number]>([
+  ['receipt', 500, 200],
+  ['receipt', undefined, 0],
+  ['refund', 500, 800],
+])('a %s by two vouchers of 300 yuan turns a balance of %s into %d', (kind, ST_PREPAY, after) => {
+  const receipt = receiptOf([fromStore('100'), fromStore('200'), cash('50')], {}, { ST_PREPAY }, kind)
+  const [fromBalance, inCash] = [receipt.vouchers[0]!, receipt.vouchers[2]!]
+  expect([balanceAfter(fromBalance, receipt), balanceAfter(inCash, receipt)]).toEqual([after, undefined])
+})
 
 test.each<[string, Partial<LeftPayment>, money: string[], record?: PaymentRecord, kind?: Receipt['kind']]>([
   ['', { minPayMoney: 500 }, ['600']],

@@ -67,14 +67,17 @@ export interface Receipt {
 }
 
 const totalOf = (vouchers: Voucher[]) => sum(vouchers.map(({ money }) => money))
-const takenFrom = (account: Prepaid, { vouchers }: Receipt) =>
+const moneyOf = (account: Prepaid, { vouchers }: Receipt) =>
   totalOf(vouchers.filter(({ payType }) => payType === account))
 
-/** What the pre-deposit that pays a voucher will still hold. */
+/** What the pre-deposit of a voucher will hold then. Money that is paid back goes into it. */
 export function balanceAfter({ payType }: Voucher, receipt: Receipt) {
   const account = prepaidKinds.find(one => one === payType)
-  const balance = account && sum([receipt.record[account]])
-  return balance && minus(balance, takenFrom(account!, receipt))
+  if (!account) return undefined
+  const balance = receipt.record[account]
+  const money = moneyOf(account, receipt)
+  if (receipt.kind === 'refund') return sum([balance, money])
+  return sum([balance]) && minus(balance, money)
 }
 
 /** Something is missing, or a pre-deposit holds too little. */
@@ -87,7 +90,7 @@ export function findProblem(receipt: Receipt) {
     if (gap) return `${gapText(gap, rules)}！`
   }
   if (kind === 'refund') return undefined
-  const short = prepaidKinds.findLast(account => takenFrom(account, receipt) > sum([record[account]]))
+  const short = prepaidKinds.findLast(account => moneyOf(account, receipt) > sum([record[account]]))
   return short && `${kinds[short].name}金额大于可用余额，请重新输入！`
 }
 
