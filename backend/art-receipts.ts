@@ -164,6 +164,22 @@ function repairDetail(call: Call) {
   }
 }
 
+// The customer pays his dealer, and the dealer the company: what was left to finance or to him is his money.
+
+const moneyFor = ({ payments, artPayment }: Order) =>
+  payments.map(({ time, amount, payType, receipt }) => ({
+    time,
+    amount,
+    fwPayType: artPayment!.kind,
+    payTypeDesc: payTexts[payType],
+    ...receipt,
+  }))
+
+/** The same step on the other side, of which only the price is known. */
+const stepPaid = ({ placedAt, artPayment }: Order, amount: number) => [
+  { time: placedAt, amount, fwPayType: artPayment!.kind },
+]
+
 function orderDetail(call: Call) {
   const { world, fields } = call
   const { order, payment, left } = findLeft(world, fields.orderNumber)
@@ -221,23 +237,13 @@ function orderDetail(call: Call) {
       jxPromotionDiscount: 0,
       voucherPictureList: proofs,
     },
-    payInfoList: paid.flatMap(({ payments, artPayment }) =>
-      payments.map(({ time, amount, payType, receipt }) => ({
-        orderTime: time,
-        orderMoney: amount,
-        fwPayType: artPayment!.kind,
-        payTypeDesc: payTexts[payType],
-        ...receipt,
-      })),
-    ),
-    paymentDetailList: isDealers
-      ? paid.map(({ placedAt, total, artPayment, payments }) => ({
-          payTime: placedAt,
-          amount: atDealer(total),
-          fwPayType: artPayment!.kind,
-          payTypeDesc: payTexts[payments[0]?.payType ?? ''],
-        }))
-      : [],
+    payInfoList: paid
+      .flatMap(one => (isDealers && one.artPayment!.leftTo ? stepPaid(one, one.total) : moneyFor(one)))
+      .map(({ time, amount, ...facts }) => ({ orderTime: time, orderMoney: amount, ...facts })),
+    paymentDetailList: paid
+      .filter(() => isDealers)
+      .flatMap(one => (one.artPayment!.leftTo ? moneyFor(one) : stepPaid(one, atDealer(one.total))))
+      .map(({ time, ...facts }) => ({ payTime: time, ...facts })),
     surchargeInfoList: order.surcharges,
     ...meansOf(world, order),
   }
@@ -281,7 +287,11 @@ export function bossAmount(call: Call, asked: number) {
 }
 
 const settleOnline = ({ world }: Call, payment: Order) =>
-  markPaid(world, payment, { payType: 'ONLINE', amount: payment.total, time: world.now().getTime() })
+  markPaid(world, payment, {
+    payType: 'ONLINE',
+    amount: atDealer(payment.total),
+    time: world.now().getTime(),
+  })
 
 function settleWithoutMoney(call: Call) {
   const { order, payment, left } = bossPayment(call)
