@@ -39,9 +39,9 @@ test('whoever gets money back for a shipment is asked once whether he goes on; e
   const goods = { contract: 'GC2026005', as: 'foreman', goods: { 2005: 20 } }
   const { shipment, user } = await openShipment(goods)
   await user.click(await screen.findByText('继续出货'))
-  await shipment.findByText('¥-1,422.00')
+  await shipment.findByText('-1,422.00')
   await user.click(await shipment.findByText('仓库自提'))
-  await shipment.findByText('¥-1,452.00')
+  await shipment.findByText('-1,452.00')
   expect(questions).toEqual([])
 
   await openShipment(goods)

@@ -55,7 +55,7 @@ test('a shipment that brings money back is ordered once the user has agreed, wit
   await user.click(await screen.findByText('继续出货'))
   await user.click(await shipment.findByText('仓库自提'))
   await user.click(await shipment.findByText('武侯中心仓'))
-  await shipment.findByText('¥-1,452.00')
+  await shipment.findByText('-1,452.00')
   await user.type(shipment.getByPlaceholderText(/^如果您需要调色/), '上午{enter}送')
   await user.click(shipment.getByRole('button', { name: '提交' }))
   await (await inView('orderSuccess')).findAllByText('提交成功')

@@ -43,9 +43,9 @@ test('a member gets a coupon and goods that come to his home, and all screens ag
   await app.user.click(await exchange.findByText('快递到家'))
   const confirm = exchange.getByRole('button', { name: '确认兑换' })
   for (const [field, text, missing] of [
-    ['收货人姓名', '李 业主', '联系人姓名'],
-    ['收货人电话', '138 0000 0006', '联系人电话'],
-    ['收货人详细地址', '天府大道 88号', '收货地址'],
+    ['请输入收货人姓名', '李 业主', '联系人姓名'],
+    ['请输入收货人电话', '138 0000 0006', '联系人电话'],
+    ['请输入收货人详细地址', '天府大道 88号', '收货地址'],
   ] as const) {
     await app.user.click(confirm)
     expect(toasts[0]?.text).toBe(`请补充【快递到家】${missing}！`)
