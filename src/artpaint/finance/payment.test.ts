@@ -16,6 +16,7 @@ test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentO
   ['finance', { jxMinPayMoney: -200 }, { isJxSettlement: true }, finance, 'finance refund or cancel'],
   ['finance', { orderType: 'CANCEL_ORDER' }, {}, finance, 'finance refund'],
   ['finance', { status: 'PAID' }, { orderStatus: 'CANCELED' }, finance, 'finance refund'],
+  ['finance', { status: 'PAID', orderMoney: -300 }, { orderStatus: 'CANCELED' }, finance, ''],
   ['finance', online, {}, finance, 'finance receipt or cancel'],
   ['seller', {}, {}, {}, ''],
   ['boss', { paymentMethod: 'FINANCE' }, {}, {}, ''],
@@ -23,6 +24,7 @@ test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentO
   ['boss', { ...online, jxMinPayMoney: -200 }, {}, {}, 'boss refund or cancel'],
   ['boss', { ...online, jxMinPayMoney: -1, orderType: 'FIRST_ORDER' }, {}, {}, 'boss receipt or cancel'],
   ['boss', { ...online, orderType: 'DEPOSIT_ORDER' }, { orderStatus: 'CANCELED' }, {}, 'boss refund'],
+  ['boss', { ...online, status: 'PAID', orderType: 'CANCEL_ORDER' }, { orderStatus: 'CANCELED' }, {}, ''],
 ])('%s can settle %o of an order %o', async (name, fields, order, opener, offered) => {
   await startTestApp()
   await signInAs(name)

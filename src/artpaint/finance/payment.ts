@@ -219,7 +219,9 @@ export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Sett
 
   const order = paidOrder(record)
   const isOrderCancelled = order.orderStatus === 'CANCELED'
-  if (payment.status === 'PAID' && !isOrderCancelled) return undefined
+  // What was received for a cancelled order is paid back. What was paid back is not, a second time.
+  const wasRefund = payment.orderType === 'CANCEL_ORDER' || Number(payment.orderMoney) < 0
+  if (payment.status === 'PAID' && (wasRefund || !isOrderCancelled)) return undefined
   const isPaidBack = isOrderCancelled || payment.status === 'CANCELED' || payment.orderType === 'CANCEL_ORDER'
   const isLater = opener.orderItem.orderType !== 'DEPOSIT_ORDER'
 
