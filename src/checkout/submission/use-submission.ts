@@ -20,6 +20,7 @@ import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
+import { useSecondTry } from './second-try'
 import { showOrders } from './show-orders'
 
 /** What the server answers to a new order. `isPayUp` is false when it waits for its payment. */
@@ -32,11 +33,13 @@ type CreatedOrder = Payable & { isPayUp?: boolean }
 export function useSubmission(draft: OrderDraft, missing: (field: string) => void) {
   const view = useView()
   const payable = shallowRef<Payable>()
+  const secondTry = useSecondTry(() => showOrders({ isCertain: false }))
 
   const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
     const problem = findProblem(draft)
     if (problem) return tell(problem)
     if (!(await view.still(checkBalances(draft)))) return
+    if (!(await view.still(secondTry.isWanted()))) return
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
     if (!(await isAllowed()) || !(await hasSeller())) return
@@ -86,7 +89,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       // Should there be no order, the next one begins with the same remark.
       reload() {
         keepRemark(draft)
-        showOrders({ isCertain: false })
+        secondTry.leaveOpen()
       },
     },
   )

@@ -108,9 +108,18 @@ test('a refused shipment can be tried again; one without an answer may exist, an
   await user.click(button)
   expect(await readAlert()).toMatch('操作可能已经成功')
   await inView('myOrderList')
-  // Where there is no order, the user turns back and tries again.
+  // Where there is no order, the user turns back and tries again; nobody places a second one unawares.
+  pressBack()
+  await user.click(button)
+  await user.click(await screen.findByText('查看订单'))
+  await inView('myOrderList')
   expect(openIds()).toEqual(['contractSureOrder', 'myOrderList'])
   expect(sent(create)).toHaveLength(2)
+  pressBack()
+  await user.click(button)
+  await user.click(await screen.findByText('再次提交'))
+  await screen.findByText('代付款')
+  expect(sent(create)).toHaveLength(3)
 })
 
 test('in the older form the city serves an address, and no warehouse is chosen', async () => {

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { checkBalances } from '@/checkout/balance-limits'
 import { usableReceipts } from '@/checkout/receipt-choice'
+import { useSecondTry } from '@/checkout/submission/second-try'
 import { send } from '@/core/request'
 import { useAction } from '@/core/work'
 import { orderChanged } from '@/orders/changes'
@@ -24,6 +25,7 @@ type CreatedShipment = Payable & { isPayUp?: boolean }
 export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (field: string) => void) {
   const view = useView()
   const payable = shallowRef<Payable>()
+  const secondTry = useSecondTry(() => showOrders({ isCertain: false }))
 
   const { run: submit } = useAction(async () => {
     // The tap has left an amount that the shipment has no room for: the user reads that first.
@@ -32,6 +34,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     if (problem) return tell(problem)
     if (!(await view.still(checkBalances(draft)))) return
     if (!(await view.still(refund.isAccepted()))) return
+    if (!(await view.still(secondTry.isWanted()))) return
     if (await view.still(showYearTipsAction(view))) await create()
   })
 
@@ -54,7 +57,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
       toast('订单提交成功！！！')
       showSuccess({ orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
     },
-    { reload: () => showOrders({ isCertain: false }) },
+    { reload: secondTry.leaveOpen },
   )
 
   /** The user has left the pay sheet. */
