@@ -30,7 +30,8 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
     totalOrderAmount: countedAmount(draft),
     type: way === 'DELIVERY_STORE' ? 0 : way === 'MARKET_DELIVERY' ? 2 : 1,
     cusId: Number(buyer.identityType) === 0 ? (draft.extras.customerId ?? '') : undefined,
-    wareHouseNo: warehouse?.wareHouseNo ?? -1,
+    // In the older form of a shipment the freight does not depend on the warehouse.
+    wareHouseNo: draft.contract?.isOldForm ? undefined : (warehouse?.wareHouseNo ?? -1),
     contractId: draft.contract?.id ?? '',
     priRepmentOrdNo: replenished?.ordNo,
   })
