@@ -52,19 +52,20 @@ const dispatcher = { isCreator: false, isCentre: false, isDispatcher: true, isCo
 const nobody = { ...seller, isCreator: false }
 
 test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string]>([
-  ['SUBMIT', 0, seller, '取消修补单 去支付 always part'],
-  ['SUBMIT', 0, { ...dispatcher, isCreator: true }, '取消修补单 派工 always dispatchRepair'],
+  ['SUBMIT', 0, seller, '取消修补单 去支付 paid part'],
+  ['SUBMIT', 0, { ...dispatcher, isCreator: true }, '取消修补单 派工 paid dispatchRepair'],
   ['SUBMIT', 0, dispatcher, '修补派工 dispatchRepair'],
   ['SUBMIT', 0, nobody, ''],
   // The delivery centre's workers never dispatch.
   ['REPAIRING', 0, { ...dispatcher, isCentre: true }, ''],
-  ['REPAIRING', 0, dispatcher, '修补改派工 made dispatchRepair'],
-  ['REPAIRING', 0, seller, '去支付 always part'],
-  ['REPAIRING', 0, nobody, 'made'],
-  ['COMPLETED', 300, seller, '去支付 always rest'],
-  ['COMPLETED', 450, seller, '提交退款 always refund'],
-  ['COMPLETED', 450, { ...seller, isCollector: false }, 'made'],
-  ['FINISHED', 300, seller, 'made'],
+  ['REPAIRING', 0, dispatcher, '修补改派工 dispatchRepair'],
+  ['REPAIRING', 100, dispatcher, '修补改派工 paid dispatchRepair'],
+  ['REPAIRING', 0, seller, '去支付 paid part'],
+  ['REPAIRING', 100, nobody, 'paid'],
+  ['COMPLETED', 300, seller, '去支付 paid rest'],
+  ['COMPLETED', 450, seller, '提交退款 paid refund'],
+  ['COMPLETED', 450, { ...seller, isCollector: false }, 'paid'],
+  ['FINISHED', 300, seller, 'paid'],
 ])('%s, %s of 300 yuan paid: what %o may do', (status, amount, role, offered) => {
   const repair: Repair = {
     fwRepairInfoDO: { repairOrderNo: 'XB1', fwOrderNo: 'FW1', status },
@@ -72,10 +73,10 @@ test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string
       { companyFlag: 'MV', totalPrice: 300, status: true },
       { companyFlag: 'SN', totalPrice: 80, status: false },
     ],
-    repairPaymentDetailsDOList: [{ amount }],
+    repairPaymentDetailsDOList: amount ? [{ amount }] : [],
   }
   const { buttons, payments, entry, work } = rightsOf(repair, role)
-  const told = [...buttons.map(({ text }) => text), payments, entry, work?.mode]
+  const told = [...buttons.map(({ text }) => text), payments && 'paid', entry, work?.mode]
   expect(told.filter(Boolean).join(' ')).toBe(offered)
 
   const waiting = rightsOf({ ...repair, unpaidInfo: { status: 'UNPAID' } }, role)

@@ -10,11 +10,11 @@ export type RepairAction = 'cancel' | 'dispatch' | 'report' | 'pay' | 'takeBack'
 
 export interface RepairRights {
   buttons: { id: RepairAction; text: string }[]
-  /** What was paid: always, or once there is something. */
-  payments?: 'always' | 'made'
+  /** Whether he sees what was paid: whoever pays does so from the start. */
+  payments?: boolean
   /** The user pays as much as he likes, all that is open, or gets back what was too much. */
   entry?: 'part' | 'rest' | 'refund'
-  work?: { mode: 'dispatchRepair' | 'reportRepair'; lines: ArtLine[] }
+  work?: { mode: 'dispatchRepair' | 'reportRepair'; title: string; lines: ArtLine[] }
 }
 
 export interface RepairRole extends ReturnType<typeof roleInRepair> {
@@ -45,20 +45,25 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role
   const { rest } = amountsOf(repair)
   const isWaiting = repair.unpaidInfo?.status === 'UNPAID'
+  const payments = Boolean(repair.repairPaymentDetailsDOList?.length)
 
   const cancel = { id: 'cancel', text: '取消修补单' } as const
   const pay = isWaiting
     ? ({ id: 'takeBack', text: '取消本次支付' } as const)
     : ({ id: 'pay', text: '去支付' } as const)
   const dispatch = (text: string) => ({ id: 'dispatch', text }) as const
-  const payer = { payments: 'always', entry: isWaiting ? undefined : 'part' } as const
-  const dispatched = { mode: 'dispatchRepair', lines: linesOfRepair(repair) } as const
+  const payer = { payments: true, entry: isWaiting ? undefined : 'part' } as const
+  const dispatched = {
+    mode: 'dispatchRepair',
+    title: '添加修补单派工记录',
+    lines: linesOfRepair(repair),
+  } as const
 
   switch (repair.fwRepairInfoDO.status) {
     case 'SUBMIT':
       if (isDispatcher && !isCentre)
         return isCreator
-          ? { buttons: [cancel, dispatch('派工')], payments: 'always', work: dispatched }
+          ? { buttons: [cancel, dispatch('派工')], payments: true, work: dispatched }
           : { buttons: [dispatch('修补派工')], work: dispatched }
       return isCreator ? { buttons: [cancel, pay], ...payer } : { buttons: [] }
     case 'REPAIRING': {
@@ -66,17 +71,17 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
         const lines = ownLines(repair)
         if (!lines.length) return { buttons: [] }
         const report = { id: 'report', text: '确认完工' } as const
-        const work = { mode: 'reportRepair', lines } as const
+        const work = { mode: 'reportRepair', title: '添加修补记录', lines } as const
         return isCreator ? { buttons: [report, pay], ...payer, work } : { buttons: [report], work }
       }
-      if (isDispatcher) return { buttons: [dispatch('修补改派工')], payments: 'made', work: dispatched }
-      return isCreator ? { buttons: [pay], ...payer } : { buttons: [], payments: 'made' }
+      if (isDispatcher) return { buttons: [dispatch('修补改派工')], payments, work: dispatched }
+      return isCreator ? { buttons: [pay], ...payer } : { buttons: [], payments }
     }
     case 'COMPLETED':
-      if (!isCreator || !isCollector) return { buttons: [], payments: 'made' }
+      if (!isCreator || !isCollector) return { buttons: [], payments }
       if (rest >= 0 || isWaiting) return { buttons: [pay], ...payer, entry: isWaiting ? undefined : 'rest' }
-      return { buttons: [{ id: 'refund', text: '提交退款' }], payments: 'always', entry: 'refund' }
+      return { buttons: [{ id: 'refund', text: '提交退款' }], payments: true, entry: 'refund' }
     default:
-      return { buttons: [], payments: 'made' }
+      return { buttons: [], payments }
   }
 }
