@@ -30,7 +30,7 @@ export const placeTexts: Record<DeliveryType, { name: string; title: string; mis
     title: '请选择物流发货仓库',
     missing: '物流的仓库信息没找到，请重新选择配送方式或仓库哦！',
   },
-  STORE_DELIVERY: { name: '自提门店', title: '请选择自提门店', missing: '您还未选择门店哦！' },
+  STORE_DELIVERY: { name: '配送门店', title: '请选择自提门店', missing: '您还未选择门店哦！' },
   MARKET_DELIVERY: { name: '发货仓库', title: '请选择配送仓库', missing: '您还未选择仓库哦！' },
 }
 

@@ -10,11 +10,11 @@ import { timeText, type OrderDetail, type OrderDetailExtras } from './order-deta
 export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
   const { contractNumber: ownContract, caseNumber } = extras
+  const [paper, paperNumber] = is('projectManager') ? ['合同编号', contractNo] : ['销货单号', salesNumber]
   return facts([
     { label: '门店单号', value: order.orderNo, copy: true },
-    is('projectManager')
-      ? { label: '合同编号', value: contractNo || '-' }
-      : { label: '销货单号', value: salesNumber || '-' },
+    // Beside the contract that led here an empty number would only confuse.
+    (paperNumber || !ownContract) && { label: paper, value: paperNumber || '-' },
     ownContract
       ? { label: '工程合同编号', value: ownContract, link: 'contract' }
       : contractNumber && { label: '工程合同', value: contractNumber, link: 'contract' },
