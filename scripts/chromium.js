@@ -62,7 +62,8 @@ export async function openPhone({ width = 390, height = 844 } = {}) {
     isMobile: true,
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    // The stand-in back-end takes the machine's day for today.
+    timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone,
     permissions: ['geolocation'],
     // In Chengdu.
     geolocation: { latitude: 30.57, longitude: 104.06 },
