@@ -93,7 +93,7 @@ test('a member uses his coupons, those for the freight once there is any', async
 
 test('what the server refuses or leaves unanswered is not chosen; what it accepts makes amounts be typed anew', async () => {
   const { order, user, tap, world, chosen } = await openCoupons()
-  const balance = await order.findByPlaceholderText('请输入金额')
+  const balance = await order.findByPlaceholderText('请输入使用金额')
   await user.type(balance, '100')
   const refusal = { body: { code: -1, message: '优惠券不能同时使用！', content: null } }
   for (const [answer, text] of [

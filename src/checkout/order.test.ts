@@ -20,7 +20,7 @@ test('coins and a balance pay a part, and an amount that the order has no room f
   await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
   expect(total()).toContain('¥532.40')
 
-  const balance = order.getByPlaceholderText('请输入金额')
+  const balance = order.getByPlaceholderText('请输入使用金额')
   await user.type(balance, '600')
   await user.tab()
   expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')

@@ -61,7 +61,7 @@ test('a refused order can be tried again; one without an answer may exist, and l
 test('an order that one balance can’t pay any more takes nothing from the others', async () => {
   const { order, button, user, world } = await openDelivery(/天府花园/, '566.00')
   await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
-  await user.type(order.getByPlaceholderText('请输入金额'), '100')
+  await user.type(order.getByPlaceholderText('请输入使用金额'), '100')
   await user.tab()
   book(world, 'member 600', 99 - balanceOf(world, 'member 600'), { type: '余额转出' })
   await user.click(button)
