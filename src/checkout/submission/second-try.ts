@@ -15,7 +15,7 @@ export function useSecondTry(showOrders: () => void) {
     },
     async isWanted() {
       if (!mayExist) return true
-      const question = '上次提交的订单可能已经生成，再次提交会重复下单。请先到【我的订单】核对！'
+      const question = '上次提交的订单可能已经生成，请先到【我的订单】核对，以免重复下单！'
       const answer = await confirm(question, { yes: '再次提交', no: '查看订单' })
       if (answer === 'no') showOrders()
       mayExist = answer !== 'yes'
