@@ -11,6 +11,10 @@ export function kindOf(coupon: CashCoupon) {
   return isFreightCoupon(coupon) || coupon.typeValue === 'OFFSET_FREIGHT' ? '运费券' : '现金券'
 }
 
+/** Whether a coupon was chosen or released just now, while the server counts. */
+export const isBeingCounted = (id: number, { chosen, asked }: { chosen: number[]; asked?: number[] }) =>
+  asked !== undefined && asked.includes(id) !== chosen.includes(id)
+
 /** What the freight coupons among these are worth. */
 const freightWorth = (coupons: CashCoupon[]) =>
   sum(coupons.filter(isFreightCoupon).map(({ denomination }) => denomination))

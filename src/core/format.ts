@@ -80,6 +80,8 @@ export const showDocumentNumber = (number = '') => `${number.slice(0, 5)}****${n
 // Texts
 
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
+export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 
 // Identity cards
 
