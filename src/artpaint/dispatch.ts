@@ -5,8 +5,6 @@ import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type Di
 
 // Who was sent to the walls of an order, and what came of it: a record for each product line and event, the newest first.
 
-type Id = number | string | undefined
-
 /** What is done on the walls, one after another. */
 export type Stage = 'inspection' | 'construction' | 'repair'
 
@@ -43,13 +41,13 @@ export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
   return change < 0 ? ofLine : ofLine.slice(0, change + 1)
 }
 
-/** Whether somebody is named in a record. */
-export const isAmong = ({ constructorIds = '' }: DispatchRecord, id: Id = userId()) =>
-  constructorIds.split(',').some(one => one.trim() === String(id))
+/** Whether the user is named in a record. */
+export const isAmong = ({ constructorIds = '' }: DispatchRecord) =>
+  constructorIds.split(',').some(id => id.trim() === String(userId()))
 
 /** Whether the user was sent to a line at this stage, and not replaced since. */
 export const worksOn = (order: Records, line: ArtLine, stage: Stage) =>
-  currentDispatches(order, line, stage).some(record => isAmong(record))
+  currentDispatches(order, line, stage).some(isAmong)
 
 /** Whether a line has passed its inspection, or is finished. */
 export const isDone = (order: Records, line: ArtLine, stage: Stage) =>
@@ -102,7 +100,7 @@ export function movableDispatches(order: ArtPaintOrder, { isCentre }: { isCentre
   if (!stage || !isCentre || !order.ids?.some(id => String(id) === String(userId()))) return []
   return linesOf(order)
     .filter(line => !isDone(order, line, stage))
-    .flatMap(line => currentDispatches(order, line, stage).find(record => isAmong(record)) ?? [])
+    .flatMap(line => currentDispatches(order, line, stage).find(isAmong) ?? [])
 }
 
 /** The workers of a line as the order has it, for whoever reports or sends them anew. */

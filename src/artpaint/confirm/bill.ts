@@ -1,8 +1,9 @@
 import { row, some, takenOff, type BillRow } from '@/checkout/bill'
 import { minus, sum } from '@/core/format'
-import { couponEffects, intentDeposits, paidFor } from './amounts'
-import { goodsDiscount } from './goods'
+import { getBrandNameWithType } from '../lines'
 import type { Surcharge } from '../order'
+import { couponEffects, goodsTotal, intentDeposits, paidFor } from './amounts'
+import { goodsDiscount } from './goods'
 import { isLater, type Step } from './step'
 
 // What a step costs, row by row.
@@ -55,35 +56,21 @@ function laterBill(step: Step): BillRow[] {
 export function goodsAmount(step: Step) {
   const { settlement, trial } = step
   if (isLater(step)) {
-    const { totalGoodsPrice, addProcedure, subtractProcedure } = settlement.orderBillingDetails ?? {}
-    return sum([totalGoodsPrice])
-      ? minus(sum([totalGoodsPrice, addProcedure]), subtractProcedure)
-      : sum([trial?.totalPrice])
+    const { orderBillingDetails: bill = {} } = settlement
+    return sum([bill.totalGoodsPrice]) ? goodsTotal(bill) : sum([trial?.totalPrice])
   }
   const { totalPrice, addProcedure, subtractProcedure } = settlement
   return minus(sum([totalPrice, addProcedure, goodsDiscount(step)]), subtractProcedure)
-}
-
-const lineNames: Record<string, string> = {
-  MV: '(艺术漆)',
-  SN: '(主题墙绘)',
-  WV: '(Westvale)',
-  ZP: '(找平)',
-  YJ: '(原浆)',
 }
 
 /** What the work costs beside the paint. A first payment leaves it to the tail. */
 export const surchargeRows = ({ settlement: { orderSurchargeInfoVOList = [] } }: Step): BillRow[] =>
   orderSurchargeInfoVOList.filter(({ totalPrice }) => sum([totalPrice]) > 0).map(surchargeRow)
 
-const surchargeRow = ({
-  companyFlag,
-  surchargeType = '',
-  unitPrice,
-  unit = '',
-  qty,
-  totalPrice,
-}: Surcharge) =>
-  row((lineNames[companyFlag ?? ''] ?? '') + surchargeType, totalPrice, {
+function surchargeRow(surcharge: Surcharge) {
+  const { companyFlag, surchargeType = '', unitPrice, unit = '', qty, totalPrice } = surcharge
+  const line = getBrandNameWithType(companyFlag)
+  return row((line && `(${line})`) + surchargeType, totalPrice, {
     note: `${unitPrice || 0}${unit} * ${qty ?? 0}`,
   })
+}

@@ -16,7 +16,7 @@ const finishedViews = [
   'artPaintGoodsList',
 ]
 
-export function leaveStep() {
+function leaveStep() {
   for (const id of finishedViews) closeView(id)
 }
 

@@ -25,7 +25,7 @@ export interface PersonRow {
 const line = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
 /** Whether orders name who serves them. */
-export const namesSeller = () => isNeedSelctedServiceSeller() || (is('seller') && isZZJZC())
+const namesSeller = () => isNeedSelctedServiceSeller() || (is('seller') && isZZJZC())
 
 /** Its sellers are designers, too, and several can share an order. */
 const isShowroomRow = () => userHas('number', 'ZZC001', 'ZZJZC001')

@@ -55,7 +55,7 @@ export function depositProblem(step: Step): Problem | undefined {
 }
 
 /** A firm's rebate pays at most what is due: nothing of it is paid out. */
-export function cashRebateProblem(step: Step): Problem | undefined {
+function cashRebateProblem(step: Step): Problem | undefined {
   const rebate = sum([step.cashRebate])
   const { amount, subtotal, isOpen } = dueOf(step)
   const tell = (text: string) => ({ text, field: 'cashRebate', isAlert: true })

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { toAddress, type Address } from '@/address/address'
+import type { Recount } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { Amount } from '@/core/format'
@@ -184,12 +185,10 @@ export interface Step {
   cashRebate: string
 }
 
-export interface CountedCoupons {
-  couponDiscount?: Amount
+export interface CountedCoupons extends Recount {
   buchaMoney?: Amount
   firstOrderPayTotalMoney?: Amount
   jxMinPayMoney?: Amount
-  quencoin?: Coins
 }
 
 // The kinds of steps
