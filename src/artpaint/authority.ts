@@ -4,6 +4,7 @@ import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { closeView, fire } from '@/platform/views'
 import { getBrandNameWithType } from './lines'
+import { listsChanged } from './order-list'
 
 interface Step {
   userId: number | string
@@ -27,7 +28,8 @@ export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) 
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, getBrandNameWithType)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
     for (const id of shownOrders) closeView(id)
-    for (const id of lists) fire(id, 'refreshList')
+    listsChanged()
+    fire('artPaintRepair', 'refreshList')
     throw new Ended()
   }
 }
@@ -39,4 +41,3 @@ const shownOrders = [
   'artPaintDetail-Work',
   'artPaintRepairDetail',
 ]
-const lists = ['artPaintManager', 'artPaintManagerIntent', 'artPaintRepair']

@@ -1,4 +1,5 @@
 import type { RequestOptions } from '@/core/request'
+import { fire } from '@/platform/views'
 
 /** What a list of art-paint orders asks for: those of a tab, perhaps those that a search finds. */
 export interface ListQuestion {
@@ -21,4 +22,9 @@ export interface OrderListing<Row> {
   /** What can be searched for. */
   placeholder: string
   empty: string
+}
+
+/** The lists that show art-paint orders load anew. */
+export function listsChanged() {
+  for (const id of ['artPaintManager', 'artPaintManagerIntent']) fire(id, 'refreshList')
 }

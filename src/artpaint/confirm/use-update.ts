@@ -6,8 +6,9 @@ import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView, fire, reload } from '@/platform/views'
+import { closeView, reload } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
+import { listsChanged } from '../order-list'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
 import type { Step } from './step'
 
@@ -45,7 +46,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
     removeLoaclSelectCustomer()
     for (const id of ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
       closeView(id)
-    for (const id of ['artPaintManagerIntent', 'artPaintManager']) fire(id, 'refreshList')
+    listsChanged()
     for (const id of ['artPaintDetail', 'artPaintDetail-Work']) reload(id)
     view.close()
   }

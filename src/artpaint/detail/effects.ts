@@ -6,9 +6,10 @@ import { closeView } from '@/platform/views'
 import type { CartLine, Decoration } from '../cart'
 import { needEffects } from '../goods-change'
 import { isIntent } from '../order'
+import { listsChanged } from '../order-list'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
-import { listsChanged, save } from './order-steps'
+import { save } from './order-steps'
 import { catchUp, saveEffects } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.

@@ -5,16 +5,12 @@ import { Ended } from '@/platform/ended'
 import { closeView, fire } from '@/platform/views'
 import { isInspected, linesOf } from '../dispatch'
 import type { ArtPaintOrder } from '../order'
+import { listsChanged } from '../order-list'
 import { saveContract } from './contract'
 import type { OrderDraft } from './draft'
 import { checkEffects, saveEffects, saveSurcharges } from './saving'
 
 // What the buttons under an order do, beside dispatch, reports and payments.
-
-/** The lists that show the order load anew. */
-export function listsChanged() {
-  for (const id of ['artPaintManager', 'artPaintManagerIntent']) fire(id, 'refreshList')
-}
 
 /** The order leaves the screen, with the schedule from which it was opened. */
 export function closeDetail() {
