@@ -55,13 +55,13 @@ export async function takeEffects(draft: OrderDraft, effects: CartLine[], reload
 }
 
 /** Takes over what a request for sample boards has changed, once. Nothing else is saved with it. */
-export async function takeProofedEffects(draft: OrderDraft) {
-  const { tempEditList, isUpdateGoodsFromProofing } = draft.opener
-  if (!isUpdateGoodsFromProofing || !tempEditList?.length || !areConfirmed()) return false
+export async function takeProofedEffects(draft: OrderDraft, reload: () => unknown) {
+  const { tempEditList } = draft.opener
+  if (!tempEditList?.length || !areConfirmed()) return
   for (const id of ['artPaintPreBuyList', 'artPaintStore', 'artPaintSNList']) closeView(id)
   draft.effects = tempEditList
   await saveEffects(draft)
   toast('修改成功！')
   listsChanged()
-  return true
+  await reload()
 }
