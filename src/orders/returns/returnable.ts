@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/format'
-import { Refusal, send } from '@/core/request'
+import { postForEnvelope, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 
 // The goods of an order that can be returned, and what of them the customer gives back.
@@ -77,16 +77,14 @@ export async function findGoods(
   byGroup: boolean,
   chosen: Choice,
 ) {
-  const { envelope } = await (returnNo
-    ? send<SentGroup[] | SentLine[]>('/app/returnOrder/second/goods/returnableAgain', {
-        ...me(),
-        retuenOrderNo: returnNo,
-      })
-    : send<SentGroup[] | SentLine[]>(
+  const [path, fields] = returnNo
+    ? ['/app/returnOrder/second/goods/returnableAgain', { retuenOrderNo: returnNo }]
+    : [
         byGroup ? '/app/returnOrder/second/goods/returnable' : '/app/returnOrder/goods/returnable',
-        { ...me(), orderNumber: orderNo },
-      ))
-  if (envelope.code !== 0 || !envelope.content?.length) throw new Refusal(envelope)
+        { orderNumber: orderNo },
+      ]
+  const envelope = await postForEnvelope<SentGroup[] | SentLine[]>(path, { ...me(), ...fields })
+  if (!envelope.content?.length) throw new Refusal(envelope)
   const groups = byGroup
     ? (envelope.content as SentGroup[]).map(group => toGroup(group, chosen))
     : splitLines(
