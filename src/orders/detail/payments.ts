@@ -3,7 +3,6 @@ import { sum } from '@/core/format'
 import { CDJZ_INFO } from '@/core/rules'
 import { is } from '@/core/user'
 import type { ForAnother } from '../order'
-
 import { billOf, timeText, type Bill, type BillAmount, type OrderDetail } from './order-detail'
 
 // How an order was paid, in the words of whoever looks at it.
