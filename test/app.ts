@@ -3,9 +3,9 @@ import userEvent from '@testing-library/user-event'
 import type { App as VueApp } from 'vue'
 import { afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
-import { questions } from '@/platform/dialogs'
+import { dismissDialog, questions } from '@/platform/dialogs'
 import { loadStore } from '@/platform/store'
-import { ask, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
+import { ask, goBack, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
 import { makeApp } from '@/start'
 import { clearScreen, observed } from './setup'
@@ -63,6 +63,9 @@ export async function readAlert() {
   answer('yes')
   return text
 }
+
+/** As the phone's back key does. */
+export const pressBack = () => dismissDialog() || goBack()
 
 /** The foot of every list on the screen comes into sight, as after scrolling down. */
 export const scrollToEnd = () => Array.from(observed.values()).forEach(report => report())

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders, type ArtOrder } from '../../../backend/art-orders'
 import { balanceOf } from '../../../backend/balances'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
@@ -10,9 +10,9 @@ import { artRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { userId, type User } from '@/core/user'
-import { dismissDialog, isCovered, toasts } from '@/platform/dialogs'
+import { isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, goBack, openview, stack } from '@/platform/views'
+import { findView, openview, stack } from '@/platform/views'
 import type { CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
 import type { StepExtras } from './step'
@@ -34,8 +34,6 @@ const wall = {
 const create = '/app/order/create'
 const currentPay = '/app/order/go/currentPay'
 const refund = '/app/order/payTailOrder/returnMoney'
-/** As the phone's key does. */
-const pressBack = () => dismissDialog() || goBack()
 const open = () => stack.map(({ id }) => id)
 
 const field = (name: string) => document.querySelector<HTMLInputElement>(`[name=${name}]`)!

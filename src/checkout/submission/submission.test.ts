@@ -4,15 +4,13 @@ import { coinsOf } from '../../../backend/coins'
 import { addLine, materialListOf } from '../../../backend/material-list'
 import { orders } from '../../../backend/orders'
 import { depositsOf } from '../../../backend/promotions'
-import { inView, readAlert, screen } from '../../../test/app'
+import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { openOrder } from '../../../test/order'
-import { dismissDialog, isCovered } from '@/platform/dialogs'
+import { isCovered } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { goBack, stack } from '@/platform/views'
+import { stack } from '@/platform/views'
 
 const create = '/app/order/create'
-/** As the phone's key does. */
-const pressBack = () => dismissDialog() || goBack()
 
 /** Opens an order that goes to an address of the user's book, and gives what places it. */
 async function openDelivery(address: RegExp, total: string, how?: Parameters<typeof openOrder>[0]) {

@@ -3,14 +3,12 @@ import { contractBalance } from '../../../backend/contract-detail'
 import { findContract } from '../../../backend/contracts'
 import { cancelOrder, orders } from '../../../backend/orders'
 import { receipts } from '../../../backend/receipts'
-import { inView, readAlert, screen } from '../../../test/app'
+import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { openShipment } from '../../../test/shipment'
-import { dismissDialog, isCovered } from '@/platform/dialogs'
-import { goBack, stack } from '@/platform/views'
+import { isCovered } from '@/platform/dialogs'
+import { stack } from '@/platform/views'
 
 const create = '/app/engineering/order/create'
-/** As the phone's key does. */
-const pressBack = () => dismissDialog() || goBack()
 const openIds = () => stack.map(({ id }) => id)
 
 /** Opens a shipment that can be ordered: its freight is known. */

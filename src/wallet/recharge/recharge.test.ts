@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf } from '../../../backend/balances'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-import { dismissDialog, questions, toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, goBack } from '@/platform/views'
+import { findView } from '@/platform/views'
 import { searchGoods } from './promotion'
 import type { TopUpExtras } from './top-up'
 
@@ -31,9 +31,6 @@ async function pay(money: string) {
   if (money) await app.user.type(field, money)
   await submit()
 }
-
-/** As the phone's back key does. */
-const pressBack = () => dismissDialog() || goBack()
 
 const refreshed = [['refreash', undefined]]
 
