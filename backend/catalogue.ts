@@ -326,8 +326,9 @@ const effects = [...wallEffects, intentDeposit].map(({ retailPrice, ...one }): G
   monthSales: 0,
 }))
 
-export const findGoods = (world: World, id?: number | string) =>
-  byId([...catalogue(world), ...effects], id, '商品不存在')
+const allGoods = records(world => [...catalogue(world), ...effects])
+
+export const findGoods = (world: World, id?: number | string) => byId(allGoods(world), id, '商品不存在')
 
 export const findSku = (world: World, sku?: string) =>
   catalogue(world).find(goods => goods.sku === sku) ?? refuse(`商品编码${sku}不存在`)
