@@ -1,17 +1,23 @@
-import { beginInspection, findArtOrder, isPaid, mayChange, orderPaidBy, paidFor } from './art-orders'
+import {
+  beginInspection,
+  findArtOrder,
+  hasEnded,
+  isPaid,
+  mayChange,
+  orderPaidBy,
+  paidFor,
+} from './art-orders'
 import { addPayment } from './art-payments'
 import { cancelOrder } from './orders'
 import { refuse, type Area, type Call } from './world'
 
 // What else is changed on an art-paint order: its dates and pictures, and its end before the time.
 
-const ended = ['COMPLETED', 'FINISHED', 'CANCELED']
-
 /** Before the inspection all money goes back; later only somebody at the company can decide on it. */
 function cancel(call: Call) {
   const { world, fields } = call
   const order = mayChange(findArtOrder(world, fields.orderNumber), call.session)
-  if (ended.includes(order.status)) refuse('当前订单状态不能取消！')
+  if (hasEnded(order)) refuse('当前订单状态不能取消！')
   const isInspected = order.records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
   order.status = 'CANCELED'
   order.canceledAt = world.now().getTime()

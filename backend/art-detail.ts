@@ -53,6 +53,18 @@ export function customerOf(world: World, { customer: { userId, identityType } }:
   } as const
 }
 
+/** Whose walls they are, and where. */
+export const siteOf = ({ site }: ArtOrder) => ({
+  ownerName: site.ownerName,
+  ownerPhone: site.ownerPhone,
+  deliveryProvince: site.deliveryProvince,
+  deliveryCity: site.deliveryCity,
+  deliveryCounty: site.deliveryCounty,
+  deliveryStreet: site.deliveryStreet,
+  residenceName: site.residenceName,
+  detailedAddress: site.detailedAddress,
+})
+
 const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
 const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
 const repairWorks: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
@@ -128,18 +140,11 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
     assistEmpPhone: order.assistEmpPhone,
     assistStoreId: order.assistStoreId,
     assistStoreName: order.assistStoreName,
-    ownerName: site.ownerName,
-    ownerPhone: site.ownerPhone,
+    ...siteOf(order),
     contactPeople: site.receiver,
     contactPhone: site.receiverPhone,
     recommender: order.recommender,
     recommenderPhone: order.recommenderPhone,
-    deliveryProvince: site.deliveryProvince,
-    deliveryCity: site.deliveryCity,
-    deliveryCounty: site.deliveryCounty,
-    deliveryStreet: site.deliveryStreet,
-    residenceName: site.residenceName,
-    detailedAddress: site.detailedAddress,
     orderPhotos: order.orderPhotos,
     fwConstructInfoList: order.lines,
     surchargeInfoVOList: order.surcharges,

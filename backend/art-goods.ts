@@ -1,6 +1,6 @@
 import type { Amount } from '../src/core/format'
 import { artLine, priceAccount } from './art-lines'
-import { findArtOrder, mayChange, type ArtOrder } from './art-orders'
+import { findArtOrder, hasEnded, mayChange, type ArtOrder } from './art-orders'
 import { sum } from './catalogue'
 import { storeIdOf } from './material-list'
 import { checkFields, refuse, type Area, type Call, type World } from './world'
@@ -57,13 +57,11 @@ export function changedLine(world: World, order: ArtOrder, sent: ChangedLine) {
   }
 }
 
-const isOpen = ({ status }: ArtOrder) => !['COMPLETED', 'FINISHED', 'CANCELED'].includes(status)
-
 function changeGoods({ world, session, fields }: Call) {
   const order = mayChange(findArtOrder(world, fields.fwOrderNo), session)
   const lines = JSON.parse(fields.goodsDetails!) as ChangedLine[]
   for (const line of lines) checkFields('goodsDetails', line, lineFields.split(' '))
-  if (!isOpen(order)) refuse('当前订单状态不能修改商品！')
+  if (hasEnded(order)) refuse('当前订单状态不能修改商品！')
   if (!lines.length) refuse('您还没有添加商品信息哦！')
   order.lines = lines.map(line => changedLine(world, order, line))
   return order.lines

@@ -86,6 +86,8 @@ export const orderPaidBy = (world: World, orderNumber?: string) =>
   artOrders(world).find(({ payments }) => payments.some(one => one.orderNumber === orderNumber)) ??
   refuse('效果订单不存在！')
 
+export const hasEnded = ({ status }: ArtOrder) => ['COMPLETED', 'FINISHED', 'CANCELED'].includes(status)
+
 /** Whoever sells an order may change it, and the art-paint centre unless the seller does all of the work's paper. */
 export function mayChange(order: ArtOrder, { userId, identityType }: Session) {
   const isSeller = order.creator.userId === userId && order.creator.identityType === identityType

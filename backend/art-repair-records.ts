@@ -4,7 +4,7 @@ import { artOrders, type ArtOrder } from './art-orders'
 import type { Payment } from './balances'
 import { sum } from './catalogue'
 import { newNumber } from './numbers'
-import { workersFor } from './workers'
+import { firstWorkerFor } from './workers'
 import { records, refuse, type Session, type World } from './world'
 
 // Repairs of art paint after its work was done.
@@ -69,18 +69,13 @@ const earlier: [RepairStatus, paid: number][] = [
 export const repairs = records((world): Repair[] => {
   const order = artOrders(world).find(({ status }) => status === 'FINISHED')!
   const [line] = order.lines
-  const workers = workersFor('MV').slice(0, 1)
   const begin = world.now().getTime()
   const record = (fwDispatchType: DispatchRecord['fwDispatchType'], time: number): DispatchRecord => ({
     id: world.nextId(),
     fwDispatchType,
     deliveryResult: 'QUALIFIED',
     companyFlag: 'MV',
-    workerGroupId: workers[0]!.workerGroupId,
-    workerGroupName: workers[0]!.workerGroupName,
-    constructorIds: workers.map(({ id }) => id).join(),
-    constructorNames: workers.map(({ name }) => name).join(),
-    constructorPhones: workers.map(({ mobile }) => mobile).join(),
+    ...firstWorkerFor('MV'),
     constructTime: time,
     finish: time,
     createTime: new Date(time).toLocaleString('sv'),

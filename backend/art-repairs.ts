@@ -1,6 +1,4 @@
-import type { ArtLine } from '../src/artpaint/lines'
-import type { DispatchKind } from '../src/artpaint/order'
-import { customerOf } from './art-detail'
+import { customerOf, siteOf } from './art-detail'
 import { findArtOrder, mayChange } from './art-orders'
 import {
   findRepair,
@@ -12,7 +10,7 @@ import {
   type RepairLine,
 } from './art-repair-records'
 import { isFinance, payTexts, prepareReceipt, receiptLines } from './art-vouchers'
-import { checkWorkers, day } from './art-work'
+import { addRecord, checkWorkers, day, doneBy, isDone, type Work } from './art-work'
 import { balanceOf, preparePayment, type Payment } from './balances'
 import { sum } from './catalogue'
 import { companyOfManager } from './decoration-companies'
@@ -27,7 +25,6 @@ import { checkFields, refuse, timeText, type Area, type Call, type World } from 
 /** A repair as its own screen, the finance detail and the order's detail send it. */
 export function repairRecord(world: World, repair: Repair) {
   const { order, creator, status } = repair
-  const { site } = order
   const { name, storeName } = namedPerson(world, creator)
   return {
     repairOrderNo: repair.number,
@@ -43,14 +40,7 @@ export function repairRecord(world: World, repair: Repair) {
     totalPrice: priceOfRepair(repair),
     companyFlag: linesOf(repair).join(),
     ...customerOf(world, order),
-    ownerName: site.ownerName,
-    ownerPhone: site.ownerPhone,
-    deliveryProvince: site.deliveryProvince,
-    deliveryCity: site.deliveryCity,
-    deliveryCounty: site.deliveryCounty,
-    deliveryStreet: site.deliveryStreet,
-    residenceName: site.residenceName,
-    detailedAddress: site.detailedAddress,
+    ...siteOf(order),
   }
 }
 
@@ -135,19 +125,8 @@ function cancel(call: Call) {
 
 // Work
 
-interface Work {
-  companyFlag: ArtLine
-  fwOrderNo: string
-  remark: string
+interface RepairWork extends Work {
   workType: 'REPAIR_WORKER' | 'CHANGE_REPAIR_WORKER' | 'REPAIR_CONSTRUCTION'
-  workerGroupId: number
-  workerGroupName: string
-  constructionEmpIds: string
-  constructionEmpNames: string
-  constructionEmpPhones: string
-  approachTime: string
-  completeTime: string
-  constructionStatus?: string
 }
 
 const workFields =
@@ -161,20 +140,14 @@ const possibleAt = {
   REPAIR_CONSTRUCTION: 'REPAIRING',
 }
 
-const isDone = ({ records }: Repair, line: ArtLine) =>
-  records.some(
-    one =>
-      one.companyFlag === line &&
-      one.fwDispatchType === 'REPAIR_CONSTRUCTION' &&
-      one.deliveryResult === 'QUALIFIED',
-  )
-
-function work({ world, session, fields }: Call) {
+function work(call: Call) {
+  const { world, session, fields } = call
   const repair = findRepair(world, fields.repairOrderNo)
   if (session.identityType !== 8) refuse('无权操作此修补单！')
-  const all = JSON.parse(fields.repairWorkerInfo!) as Work[]
+  const all = JSON.parse(fields.repairWorkerInfo!) as RepairWork[]
   if (!all.length) refuse('请填写派工信息！')
-  const isFinished = (one: Work) => one.workType !== 'REPAIR_CONSTRUCTION' || one.constructionStatus === '1'
+  const isFinished = (one: RepairWork) =>
+    one.workType !== 'REPAIR_CONSTRUCTION' || one.constructionStatus === '1'
   if (!all.some(isFinished)) refuse('请选择施工状态！')
   for (const one of all) {
     checkFields('repairWorkerInfo', one, workFields.split(' '))
@@ -185,28 +158,18 @@ function work({ world, session, fields }: Call) {
     checkWorkers({ ...one, constructorIds: one.constructionEmpIds })
     if (one.workType !== 'REPAIR_CONSTRUCTION') continue
     if (one.completeTime > timeText(world).slice(0, 10)) refuse('完工日期必须小于或等于当前日期！')
-    if (isDone(repair, one.companyFlag)) refuse('该产品线已完工，请勿重复提交！')
+    if (isDone(repair, 'REPAIR_CONSTRUCTION')(one.companyFlag)) refuse('该产品线已完工，请勿重复提交！')
   }
   for (const one of all.toReversed())
-    repair.records.unshift({
-      id: world.nextId(),
-      fwDispatchType: one.workType satisfies DispatchKind,
+    addRecord(call, repair, {
+      fwDispatchType: one.workType,
       deliveryResult: isFinished(one) ? 'QUALIFIED' : 'UNQUALIFIED',
-      companyFlag: one.companyFlag,
-      workerGroupId: one.workerGroupId,
-      workerGroupName: one.workerGroupName,
-      constructorIds: one.constructionEmpIds,
-      constructorNames: one.constructionEmpNames,
-      constructorPhones: one.constructionEmpPhones,
+      ...doneBy(one),
       constructTime: day(one.approachTime),
-      finish: day(one.completeTime),
       createTime: timeText(world),
-      createDate: timeText(world).slice(0, 10),
-      creatorName: personOf(world, session)?.user.name,
-      remark: one.remark,
     })
   if (repair.status === 'SUBMIT') repair.status = 'REPAIRING'
-  else if (linesOf(repair).every(line => isDone(repair, line))) repair.status = 'COMPLETED'
+  else if (linesOf(repair).every(isDone(repair, 'REPAIR_CONSTRUCTION'))) repair.status = 'COMPLETED'
 }
 
 // Paying

@@ -6,7 +6,7 @@ import type {
   DispatchRecord,
   OrderLine,
 } from '../src/artpaint/order'
-import { artLine, costOfLines, paidLines, surchargesOf } from './art-lines'
+import { artLine, costOfLines, paidLines, priceAccount, surchargesOf } from './art-lines'
 import type { ArtOrder, PaymentKind } from './art-orders'
 import { sum, yuan } from './catalogue'
 import { pictureOf } from './drawings'
@@ -14,7 +14,7 @@ import { storeIdOf } from './material-list'
 import { newNumber } from './numbers'
 import type { Order } from './orders'
 import { personOf } from './people'
-import { workersFor } from './workers'
+import { firstWorkerFor } from './workers'
 import type { Session, World } from './world'
 
 // Orders of art paint that were there before.
@@ -163,7 +163,7 @@ function earlierOrder(
 ): ArtOrder {
   const [deposit, first = 0.5] = paid ?? [0.3]
   const placedAt = world.now().getTime() - hoursAgo * hour
-  const account = customer.identityType === 2 ? customer : creator
+  const account = priceAccount({ creator, customer })
   const lines = walls.map(([sku, area, where, colorNumber]): OrderLine => {
     const wall = { area: where, colorNumber, baseInspectAcreage: area, constructAcreage: area }
     const size = sku.startsWith('SN') && { height: 250, width: (area * 10_000) / 250 }
@@ -271,18 +271,13 @@ function recordsOf(world: World, { creator, lines, placedAt, sellerDispatch }: A
   const creatorName = personOf(world, creator)?.user.name
   const day = (number: number) => placedAt + number * 6 * hour
   const record = (fwDispatchType: DispatchKind, line: ArtLine, number: number): DispatchRecord => {
-    const workers = workersFor(line).slice(0, 1)
     const isInspection = fwDispatchType === 'DISTRIBUTION' || fwDispatchType === 'BASIC_INSPECTION'
     return {
       id: world.nextId(),
       fwDispatchType,
       deliveryResult: 'QUALIFIED',
       companyFlag: line,
-      workerGroupId: workers[0]!.workerGroupId,
-      workerGroupName: workers[0]!.workerGroupName,
-      constructorIds: workers.map(({ id }) => id).join(),
-      constructorNames: workers.map(({ name }) => name).join(),
-      constructorPhones: workers.map(({ mobile }) => mobile).join(),
+      ...firstWorkerFor(line),
       baseInspectTime: isInspection ? day(number) : undefined,
       constructTime: isInspection ? undefined : day(number),
       finish: day(number + 1),

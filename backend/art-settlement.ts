@@ -2,7 +2,7 @@ import type { OrderLine } from '../src/artpaint/order'
 import type { TrialEntry } from '../src/artpaint/trial'
 import type { Amount } from '../src/core/format'
 import { artLine, costOfLines, priceAccount, surchargesOf } from './art-lines'
-import { findArtOrder, orderPaidBy, paidFor, stepOf, type ArtOrder } from './art-orders'
+import { findArtOrder, isPaid, orderPaidBy, paidFor, stepOf, type ArtOrder } from './art-orders'
 import { balanceOf } from './balances'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { storeOf } from './company'
@@ -293,7 +293,7 @@ function settleLater(call: Call) {
       ...added.map(line => ({ ...line, goodsLineType: 'GOODS', baseInspectAcreage: line.decimalsQty })),
     ],
     artLacquerOrderInfoDOList: order.payments
-      .filter(({ status }) => status === 'FINISHED')
+      .filter(isPaid)
       .map(({ total, artPayment }) => ({ fwPayType: artPayment!.kind, orderMoney: total })),
     orderSurchargeInfoVOList: order.surcharges,
     buchaMoney: coupons.topUp,

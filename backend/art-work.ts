@@ -19,17 +19,22 @@ const list = <T extends object>(fields: Fields, name: string, names: string): T[
 const ownOrder = ({ world, session }: Call, number?: string) =>
   mayChange(findArtOrder(world, number), session)
 
-function addRecord({ world, session }: Call, order: ArtOrder, record: Omit<DispatchRecord, 'id'>) {
+/** What was done on an order, or on a repair. */
+type Recorded = Pick<ArtOrder, 'records'>
+
+export function addRecord({ world, session }: Call, to: Recorded, record: Omit<DispatchRecord, 'id'>) {
   const creatorName = personOf(world, session)?.user.name
   const createDate = timeText(world).slice(0, 10)
-  order.records.unshift({ id: world.nextId(), createDate, creatorName, ...record })
+  to.records.unshift({ id: world.nextId(), createDate, creatorName, ...record })
 }
 
-const isDone = (order: ArtOrder, kind: DispatchKind) => (line: ArtLine) =>
-  order.records.some(
-    ({ companyFlag, fwDispatchType, deliveryResult }) =>
-      companyFlag === line && fwDispatchType === kind && deliveryResult === 'QUALIFIED',
-  )
+export const isDone =
+  ({ records }: Recorded, kind: DispatchKind) =>
+  (line: ArtLine) =>
+    records.some(
+      ({ companyFlag, fwDispatchType, deliveryResult }) =>
+        companyFlag === line && fwDispatchType === kind && deliveryResult === 'QUALIFIED',
+    )
 
 export const day = (text = '') => (text ? Date.parse(`${text}T00:00:00`) : undefined)
 
@@ -106,13 +111,11 @@ const sendWorkers = (isChange: boolean) => (call: Call) => {
 
 // What they report
 
-interface Report {
+/** Work on a product line, of an order or a repair. */
+export interface Work {
   companyFlag: ArtLine
   fwOrderNo: string
   remark?: string
-  ordStatus: string
-  workType: 'BASE_INSPECT' | 'CONSTRUCTION' | 'REPAIR'
-  basicCheckStatus?: string
   constructionStatus?: string
   approachTime: string
   completeTime: string
@@ -121,6 +124,24 @@ interface Report {
   constructionEmpIds: string
   constructionEmpNames: string
   constructionEmpPhones: string
+}
+
+/** Who has done it until when, as its record says it. */
+export const doneBy = (work: Work) => ({
+  companyFlag: work.companyFlag,
+  workerGroupId: work.workerGroupId,
+  workerGroupName: work.workerGroupName,
+  constructorIds: work.constructionEmpIds,
+  constructorNames: work.constructionEmpNames,
+  constructorPhones: work.constructionEmpPhones,
+  finish: day(work.completeTime),
+  remark: work.remark,
+})
+
+interface Report extends Work {
+  ordStatus: string
+  workType: 'BASE_INSPECT' | 'CONSTRUCTION' | 'REPAIR'
+  basicCheckStatus?: string
   feeDetails?: string
   goodsDetails?: string
   pictures?: string
@@ -182,15 +203,8 @@ function report(call: Call) {
     addRecord(call, order, {
       fwDispatchType: kind,
       deliveryResult: (one.basicCheckStatus ?? one.constructionStatus) === '1' ? 'QUALIFIED' : 'UNQUALIFIED',
-      companyFlag: one.companyFlag,
-      workerGroupId: one.workerGroupId,
-      workerGroupName: one.workerGroupName,
-      constructorIds: one.constructionEmpIds,
-      constructorNames: one.constructionEmpNames,
-      constructorPhones: one.constructionEmpPhones,
+      ...doneBy(one),
       [isInspection ? 'baseInspectTime' : 'constructTime']: day(one.approachTime),
-      finish: day(one.completeTime),
-      remark: one.remark,
       pictures: one.pictures,
     })
   }

@@ -41,3 +41,15 @@ export const artWorkers: (ArtWorker & { id: number })[] = [
 
 export const workersFor = (line: ArtLine) =>
   artWorkers.filter(({ companyFlags }) => companyFlags!.split(',').includes(line))
+
+/** The first worker for a line, as the records of what was done on it name him. */
+export function firstWorkerFor(line: ArtLine) {
+  const { id, name, mobile, workerGroupId, workerGroupName } = workersFor(line)[0]!
+  return {
+    workerGroupId,
+    workerGroupName,
+    constructorIds: String(id),
+    constructorNames: name,
+    constructorPhones: mobile,
+  }
+}
