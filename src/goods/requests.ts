@@ -35,11 +35,11 @@ export async function allGoods<Line extends GoodsLine>(path: string, asked: Pers
 }
 
 /** Makes pages of a whole list: nobody should wait until hundreds of rows are drawn. */
-export function inPortions<Line>(ask: (keywords: string) => Promise<Line[]>, size = 20) {
-  let latest: Promise<Line[]>
+export function inPortions<Line>(ask: (keywords: string) => Promise<Line[] | undefined>, size = 20) {
+  let latest: Promise<Line[] | undefined>
   return async (page: number, keywords = ''): Promise<Page<Line>> => {
     if (page === 1) latest = ask(keywords)
-    const lines = await latest
+    const lines = (await latest) ?? []
     return { list: lines.slice((page - 1) * size, page * size), pages: Math.ceil(lines.length / size) }
   }
 }
