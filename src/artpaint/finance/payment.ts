@@ -6,6 +6,7 @@ import { isOpenBossPayAuth } from '@/core/rules'
 import { me } from '@/core/user'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, RepairSummary, Surcharge } from '../order'
+import type { Parties, Site } from '../people'
 
 // A payment of art paint that a customer manager has left to finance, or to the boss of a franchise store: what the
 // server says of it, and who may do what with it.
@@ -47,31 +48,13 @@ export interface LeftPayment {
 }
 
 /** The order that is paid. */
-export interface PaidOrder extends Pick<
-  ArtPaintOrder,
-  | 'storeId'
-  | 'storeName'
-  | 'sellerName'
-  | 'sellerPhone'
-  | 'assistStoreName'
-  | 'assistEmpName'
-  | 'assistEmpPhone'
-  | 'ownerName'
-  | 'ownerPhone'
-  | 'customerName'
-  | 'customerPhone'
-  | 'designerName'
-  | 'designerPhone'
-  | 'zsStoreName'
-  | 'zsEmpName'
-  | 'zsEmpNamePhone'
-  | 'referrer'
-  | 'referrerPhone'
-  | 'recommender'
-  | 'recommenderPhone'
-  | 'contactPeople'
-  | 'contactPhone'
-> {
+export interface PaidOrder
+  extends
+    Omit<Parties, 'placed' | 'home' | 'structureCode' | 'cusType'>,
+    Pick<
+      ArtPaintOrder,
+      'storeName' | 'sellerName' | 'sellerPhone' | 'assistStoreName' | 'assistEmpName' | 'assistEmpPhone'
+    > {
   orderStatus?: string
   orderStatusDesc?: string
   /** How far the payment is, in the server's words. */
@@ -92,7 +75,7 @@ export interface PaidOrder extends Pick<
   maOrderGoodsDetailResponseList?: PaidGoods[]
 }
 
-export interface PaidGoods {
+interface PaidGoods {
   id: number | string
   sku?: string
   goodsName?: string
@@ -109,24 +92,13 @@ export interface PaidGoods {
 }
 
 /** The repair that is paid. */
-export interface PaidRepair
-  extends
-    PaidOrder,
-    Pick<
-      ArtPaintOrder,
-      | 'deliveryProvince'
-      | 'deliveryCity'
-      | 'deliveryCounty'
-      | 'deliveryStreet'
-      | 'residenceName'
-      | 'detailedAddress'
-    > {
+interface PaidRepair extends PaidOrder, Site {
   fwOrderNo?: string
   repairOrderNo?: string
   remarks?: string
 }
 
-export interface RepairedGoods {
+interface RepairedGoods {
   sku?: string
   skuName?: string
   companyFlag?: ArtLine
@@ -136,7 +108,7 @@ export interface RepairedGoods {
   remarks?: string
 }
 
-export interface PaidBill {
+interface PaidBill {
   totalGoodsPrice?: Amount
   totalActualPriceDiscount?: Amount
   addProcedure?: Amount

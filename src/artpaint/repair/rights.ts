@@ -2,6 +2,7 @@ import { isDispatcherWithUser } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { isDone, linesOf, worksOn } from '../dispatch'
 import type { ArtLine } from '../lines'
+import { isBuilt } from '../order'
 import { amountsOf, roleInRepair, type Repair } from './repair'
 
 // What the user may do with a repair, by its state and by his part in it.
@@ -22,7 +23,7 @@ export interface RepairRole extends ReturnType<typeof roleInRepair> {
   isCollector: boolean
 }
 
-export const linesOfRepair = ({ repairConstructInfoDOList }: Repair) =>
+const linesOfRepair = ({ repairConstructInfoDOList }: Repair) =>
   linesOf({ fwConstructInfoList: repairConstructInfoDOList })
 
 export const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
@@ -31,10 +32,10 @@ export const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
 
 /** The lines that the user was sent to and has still to repair. */
 function ownLines(repair: Repair) {
-  const isBuilt = repair.order?.status === 'COMPLETED' || repair.order?.status === 'FINISHED'
+  if (!repair.order || !isBuilt(repair.order)) return []
   const records = recordsOf(repair)
   return linesOfRepair(repair).filter(
-    line => isBuilt && worksOn(records, line, 'repair') && !isDone(records, line, 'repair'),
+    line => worksOn(records, line, 'repair') && !isDone(records, line, 'repair'),
   )
 }
 
