@@ -32,35 +32,40 @@ export async function startWithArtOrder({ status, creator = 100, isSellers = fal
     await signInAs(name)
     const extrasobj = { artLacquerNo: order.number, parentTitle: '我的工单', ...extras }
     const view = await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj }, opener)
-    const tap = async (text: string | RegExp, index = 0) =>
-      app.user.click((await view.findAllByText(text))[index]!)
-    return {
-      view,
-      tap,
-      /** Taps a button and reads the toast. */
-      async read(text: string) {
-        toasts.splice(0)
-        await tap(text)
-        return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
-      },
-      async pickToday(field: string, index = 0) {
-        await app.user.click((await view.findAllByPlaceholderText(field))[index]!)
-        await app.user.click((await view.findAllByText('确认')).at(-1)!)
-      },
-      /** Chooses a worker for the line at this place of the form. */
-      async staff(place: string, worker: string, index = 0) {
-        await app.user.click((await view.findAllByPlaceholderText(place))[index]!)
-        const picker = await inView('qdrCommonView')
-        await app.user.click(await picker.findByText(worker))
-        await app.user.click(picker.getByText(/^确认/))
-      },
-      /** Answers the important notice that a button has brought. */
-      async notice(answer: string) {
-        await app.user.click(await (await inView('qdrCustomInputAlertView')).findByText(answer))
-      },
-    }
+    return { view, ...handsOn(view, app.user) }
   }
   return { ...app, order, openAs }
+}
+
+type App = Awaited<ReturnType<typeof startTestApp>>
+
+/** What a user does with an order, or with a repair of it. */
+export function handsOn(view: Awaited<ReturnType<App['open']>>, user: App['user']) {
+  const tap = async (text: string | RegExp, index = 0) => user.click((await view.findAllByText(text))[index]!)
+  return {
+    tap,
+    /** Taps a button and reads the toast. */
+    async read(text: string) {
+      toasts.splice(0)
+      await tap(text)
+      return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
+    },
+    async pickToday(field: string, index = 0) {
+      await user.click((await view.findAllByPlaceholderText(field))[index]!)
+      await user.click((await view.findAllByText('确认')).at(-1)!)
+    },
+    /** Chooses workers for the line at this place of the form. */
+    async staff(place: string, workers: string | string[], index = 0) {
+      await user.click((await view.findAllByPlaceholderText(place))[index]!)
+      const picker = await inView('qdrCommonView')
+      for (const worker of [workers].flat()) await user.click(await picker.findByText(worker))
+      await user.click(picker.getByText(/^确认/))
+    },
+    /** Answers the important notice that a button has brought. */
+    async notice(answer: string) {
+      await user.click(await (await inView('qdrCustomInputAlertView')).findByText(answer))
+    },
+  }
 }
 
 /** Until a view has gone, or all of them. */

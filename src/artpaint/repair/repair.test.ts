@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/art-orders'
 import { repairs, type RepairStatus } from '../../../backend/art-repair-records'
-import { inView, readAlert, startTestApp } from '../../../test/app'
+import { readAlert, startTestApp } from '../../../test/app'
+import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener, standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
-import { questions, toasts } from '@/platform/dialogs'
+import { questions } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
 import type { LineWork } from '../work-form'
 import { waysToPay } from './payment'
@@ -22,21 +23,11 @@ async function start() {
 
   async function openAs(account: string, extrasobj: object, opener?: string) {
     closeView('artPaintRepairDetail')
-    await vi.waitFor(() => expect(document.querySelector('[data-view=artPaintRepairDetail]')).toBeNull())
+    await isClosed('artPaintRepairDetail')
     await signInAs(account)
     await artRights.load()
     const screen = await app.open({ view, extrasobj }, opener)
-    const tap = async (text: string | RegExp) => app.user.click((await screen.findAllByText(text))[0]!)
-    return {
-      screen,
-      tap,
-      /** Taps a button and reads the toast. */
-      async read(text: string) {
-        toasts.splice(0)
-        await tap(text)
-        return vi.waitFor(() => toasts[0]?.text ?? Promise.reject(new Error('No toast')))
-      },
-    }
+    return { screen, ...handsOn(screen, app.user) }
   }
   const repairIn = (status: RepairStatus, paid?: number) =>
     repairs(app.world).find(
@@ -225,26 +216,16 @@ test('too much that was paid for finished work comes back through finance', asyn
 test('the centre sends workers, then others, and these report the repair done', async () => {
   const { openRepair, repairIn, user, sent } = await start()
   const repair = repairIn('SUBMIT')
-  const pickToday = async (screen: Awaited<ReturnType<typeof openRepair>>['screen']) => {
-    await user.click(await screen.findByPlaceholderText('选择预计完工日期'))
-    await user.click((await screen.findAllByText('确认')).at(-1)!)
-  }
-  const choose = async (screen: Awaited<ReturnType<typeof openRepair>>['screen'], ...workers: string[]) => {
-    await user.click(await screen.findByPlaceholderText('选择施工人员'))
-    const picker = await inView('qdrCommonView')
-    for (const worker of workers) await user.click(await picker.findByText(worker))
-    await user.click(picker.getByText(/^确认/))
-  }
   const centre = await openRepair('artcentre', repair)
   expect(await centre.read('修补派工')).toBe('请选择施工人员！')
-  await choose(centre.screen, '秦师傅')
-  await pickToday(centre.screen)
+  await centre.staff('选择施工人员', '秦师傅')
+  await centre.pickToday('选择预计完工日期')
   await centre.tap('修补派工')
   await centre.screen.findByText('修补改派工')
   expect(centre.screen.getByPlaceholderText('选择施工人员')).toHaveProperty('value', '涂装一组：秦师傅')
   // He takes the place of the one who was sent.
-  await choose(centre.screen, '秦师傅', '方师傅')
-  await pickToday(centre.screen)
+  await centre.staff('选择施工人员', ['秦师傅', '方师傅'])
+  await centre.pickToday('选择预计完工日期')
   await centre.tap('修补改派工')
   await centre.screen.findByText('（修改修补派工）', { exact: false })
 
