@@ -76,7 +76,6 @@ export interface PaidOrder
 }
 
 interface PaidGoods {
-  id: number | string
   sku?: string
   goodsName?: string
   coverImageUri?: string
