@@ -3,7 +3,7 @@ import { withoutSpaces } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import { currentDispatches, isAmong, isDone } from '../dispatch'
+import { currentDispatches, isDone } from '../dispatch'
 import { getBrandNameWithType, type ArtLine } from '../lines'
 import { crewOf, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
 import { recordsOf, type RepairRights } from './rights'
@@ -33,7 +33,8 @@ export const blocksOf = (
 function workersNow(repair: Repair, line: ArtLine) {
   const records = recordsOf(repair)
   const [last] = isDone(records, line, 'repair') ? [] : currentDispatches(records, line, 'repair')
-  return (repair.order?.employees ?? []).filter(({ id }) => last && isAmong(last, id))
+  const ids = last?.constructorIds?.split(',') ?? []
+  return (repair.order?.employees ?? []).filter(({ id }) => ids.includes(String(id)))
 }
 
 function faultOf(mode: Work['mode'], block: LineWork): Fault | undefined {
