@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { answerOf, askBackend, type Question } from '../test/ask-backend'
 import { createBackend } from '.'
 import { artOrders, orderPaidBy } from './art-orders'
 
@@ -7,36 +8,11 @@ const head = { userId: 104, identityType: 4 }
 /** A back-end with a question that has to be answered, and one that has to be refused. */
 function start() {
   const backend = createBackend()
-  async function ask(
-    person: typeof head,
-    path: string,
-    fields: object,
-    as: 'form' | 'json' | 'query' = 'form',
-  ) {
-    const token = JSON.stringify(person)
-    backend.world.sessions.set(token, person)
-    const all = { ...person, ...fields }
-    const texts = Object.entries(all).map(([name, value]) => [
-      name,
-      typeof value === 'object' ? JSON.stringify(value) : String(value),
-    ])
-    const form = new URLSearchParams(texts)
-    const headers = { Authorization: token, ...(as === 'json' && { 'Content-Type': 'application/json' }) }
-    const request =
-      as === 'query'
-        ? { headers }
-        : { method: 'POST', headers, body: as === 'json' ? JSON.stringify(all) : form }
-    const address = `http://shop/servers/main${path}${as === 'query' ? `?${form}` : ''}`
-    return (await backend.fetch(new Request(address, request))).json()
-  }
   return {
     ...backend,
-    async answer(...question: Parameters<typeof ask>) {
-      const { code, message, content } = await ask(...question)
-      expect({ code, message }).toEqual({ code: 0, message: '' })
-      return content
-    },
-    refusal: async (...question: Parameters<typeof ask>): Promise<string> => (await ask(...question)).message,
+    answer: (...question: Question) => answerOf(backend, ...question),
+    refusal: async (...question: Question): Promise<string> =>
+      (await askBackend(backend, ...question)).message,
   }
 }
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { askBackend, type Question } from '../test/ask-backend'
 import { createBackend } from '.'
 import type { SentContract } from '../src/contracts/contract'
 import { yuan } from './catalogue'
@@ -7,19 +8,9 @@ import { cancelOrder, findOrder } from './orders'
 const orders = '/app/engineering/order'
 
 function signedIn(userId: number, identityType: number) {
-  const { world, fetch } = createBackend()
-  world.sessions.set('token', { userId, identityType })
-  async function ask(path: string, fields: object, isJson = false) {
-    const body = { userId, identityType, ...fields }
-    const headers = { Authorization: 'token', ...(isJson && { 'Content-Type': 'application/json' }) }
-    const sent = isJson ? JSON.stringify(body) : new URLSearchParams(body as never)
-    const request = new Request(`http://localhost/servers/main${path}`, {
-      method: 'POST',
-      headers,
-      body: sent,
-    })
-    return (await fetch(request)).json()
-  }
+  const backend = createBackend()
+  const ask = (path: string, fields: object, as?: Question[3]) =>
+    askBackend(backend, { userId, identityType }, path, fields, as)
   const contract = async (contractId: string): Promise<SentContract> =>
     (await ask('/app/engineering/contract/detail', { contractId })).content
 
@@ -50,7 +41,7 @@ function signedIn(userId: number, identityType: number) {
       billingInfo: JSON.stringify({ orderDiscount: discount, freight: 0, contractPrice: paid }),
     })
   }
-  return { world, ask, contract, ship }
+  return { world: backend.world, ask, contract, ship }
 }
 
 test('a shipment takes goods, a turn and money from its contract, and its cancellation gives them back', async () => {
@@ -59,7 +50,7 @@ test('a shipment takes goods, a turn and money from its contract, and its cancel
   const balance = yuan(Number(before.payAmount) - Number(before.shippedAmount))
   const asked = { contractId: 'GC2026004', customerId: 102, commonGoodsList: [], type: 'COMPANY' }
   const goodsList = [{ id: '2008', qty: '60' }]
-  const settled = await ask(`${orders}/settlement`, { ...asked, goodsList }, true)
+  const settled = await ask(`${orders}/settlement`, { ...asked, goodsList }, 'json')
   expect(settled.content).toMatchObject({ totalOrderAmount: 60 * 34.2, contractPrice: balance })
 
   const { content } = await ship(102, 'GC2026004', { 2008: '60' }, 0, balance)

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
+import { answerOf, askBackend, type Question } from '../test/ask-backend'
 import { createBackend, type Backend } from '.'
 import { catalogue, findGoods } from './catalogue'
 
@@ -11,14 +12,8 @@ const neighbour = { userId: 601, identityType: 6 }
 const foreman = { userId: 102, identityType: 2 }
 const seller = { userId: 100, identityType: 0 }
 
-/** Asks as somebody, for himself unless the fields name another. */
-async function ask(person: typeof member, path: string, fields: object = {}) {
-  const token = JSON.stringify(person)
-  backend.world.sessions.set(token, person)
-  const values = Object.entries({ ...person, ...fields }).map(([name, value]) => [name, String(value)])
-  const request = { method: 'POST', headers: { Authorization: token }, body: new URLSearchParams(values) }
-  return (await backend.fetch(new Request(`http://shop/servers/main${path}`, request))).json()
-}
+const ask = (...question: Question) => askBackend(backend, ...question)
+const answer = (...question: Question) => answerOf(backend, ...question)
 
 type Line = {
   id: number
@@ -28,11 +23,6 @@ type Line = {
   materialQty: number
   qty: number
   isDelist: boolean
-}
-const answer = async (...question: Parameters<typeof ask>) => {
-  const { code, message, content } = await ask(...question)
-  expect({ code, message }).toEqual({ code: 0, message: '' })
-  return content
 }
 const listOf = async (person: typeof member, fields = {}): Promise<Line[]> =>
   (await answer(person, '/app/materialList/list', fields)).materialListRes

@@ -1,0 +1,34 @@
+import { expect } from 'vitest'
+import type { Backend } from '../backend'
+import type { Session } from '../backend/world'
+
+export type Question = [person: Session, path: string, fields?: object, as?: 'form' | 'json' | 'query']
+
+/** Asks the stand-in without the app: as somebody, and for himself unless the fields name another. */
+export async function askBackend(
+  { world, fetch }: Backend,
+  ...[person, path, fields = {}, as = 'form']: Question
+) {
+  const token = JSON.stringify(person)
+  world.sessions.set(token, person)
+  const all = { ...person, ...fields }
+  const texts = Object.entries(all).map(([name, value]) => [
+    name,
+    typeof value === 'object' ? JSON.stringify(value) : String(value),
+  ])
+  const form = new URLSearchParams(texts)
+  const headers = { Authorization: token, ...(as === 'json' && { 'Content-Type': 'application/json' }) }
+  const request =
+    as === 'query'
+      ? { headers }
+      : { method: 'POST', headers, body: as === 'json' ? JSON.stringify(all) : form }
+  const address = `http://shop/servers/main${path}${as === 'query' ? `?${form}` : ''}`
+  return (await fetch(new Request(address, request))).json()
+}
+
+/** The same, for a question that must not be refused. */
+export async function answerOf(backend: Backend, ...question: Question) {
+  const { code, message, content } = await askBackend(backend, ...question)
+  expect({ code, message }).toEqual({ code: 0, message: '' })
+  return content
+}
