@@ -60,6 +60,37 @@ export const toAddress = (saved: SavedAddress): Address => ({
   estateInfo: saved.estateInfo,
 })
 
+/** A place as orders name it. */
+export interface OrderPlace {
+  deliveryProvince?: string
+  deliveryCity?: string
+  /** The district. */
+  deliveryCounty?: string
+  deliveryStreet?: string
+  /** The residential compound. */
+  residenceName?: string
+  detailedAddress?: string
+}
+
+type KnownPlace = OrderPlace & Pick<Address, 'ownerName' | 'ownerPhone' | 'estateInfo'>
+
+/** The place of an order that exists, for the next one, and who receives there. */
+export const addressAt = (place: KnownPlace, person = '', phone = '') =>
+  toAddress({
+    id: '',
+    deliveryName: person,
+    deliveryPhone: phone,
+    ownerName: place.ownerName,
+    ownerPhone: place.ownerPhone,
+    deliveryProvince: place.deliveryProvince ?? '',
+    deliveryCity: place.deliveryCity ?? '',
+    deliveryCounty: place.deliveryCounty ?? '',
+    deliveryStreet: place.deliveryStreet,
+    villageName: place.residenceName,
+    detailedAddress: place.detailedAddress,
+    estateInfo: place.estateInfo,
+  })
+
 /** Who receives an order, and where. What the address lacks is missing, or empty. */
 export const placeFields = (address?: Address, none?: '') => ({
   receiver: address?.person ?? none,

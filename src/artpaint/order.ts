@@ -1,3 +1,4 @@
+import type { OrderPlace } from '@/address/address'
 import { xiaoguoDJSKU, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -26,7 +27,7 @@ type LineRights = { [Line in ArtLine as `idsOf${Line}`]?: Id[] } & {
   [Line in ArtLine as `whetherConstructOf${Line}`]?: boolean
 }
 
-export interface ArtPaintOrder extends LineRights {
+export interface ArtPaintOrder extends LineRights, OrderPlace {
   /** Its own number, and that of the order by which the deposit was paid. */
   fwOrderNo: string
   orderNo?: string
@@ -98,12 +99,6 @@ export interface ArtPaintOrder extends LineRights {
   referrerPhone?: string
   recommender?: string
   recommenderPhone?: string
-  deliveryProvince?: string
-  deliveryCity?: string
-  deliveryCounty?: string
-  deliveryStreet?: string
-  residenceName?: string
-  detailedAddress?: string
 
   // What is done
   /** Pictures of the contract, joined by commas. */

@@ -1,3 +1,4 @@
+import type { OrderPlace } from '@/address/address'
 import { handleAddressInfo } from '@/address/municipalities'
 import type { CompanyCode } from '@/core/codes'
 import { showTelPhone, showUserName } from '@/core/format'
@@ -114,18 +115,8 @@ function customerFacts(parties: Parties) {
   }
 }
 
-export type Site = Pick<
-  ArtPaintOrder,
-  | 'deliveryProvince'
-  | 'deliveryCity'
-  | 'deliveryCounty'
-  | 'deliveryStreet'
-  | 'residenceName'
-  | 'detailedAddress'
->
-
 /** Where the walls are. Older orders name the compound twice. */
-export function siteLine(order: Site) {
+export function siteLine(order: OrderPlace) {
   const { residenceName = '', detailedAddress = '' } = order
   const parts = [
     order.deliveryProvince,

@@ -1,3 +1,4 @@
+import type { OrderPlace } from '@/address/address'
 import { handleAddressInfo } from '@/address/municipalities'
 import { sum, type Amount } from '@/core/format'
 
@@ -95,14 +96,8 @@ export interface ContractGoods {
   returnQty?: Amount
 }
 
-interface SiteAddress {
+interface SiteAddress extends OrderPlace {
   delivererPhone?: string
-  deliveryProvince?: string
-  deliveryCity?: string
-  deliveryCounty?: string
-  deliveryStreet?: string
-  detailedAddress?: string
-  residenceName?: string
   estateInfo?: string
 }
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { toAddress, type Address } from '@/address/address'
+import { addressAt, type Address, type OrderPlace } from '@/address/address'
 import type { Recount } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
 import type { ArtPaintPayment } from '@/core/constants'
@@ -43,17 +43,11 @@ export interface StepExtras extends EffectCarts {
 }
 
 /** Where the walls are, as orders name it. */
-export interface Site {
+export interface Site extends OrderPlace {
   receiver?: string
   receiverPhone?: string
   ownerName?: string
   ownerPhone?: string
-  deliveryProvince?: string
-  deliveryCity?: string
-  deliveryCounty?: string
-  deliveryStreet?: string
-  residenceName?: string
-  detailedAddress?: string
 }
 
 /** The step as the server prices it. Nobody edits it. */
@@ -213,19 +207,8 @@ export const isForFirm = ({ extras: { customerType, orderInfo } }: Pick<Step, 'e
 export const customerIdOf = ({ cusDic, orderInfo, cusId = '' }: StepExtras) =>
   cusDic?.customerId ?? orderInfo?.customerId ?? cusId
 
-const addressOf = (site: Site, deliveryName = '', deliveryPhone = ''): Address | undefined =>
-  deliveryName || site.deliveryCity
-    ? toAddress({
-        id: '',
-        deliveryProvince: '',
-        deliveryCity: '',
-        deliveryCounty: '',
-        ...site,
-        deliveryName,
-        deliveryPhone,
-        villageName: site.residenceName,
-      })
-    : undefined
+const addressOf = (site: Site, person?: string, phone?: string) =>
+  person || site.deliveryCity ? addressAt(site, person, phone) : undefined
 
 /** The site that the opener knows; otherwise the user chooses one. */
 function knownSite({ addressDic, orderInfo, proofingOrderInfo }: StepExtras) {

@@ -1,3 +1,4 @@
+import type { OrderPlace } from '@/address/address'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -6,7 +7,7 @@ import { isOpenBossPayAuth } from '@/core/rules'
 import { me } from '@/core/user'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, RepairSummary, Surcharge } from '../order'
-import type { Parties, Site } from '../people'
+import type { Parties } from '../people'
 
 // A payment of art paint that a customer manager has left to finance, or to the boss of a franchise store: what the
 // server says of it, and who may do what with it.
@@ -91,7 +92,7 @@ interface PaidGoods {
 }
 
 /** The repair that is paid. */
-interface PaidRepair extends PaidOrder, Site {
+interface PaidRepair extends PaidOrder, OrderPlace {
   fwOrderNo?: string
   repairOrderNo?: string
   remarks?: string

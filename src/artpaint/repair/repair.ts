@@ -15,7 +15,7 @@ import {
   type DispatchRecord,
   type RepairSummary,
 } from '../order'
-import type { Site } from '../people'
+import type { OrderPlace } from '@/address/address'
 
 // A repair of finished walls: ordered, dispatched, reported done and paid.
 
@@ -23,7 +23,7 @@ type Time = RepairSummary['createTime']
 
 export interface RepairRecord
   extends
-    Site,
+    OrderPlace,
     Pick<
       ArtPaintOrder,
       | 'storeName'

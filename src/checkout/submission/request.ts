@@ -1,4 +1,4 @@
-import { placeFields } from '@/address/address'
+import { placeFields, type OrderPlace } from '@/address/address'
 import { money } from '@/buying/lines'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -21,7 +21,7 @@ import { salesNumberOf } from './problems'
 // The order as the server gets it. Some of its fields are records, written as JSON texts.
 
 /** How the goods reach the customer. What a way has no use for is missing. */
-export interface DeliveryInfo {
+export interface DeliveryInfo extends OrderPlace {
   deliveryType: DeliveryType | ''
   bookingStoreId?: number | string
   bookingStoreName?: string
@@ -31,13 +31,6 @@ export interface DeliveryInfo {
   ownerName?: string
   ownerPhone?: string
   contractNo?: string
-  deliveryProvince?: string
-  deliveryCity?: string
-  /** The district. */
-  deliveryCounty?: string
-  deliveryStreet?: string
-  residenceName?: string
-  detailedAddress?: string
   deliveryTime?: string
   estateInfo?: string
   wareHouseNo?: number | string

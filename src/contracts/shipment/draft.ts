@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { toAddress, type Address } from '@/address/address'
+import { addressAt, type Address } from '@/address/address'
 import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
 import { buyerFields, newDraft } from '@/checkout/use-order'
 import type { Amount } from '@/core/format'
@@ -132,16 +132,7 @@ function siteOf({ contractDetail, addressDic }: ShipmentExtras) {
 }
 
 /** A building site of the contract as the checkout knows addresses. */
-export const siteAddress = (site: ContractAddress | ProjectAddress): Address =>
-  toAddress({
-    id: 'id' in site ? site.id : '',
-    deliveryName: site.deliveryName ?? '',
-    deliveryPhone: site.delivererPhone ?? '',
-    deliveryProvince: site.deliveryProvince ?? '',
-    deliveryCity: site.deliveryCity ?? '',
-    deliveryCounty: site.deliveryCounty ?? '',
-    deliveryStreet: site.deliveryStreet,
-    villageName: site.residenceName,
-    detailedAddress: site.detailedAddress,
-    estateInfo: site.estateInfo,
-  })
+export const siteAddress = (site: ContractAddress | ProjectAddress): Address => ({
+  ...addressAt(site, site.deliveryName, site.delivererPhone),
+  id: 'id' in site ? site.id : '',
+})

@@ -1,4 +1,4 @@
-import { addressLine, toAddress, type Address } from '@/address/address'
+import { addressAt, addressLine, placeFields, type Address, type OrderPlace } from '@/address/address'
 import { post } from '@/core/request'
 import { identities, me } from '@/core/user'
 import type { ApplicationExtras } from './returnable'
@@ -31,19 +31,12 @@ export function offeredWays(deliveryType = '', role?: number, cityId?: string): 
 }
 
 /** Where the goods of an order went, and the store that takes them back. */
-export interface ReturnAddress {
+export interface ReturnAddress extends OrderPlace {
   bookingStoreCode?: string
   bookingStoreName?: string
   bookingStoreAddress?: string
   receiver?: string
   receiverPhone?: string
-  deliveryProvince?: string
-  deliveryCity?: string
-  /** The district. */
-  deliveryCounty?: string
-  deliveryStreet?: string
-  residenceName?: string
-  detailedAddress?: string
   /** The whole address in one text. */
   shippingAddress?: string
   /** False when the customer belongs to another customer manager. */
@@ -57,31 +50,14 @@ export const findReturnAddress = ({ orderNo, cusId }: ApplicationExtras) =>
   })
 
 /** The address to which the goods went, as the address book has it. */
-export const usualAddress = (known: ReturnAddress) =>
-  toAddress({
-    id: '',
-    deliveryName: known.receiver ?? '',
-    deliveryPhone: known.receiverPhone ?? '',
-    deliveryProvince: known.deliveryProvince ?? '',
-    deliveryCity: known.deliveryCity ?? '',
-    deliveryCounty: known.deliveryCounty ?? '',
-    deliveryStreet: known.deliveryStreet,
-    villageName: known.residenceName,
-    detailedAddress: known.detailedAddress,
-  })
+export const usualAddress = (known: ReturnAddress) => addressAt(known, known.receiver, known.receiverPhone)
 
-export interface ReturnDelivery {
+export interface ReturnDelivery extends OrderPlace {
   returnStoreCode?: string
   returnStoreName?: string
   returnStoreAddress?: string
   rejecter?: string
   rejecterPhone?: string
-  deliveryProvince?: string
-  deliveryCity?: string
-  deliveryCounty?: string
-  deliveryStreet?: string
-  residenceName?: string
-  detailedAddress?: string
   returnFullAddress?: string
   deliveryType: ReturnWay
   deliveryTime?: string
@@ -92,18 +68,14 @@ const notice = '亲爱的客户您好，退单提交后，三天内配送员将�
 /** The delivery as it is sent. What isn't known is left out. */
 export function deliveryInfo(way: ReturnWay, known: ReturnAddress = {}, picked?: Address) {
   const address = picked ?? usualAddress(known)
+  const { receiver, receiverPhone, ...place } = placeFields(address)
   const info: ReturnDelivery = {
+    ...place,
     returnStoreCode: known.bookingStoreCode,
     returnStoreName: known.bookingStoreName,
     returnStoreAddress: known.bookingStoreAddress,
-    rejecter: address.person,
-    rejecterPhone: address.phone,
-    deliveryProvince: address.province,
-    deliveryCity: address.city,
-    deliveryCounty: address.country,
-    deliveryStreet: address.street,
-    residenceName: address.villageName,
-    detailedAddress: address.address,
+    rejecter: receiver,
+    rejecterPhone: receiverPhone,
     returnFullAddress: picked ? addressLine(picked) : known.shippingAddress,
     deliveryType: way,
     deliveryTime: notice,
