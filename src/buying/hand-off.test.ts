@@ -123,8 +123,7 @@ test.each<[string, ChosenLine[], string]>([
   const { checkOut, opened } = await signIn(account)
   await checkOut({ lines })
   expect(toasts[0]?.text).toBe(text)
-  expect(opened()).toBeUndefined()
-  expect(findView('identify') !== undefined).toBe(account === 'visitor')
+  expect(opened()?.[0]).toBe(account === 'visitor' ? 'identify' : undefined)
   expect(store.get('materialList')).toBeUndefined()
 })
 

@@ -1,6 +1,6 @@
 import { getToken, send } from '@/core/request'
 import { isOpenKeepAccounts } from '@/core/rules'
-import { isVisitors, signInVisitor } from '@/core/sign-in'
+import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
@@ -84,7 +84,11 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
   // An answer came late, and by now the store may hold the goods of another order.
   if (view.ended) return
   forgetCheckout()
-  if (isVisitors({ quiet: true })) return signInVisitor()
+  if (isVisitors({ quiet: true })) {
+    store.set('yaoqiudl', 'yaoqiudl')
+    view.open({ view: 'identify' })
+    return toast('请登录')
+  }
   const chosen = checkout.lines.filter(({ qty }) => Number(qty) > 0)
   const ordered = chosen.filter(line => !line.isDelisted)
   if (!ordered.length) {
