@@ -306,18 +306,20 @@ export function roleIn(
 export type OrderRole = ReturnType<typeof roleIn>
 
 /** What he sees of orders: 1 his own, 2 those he dispatches, 3 all that have to do with his business. */
-function sightOf(opener: OrderOpener, order?: ArtPaintOrder) {
+export type Sight = 1 | 2 | 3
+
+/** `otherwise`: what he sees if he neither has the overview nor dispatches. Each screen has a rule of its own for it. */
+export function sightOf(opener: OrderOpener, otherwise: Sight, order?: ArtPaintOrder): Sight {
   const { showAppData, companyFlag } = opener.configArtInfo ?? {}
   if (showAppData && companyFlag) return 3
-  if (dispatches(opener, order)) return 2
-  return isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1
+  return dispatches(opener, order) ? 2 : otherwise
 }
 
 /** The fields by which an order is asked for; a link to it carries them, too. */
 export const orderQuestion = (artLacquerNo: string, opener: OrderOpener, known?: ArtPaintOrder) => ({
   ...me(),
   artLacquerNo,
-  type: sightOf(opener, known),
+  type: sightOf(opener, isCentreStaff() && opener.parentTitle !== '我的工单' ? 3 : 1, known),
 })
 
 export type OrderQuestion = ReturnType<typeof orderQuestion>
