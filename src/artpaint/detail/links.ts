@@ -3,23 +3,12 @@ import type { useView } from '@/platform/use-view'
 import type { OrderQuestion } from '../order'
 import { depositNumber, type OrderDraft } from './draft'
 
-// What hangs together with an order, and opens from its detail.
-
-type Opener = Pick<ReturnType<typeof useView>, 'open'>
-
-/** Asks the customer or his designer how satisfied they are. */
-export const shareSurvey = (view: Opener, draft: OrderDraft) =>
-  view.open({
-    view: 'qdrShareView',
-    extrasobj: {
-      offer: 'survey',
-      titleName: '满意度评价',
-      shareUrl: `pages/satisfactionSurvey/satisfactionSurvey?number=${depositNumber(draft)}`,
-    },
-  })
-
 /** Shows somebody outside the app what the delivery centre has done. */
-export function shareRecords(view: Opener, draft: OrderDraft, { identityType, type }: OrderQuestion) {
+export function shareRecords(
+  view: Pick<ReturnType<typeof useView>, 'open'>,
+  draft: OrderDraft,
+  { identityType, type }: OrderQuestion,
+) {
   const { artLacquerNo = '', identityType: buyer = '' } = draft.opener
   const query = Object.entries({
     artLacquerNo,
