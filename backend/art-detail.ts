@@ -17,10 +17,10 @@ import { refuse, type Area, type Call, type Session, type World } from './world'
 
 // An art-paint order as its detail sends it.
 
-const timeOf = (milliseconds?: number) => milliseconds && new Date(milliseconds).toLocaleString('sv')
+export const timeOf = (milliseconds?: number) => milliseconds && new Date(milliseconds).toLocaleString('sv')
 
 /** Who has sold an order. That of a project manager is his firm's customer manager. */
-function sellerOf(world: World, { creator }: ArtOrder) {
+export function sellerOf(world: World, { creator }: ArtOrder) {
   const { empId, empName, empPhone } =
     companyOfManager(world, creator.userId)?.employeeVOList.find(({ id }) => id === creator.userId) ?? {}
   if (creator.identityType === 2) return { userId: empId, name: empName, mobile: empPhone }
@@ -81,7 +81,7 @@ export function workersOn({ records }: ArtOrder, line: ArtLine) {
 export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
   artLines.filter(line => lines.some(({ companyFlag }) => companyFlag === line))
 
-const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
+export const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
   identityType === 8 && (order.dispatchers ?? dispatchers(world).map(({ id }) => id)).includes(userId)
 
 function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {

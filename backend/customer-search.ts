@@ -21,6 +21,9 @@ export const walkInCustomers = records((): WalkInCustomer[] => [
   { cusId: 4005, name: '赵敏', mobile: '13800004005', customerType: 'RETAIL', broughtBy: 4001 },
 ])
 
+/** Who looks after all of them at home. */
+export const customerManager = { empId: 100, empName: '林晓', empPhone: '13900000100', storeId: 301 }
+
 export function allCustomers(world: World): WalkInCustomer[] {
   const members = people(world).flatMap(({ user: { userId, name = '', mobile = '', type } }) =>
     type === undefined && mobile ? { cusId: userId, name, mobile, customerType: 'MEMBER' } : [],
@@ -40,10 +43,7 @@ export const main: Area = server =>
           cusName: name,
           cusPhone: mobile,
           customerType,
-          empId: 100,
-          empName: '林晓',
-          empPhone: '13900000100',
-          storeId: 301,
-          storeName: storeOf(301)!.name,
+          ...customerManager,
+          storeName: storeOf(customerManager.storeId)!.name,
         })),
   )

@@ -1,9 +1,7 @@
-import { intentDeposit } from './effects'
 import { balanceOf } from './balances'
-import { cities, isWestvale } from './company'
+import { cities } from './company'
 import { canSign, coinsOf } from './coins'
 import { couponsOf } from './coupons'
-import { isStoreStaff } from './material-list'
 import { callerOf, people } from './people'
 import { standingOf } from './points'
 import { couponsLeft } from './product-coupons'
@@ -58,26 +56,5 @@ export const main: Area = server => {
       'total',
       'pages',
     )
-  })
-
-  server.route('/app/artLacquer/getFwPayProportionConfigure', { fields }, call => {
-    const { user } = callerOf(call)
-    const isDispatcher = user.positionType === 'JFZX_DDY'
-    const lines = isWestvale(user.number) ? ['WV', 'SN', 'MV', 'ZP'] : ['MV', 'QDR', 'SN', 'YJ', 'ZP']
-    const sells = isStoreStaff(call.session) && {
-      ...Object.fromEntries(lines.map(line => [line, line])),
-      'XIAOGUO-DJ': String(intentDeposit.id),
-    }
-    return {
-      companyFlag: isDispatcher || user.sellerType === 'OPERATION_MANAGER' ? 'MV,QDR,SN' : '',
-      showAppData: isDispatcher,
-      showJmsData: isDispatcher || user.sellerType === 'OPERATION_MANAGER',
-      unpaidinfo: user.positionType === 'CWJL',
-      dispatch_MV: isDispatcher,
-      dispatch_QDR: isDispatcher,
-      dispatch_SN: isDispatcher,
-      'isChangePrice-MV': sells ? 3 : 0,
-      ...sells,
-    }
   })
 }
