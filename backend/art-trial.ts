@@ -70,7 +70,8 @@ function found(call: Call) {
   return wallEffects
     .filter(
       ({ id, line, status }) =>
-        line === companyFlag && (status === 1 || ordered.includes(id) || isStoreStaff(call.session)),
+        (!companyFlag || line === companyFlag) &&
+        (status === 1 || ordered.includes(id) || isStoreStaff(call.session)),
     )
     .flatMap(effect => effectFields(effect, storeId))
     .filter(({ goodsName, sku, ...one }) =>
@@ -208,7 +209,7 @@ export function priceTrial(world: World, account: Account, sent: PricedLine[]): 
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']
-  const asked = [...who, 'page', 'size', 'companyFlag', 'goodsInfo?', 'gids?', 'styleIds?', 'storeId?']
+  const asked = [...who, 'page', 'size', 'companyFlag?', 'goodsInfo?', 'gids?', 'styleIds?', 'storeId?']
 
   server.route('/app/artLacquer/goods', { fields: asked }, call =>
     pageOf<object>(found(call), call.fields, 'total'),

@@ -47,6 +47,8 @@ export interface CartLine extends Effect {
   area?: string
   /** Square metres. */
   materialQty?: Amount
+  /** What an order planned, until it is measured. */
+  constructAcreage?: Amount
   /** Of a mural's wall, in centimetres. */
   height?: string
   width?: string

@@ -21,7 +21,7 @@ export type PricedOrder = Partial<ArtPaintOrder>
 
 export interface ProofingOrder {
   baseInfo?: {
-    customerType?: 'XZ' | 'DZ' | 'MEMBER' | 'RETAIL'
+    customerType?: string
     customerId?: number | string
     customerStoreId?: number | string
     customerStoreName?: string
@@ -43,8 +43,8 @@ export function buyer({ orderInfo: order, proofingOrderInfo }: BudgetFor) {
 }
 
 interface Question extends BudgetFor {
-  /** "GQ" holds what stands for an intent order. */
-  companyFlag: ArtLine | 'GQ'
+  /** "GQ" holds what stands for an intent order. Without it the search goes through all product lines. */
+  companyFlag?: ArtLine | 'GQ'
   goodsInfo?: string
   /** What is in the cart. Effects of an order are listed even when they are no longer sold. */
   cart?: CartLine[]
@@ -61,7 +61,7 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
     ...(isFirm(customerType) && { storeId: customerStoreId }),
     page: 1,
     size: 999999,
-    companyFlag,
+    ...(companyFlag && { companyFlag }),
     ...(goodsInfo && { goodsInfo }),
     ...(ids.length && { gids: JSON.stringify(ids) }),
     ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),

@@ -22,7 +22,7 @@ const linesOfBrands: Record<number, ArtLine> = {
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 
 /** The same effect may stand in an order several times: each line has an id of its own. */
-export function numbered(lines: CartLine[]) {
+export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
   const counts = new Map<string, number>()
   return lines.map(line => {
     const effect = effectIdOf(line.id)

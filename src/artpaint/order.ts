@@ -1,6 +1,6 @@
 import type { OrderPlace } from '@/address/address'
 import { xiaoguoDJSKU, type ArtPaintPayment, type ProductLine } from '@/core/constants'
-import type { ArtRights } from '@/core/feeds'
+import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, is, me, userId } from '@/core/user'
@@ -323,6 +323,10 @@ export const orderQuestion = (artLacquerNo: string, opener: OrderOpener, known?:
 })
 
 export type OrderQuestion = ReturnType<typeof orderQuestion>
+
+/** For a screen that knows nothing but the number. */
+export const loadOrderByNumber = (number: string) =>
+  loadArtOrder(orderQuestion(number, { configArtInfo: knownArtRights() }))
 
 export const loadArtOrder = (question: OrderQuestion) =>
   post<ArtPaintOrder | undefined>('/app/artLacquer/getAppArtLacquerOrderDetailInfo', question)

@@ -122,6 +122,9 @@ export const settings = {
   /** Who sees the materials of all art-paint orders. */
   requisitionViewerUserId: env.VITE_REQUISITION_VIEWER || '12278',
 
+  /** The user who passes or rejects requests for sample boards beside the operations department. */
+  proofingAuditorUserId: env.VITE_PROOFING_AUDITOR || '11528',
+
   /** The store on whose art-paint orders a dispatcher may change prices. */
   priceEditStoreName: env.VITE_PRICE_EDIT_STORE || 'WestvaleThornby店',
 

@@ -8,8 +8,7 @@ import { toast } from '@/platform/dialogs'
 import type { useView } from '@/platform/use-view'
 import type { ArtLine } from '../lines'
 import {
-  loadArtOrder,
-  orderQuestion,
+  loadOrderByNumber,
   roleIn,
   type ArtPaintOrder,
   type DispatchRecord,
@@ -75,15 +74,13 @@ export interface Repair {
 
 const opener = () => ({ configArtInfo: knownArtRights() })
 
-export const loadRepairedOrder = (number: string) => loadArtOrder(orderQuestion(number, opener()))
-
 export async function loadRepair(repairOrderNo: string): Promise<Repair> {
   const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
   if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
   const timeOf = ({ createTime }: DispatchRecord) => getFormatTime('isHMS', createTime)
   const records = [...(repair.dispatchedWorkerList ?? [])]
   records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
-  const order = await loadRepairedOrder(repair.fwRepairInfoDO.fwOrderNo).catch(withoutOrder)
+  const order = await loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo).catch(withoutOrder)
   return { ...repair, dispatchedWorkerList: records, order }
 }
 

@@ -1,0 +1,72 @@
+import { boardFields } from '@/artpaint/budget/sample-boards'
+import type { CartLine, Effect } from '@/artpaint/cart'
+import { effects, type BudgetFor } from '@/artpaint/goods'
+import { cartLinesOf, numbered } from '@/artpaint/order-lines'
+import type { ArtPaintOrder } from '@/artpaint/order'
+import { designFee, proofingSpecList, xiaoguoDJSKU } from '@/core/constants'
+import { alert } from '@/platform/dialogs'
+import type { Board, SampleRequest } from './request'
+
+// Sample boards are made of effects, and become effects of an order.
+
+/** An effect of which a new request asks for a board. The store takes such lines for its cart, and hands them back. */
+export interface BoardLine extends CartLine {
+  /** The text of one of the sizes on offer. */
+  specification: string
+}
+
+/** Effects as the store answers them: those of which there was no board yet get the usual size. */
+export const boardLinesOf = (lines: (CartLine & Partial<BoardLine>)[]) =>
+  lines.map((line): BoardLine => ({
+    ...line,
+    coverImageUri: line.imgPicture || line.coverImageUri,
+    specification: line.specification || proofingSpecList[0]!.desc,
+  }))
+
+/** The effects of an order without what is none: the deposit of an intent order, the fee for designs. */
+export const effectsIn = (order: ArtPaintOrder) =>
+  cartLinesOf(order.fwConstructInfoList ?? [], order).filter(
+    ({ sku }) => sku !== xiaoguoDJSKU && sku !== designFee,
+  )
+
+/** None for an intent order, whose effects are still to be chosen. */
+export const linesOfOrder = (order: ArtPaintOrder) => boardLinesOf(effectsIn(order))
+
+/** The boards of a former request, to be made again: at present prices, without what is no longer sold. */
+export async function linesOfRequest({ goodsInfoList = [] }: SampleRequest) {
+  const sold = await soldEffects(goodsInfoList)
+  const lines = sold.map(({ board, effect }) => ({
+    ...effect,
+    colorNumber: board.colorNumber,
+    specification: board.specification,
+  }))
+  return numbered(boardLinesOf(lines))
+}
+
+/** The effects for an order that is made of boards, at the prices of its customer. The user enters how much of each. */
+export async function effectsOf(boards: Board[], budget: BudgetFor) {
+  const sold = await soldEffects(boards, budget)
+  return numbered(sold.map(({ board, effect }) => ({ ...effect, ...shownOn(board), materialQty: 1 })))
+}
+
+/** What an effect takes over from the board that the customer has seen. */
+export const shownOn = (board: Board) => ({ ...boardFields(board), colorNumber: board.colorNumber })
+
+/** Murals and raw paste have styles under one code. */
+export const isMadeOf = (board: Board, { companyFlag, sku, styleNumber }: Effect) =>
+  sku === board.sku && (!['SN', 'YJ'].includes(companyFlag) || styleNumber === board.styleNumber)
+
+/** Each board with its effect, in their order. The user reads which effects are no longer sold. */
+async function soldEffects(boards: Board[], budget?: BudgetFor) {
+  const found = await Promise.all(
+    boards.map(async board => {
+      // The server searches for the text: it also finds longer codes.
+      const goodsInfo = board.styleNumber || board.sku
+      const effect = (await effects({ ...budget, goodsInfo })).find(one => isMadeOf(board, one))
+      return { board, effect }
+    }),
+  )
+  const missing = new Set(found.flatMap(({ board, effect }) => (effect ? [] : `【${board.skuName}】`)))
+  if (missing.size) await alert(`没有找到${[...missing].join('')}，可能已下架！`, { title: '提示' })
+  return found.flatMap(({ board, effect }) => (effect ? { board, effect } : []))
+}

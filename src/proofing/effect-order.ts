@@ -1,0 +1,82 @@
+import { effectIdOf, splitCarts, type CartLine, type Decoration } from '@/artpaint/cart'
+import { depositNumber } from '@/artpaint/detail/draft'
+import { getArtPaintOrderStatusInfo } from '@/artpaint/lines'
+import { loadOrderByNumber } from '@/artpaint/order'
+import { numbered } from '@/artpaint/order-lines'
+import { Refusal } from '@/core/request'
+import { alert } from '@/platform/dialogs'
+import type { useView } from '@/platform/use-view'
+import { effectsIn, effectsOf, isMadeOf, shownOn } from './boards'
+import type { Board, SampleRequest } from './request'
+import { takesBoards } from './rights'
+
+// Once the customer has seen the boards, his walls are ordered in their colours: in a new order, or in the one that the
+// request belongs to. Both begin with a budget, which the user completes.
+
+type View = ReturnType<typeof useView>
+
+/** What the budget knows of the request. */
+const proofed = ({ baseInfo, goodsInfoList }: SampleRequest) => ({ baseInfo, goodsList: goodsInfoList })
+
+export async function makeOrder(view: View, request: SampleRequest) {
+  const proofingOrderInfo = proofed(request)
+  const lines = await view.still(effectsOf(request.goodsInfoList ?? [], { proofingOrderInfo }))
+  if (!lines.length) return
+  view.open({
+    view: 'page/artPaint/artPaintPreBuyList',
+    extrasobj: { ...splitCarts(lines), orderType: 'DEPOSIT_ORDER', proofingOrderInfo },
+    reOpen: true,
+  })
+}
+
+/** What is not proofed stays in the order as it is. */
+export async function updateOrder(view: View, { goodsInfoList: boards = [], ...request }: SampleRequest) {
+  const order = await view.still(loadOrderByNumber(request.baseInfo.fwOrderNo ?? ''))
+  if (!order) throw new Refusal({ code: 0 })
+  // It may have gone on since the request was loaded.
+  if (!takesBoards(order.status)) {
+    const state = getArtPaintOrderStatusInfo(order.status)
+    return alert(`效果单已是【${state}】状态，不能再更新效果哦！`, { title: '提示' })
+  }
+  const proofingOrderInfo = proofed({ ...request, goodsInfoList: boards })
+  const ordered = effectsIn(order).map(line => ({
+    ...line,
+    materialQty: line.materialQty || line.constructAcreage,
+  }))
+  const lines = inBoardColours(ordered, boards)
+  const others = boards.filter(board => !lines.some(line => isMadeOf(board, line) && isInColour(board)(line)))
+  const added = await view.still(effectsOf(others, { orderInfo: order, proofingOrderInfo }))
+  view.open({
+    view: 'page/artPaint/artPaintPreBuyList',
+    extrasobj: {
+      ...splitCarts(numbered([...lines, ...added])),
+      decoration: order.decoration as Decoration | undefined,
+      orderInfo: order,
+      depositOrderNo: depositNumber({ order, opener: {} }),
+      proofingOrderInfo,
+    },
+    reOpen: true,
+  })
+}
+
+/** The effects of an order in the colours of the boards that show them. */
+export const inBoardColours = (lines: CartLine[], boards: Board[]) =>
+  lines.map(line => {
+    const board = boardFor(line, lines, boards)
+    return board ? { ...line, ...shownOn(board) } : line
+  })
+
+/** The board in the line's colour. A colour without one gives way to a new one. */
+function boardFor(line: CartLine, lines: CartLine[], boards: Board[]) {
+  const own = boards.filter(board => isMadeOf(board, line))
+  const shown = coloursOf(own)
+  const ordered = coloursOf(lines.filter(({ id }) => effectIdOf(id) === effectIdOf(line.id)))
+  const former = ordered.filter(colour => !shown.includes(colour))
+  const chosen = shown.filter(colour => !ordered.includes(colour))
+  const colorNumber = chosen[former.indexOf(line.colorNumber)] ?? line.colorNumber
+  return own.find(isInColour({ colorNumber }))
+}
+
+type Coloured = Pick<CartLine, 'colorNumber'>
+const coloursOf = (ones: Coloured[]) => [...new Set(ones.map(({ colorNumber }) => colorNumber))]
+const isInColour = (one: Coloured) => (other: Coloured) => one.colorNumber === other.colorNumber

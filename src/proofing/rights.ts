@@ -1,0 +1,131 @@
+import { roleIn, type ArtOrderStatus } from '@/artpaint/order'
+import { knownArtRights } from '@/core/feeds'
+import { isYYWithUser, userHas } from '@/core/rules'
+import { settings } from '@/core/settings'
+import { userId } from '@/core/user'
+import type { RequestFacts } from './request'
+
+// What the user may do with a request for sample boards, by its state and by his part in it.
+
+const actionTexts = {
+  cancel: '取消打样',
+  reject: '驳回',
+  pass: '通过',
+  pay: '付款',
+  confirm: '确认打样',
+  complete: '打样完成',
+  saveCollection: '提交取样信息',
+  confirmCollection: '确认领取',
+  again: '再来一单',
+  makeOrder: '生成效果单',
+  updateOrder: '更新效果单',
+} as const
+
+export type RequestAction = keyof typeof actionTexts
+
+export interface RequestRole {
+  isCreator: boolean
+  /** Passes requests, or rejects them. */
+  isAuditor: boolean
+  /** The one user who does so without being of the operations department; he also pays from deposits. */
+  isChiefAuditor: boolean
+  /** Sends the requests to those who make the boards. */
+  isDispatcher: boolean
+  /** Leads a franchise store, and pays for its sellers. */
+  isStorePayer: boolean
+}
+
+export interface RequestRights {
+  buttons: { id: RequestAction; text: string }[]
+  /** Whether it is urgent, and whether the boards cost anything, can be changed. */
+  audits: boolean
+  /** What the boards cost is shown. */
+  fees: boolean
+  /** The ways to pay that are open to him: all, or none from a deposit of the store or the seller. */
+  ways?: 'all' | 'withoutDeposits'
+  /** What the field for his remark is called. */
+  remark?: '审核备注' | '确认打样备注'
+  /** Who makes each board, and when they shall be ready. */
+  makers?: 'enter' | 'read'
+  /** How the boards are collected. */
+  collection?: 'enter' | 'enterCourier' | 'read'
+}
+
+export function roleInRequest({ creatorId }: Pick<RequestFacts, 'creatorId'>): RequestRole {
+  const { isCreator, isDispatcher } = roleIn({ creatorId }, { configArtInfo: knownArtRights() })
+  const isChiefAuditor = userId() === settings.proofingAuditorUserId
+  return {
+    isCreator,
+    isDispatcher,
+    isChiefAuditor,
+    isAuditor: isChiefAuditor || isYYWithUser(),
+    isStorePayer: userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER'),
+  }
+}
+
+/** Until its walls are begun, the effects of an order can be changed. */
+const openOrders: ArtOrderStatus[] = [
+  'TO_BE_CONFIRMED',
+  'DISTRIBUTION',
+  'PENDING_INSPECTION',
+  'PENDING_INSPECTION_COMPLETED',
+]
+export const takesBoards = (status: ArtOrderStatus) => openOrders.includes(status)
+
+/** What a state offers somebody. */
+interface Offer extends Partial<Omit<RequestRights, 'buttons'>> {
+  actions?: (RequestAction | false)[]
+}
+
+/** `orderStatus`: that of the order which the request belongs to, once it is known. */
+export function rightsOf(
+  request: Pick<RequestFacts, 'status' | 'fwOrderNo' | 'deliveryType'>,
+  role: RequestRole,
+  orderStatus?: ArtOrderStatus,
+): RequestRights {
+  const { actions = [], ...parts } = offerOf(request, role, orderStatus)
+  const buttons = actions.flatMap(id => (id ? { id, text: actionTexts[id] } : []))
+  return { audits: false, fees: true, ...parts, buttons }
+}
+
+function offerOf(
+  { status, fwOrderNo, deliveryType }: Parameters<typeof rightsOf>[0],
+  { isCreator, isAuditor, isChiefAuditor, isDispatcher, isStorePayer }: RequestRole,
+  orderStatus?: ArtOrderStatus,
+): Offer {
+  const collected = deliveryType ? 'read' : undefined
+
+  switch (status) {
+    case 'AUDIT_WAIT':
+      if (isAuditor)
+        return { actions: [isCreator && 'cancel', 'reject', 'pass'], audits: true, remark: '审核备注' }
+      return isCreator ? { actions: ['cancel'] } : { fees: !isDispatcher }
+    case 'UNPAID':
+      if (isCreator) return { actions: ['cancel', 'pay'], ways: 'all' }
+      if (isAuditor) return { actions: ['pay'], ways: isChiefAuditor ? 'all' : 'withoutDeposits' }
+      if (isDispatcher) return { fees: false }
+      return isStorePayer ? { actions: ['pay'], ways: 'all' } : {}
+    case 'TO_BE_CONFIRMED':
+      if (isDispatcher) return { actions: ['cancel', 'confirm'], makers: 'enter', remark: '确认打样备注' }
+      return isCreator ? { actions: ['cancel'] } : {}
+    case 'PROOFING':
+      return isDispatcher ? { actions: ['cancel', 'complete'], makers: 'read' } : {}
+    case 'FINISHED':
+      if (isDispatcher) return { actions: ['confirmCollection'], collection: 'enterCourier' }
+      if (isCreator) return { actions: ['saveCollection'], collection: (isAuditor && collected) || 'enter' }
+      return isAuditor ? { collection: collected } : {}
+    case 'CLOSED': {
+      const isOpen = !orderStatus || takesBoards(orderStatus)
+      if (!isCreator) return { collection: collected }
+      return {
+        actions: fwOrderNo ? [isOpen && 'updateOrder'] : ['again', 'makeOrder'],
+        collection: collected,
+      }
+    }
+    case 'CANCELED':
+    case 'AUDIT_NO_PASSED':
+      return isCreator ? { actions: ['again'] } : {}
+    default:
+      return {}
+  }
+}
