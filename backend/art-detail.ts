@@ -28,7 +28,7 @@ export function sellerOf(world: World, { creator }: ArtOrder) {
 }
 
 /** Members, retail customers, small and large decoration firms. */
-export function customerOf(world: World, { customer: { userId, identityType } }: ArtOrder) {
+export function customerOf(world: World, { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>) {
   const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
   const manager = firm?.employeeVOList.find(({ id }) => id === userId)
   const one = allCustomers(world).find(({ cusId }) => cusId === userId)

@@ -140,6 +140,8 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   ],
   // Dispatchers may change the prices of this store.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
+  // Sample boards were made for two of its walls.
+  [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
 ]
 
 const hour = 3600_000

@@ -25,6 +25,7 @@ export const payTexts: Record<string, string> = {
   STORE_CREDIT_MONEY: '信用金',
   EMP_CREDIT: '信用额度',
   REBATE: '现金返利',
+  ADVORDER: '预收款',
 }
 /** Finance itself can note these. */
 export const receiptWays = Object.keys(payTexts).slice(0, 10)

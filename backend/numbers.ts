@@ -1,11 +1,14 @@
 import type { World } from './world'
 
-/** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint and its repairs. */
+/** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint, its repairs and sample boards. */
 export function newNumber(
   world: World,
-  kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB',
+  kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB' | 'DY',
   time = world.now().getTime(),
 ) {
   const moment = new Date(time).toLocaleString('sv').replace(/\D/g, '')
   return kind + moment + String(world.nextId()).padStart(8, '0')
 }
+
+/** Stands on a sample board, and is read to others. */
+export const newBoardNumber = (world: World) => `YB${world.nextId()}`

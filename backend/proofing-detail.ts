@@ -1,0 +1,62 @@
+import { customerOf, siteOf } from './art-detail'
+import { artOrders } from './art-orders'
+import { payTexts } from './art-vouchers'
+import { fundsOf } from './balances'
+import { callerOf } from './people'
+import { feesOf } from './proofing-fees'
+import { findProofing, type Proofing } from './proofing-records'
+import { receiptsOf } from './receipts'
+import { artWorkers } from './workers'
+import { refuse, type Area, type Call, type World } from './world'
+
+// A request for sample boards as its detail sends it.
+
+export const baseInfo = (request: Proofing) => ({
+  ...request.base,
+  creatorId: request.creator.userId,
+  ...feesOf(request),
+})
+
+/** What the customer has paid in, at the store of whoever pays. */
+export const advancesFor = (world: World, { base }: Proofing, storeId?: number) =>
+  receiptsOf(world, storeId).filter(receipt => String(receipt.customerId) === String(base.customerId))
+
+/** The art-paint orders for which the boards were made, or that were made from them. */
+const ordersOf = (world: World, { base }: Proofing) =>
+  artOrders(world).filter(
+    ({ number, lines }) =>
+      number === base.fwOrderNo || lines.some(({ proofingNo }) => proofingNo === base.proofingNo),
+  )
+
+function detail(call: Call) {
+  const { world, session, fields } = call
+  const request = findProofing(world, fields.proofingNo)
+  if (![0, 4, 5, 8].includes(session.identityType)) refuse('无权查看此打样单！')
+  const person = callerOf(call)
+  const { stPreDeposit, sellerPreDeposit } = fundsOf(world, person)
+  return {
+    baseInfo: baseInfo(request),
+    goodsInfoList: request.boards,
+    paymentDetailsList: request.payments.map(({ time, payType, amount }) => ({
+      createTime: new Date(time).toLocaleString('sv'),
+      payType,
+      payTypeDesc: payTexts[payType],
+      payAmount: amount,
+    })),
+    FwOrderList: ordersOf(world, request).map(order => ({
+      fwOrderNo: order.number,
+      status: order.status,
+      createTime: new Date(order.placedAt).toLocaleString('sv'),
+      ...customerOf(world, order),
+      ...siteOf(order),
+    })),
+    advOrderList: advancesFor(world, request, person.user.storeId),
+    stPreDeposit,
+    sellerPrepay: sellerPreDeposit,
+    isZKZY: false,
+    simpleEmployeeParams: artWorkers,
+  }
+}
+
+export const main: Area = server =>
+  server.route('/app/fwProofing/detail', { fields: ['userId', 'identityType', 'proofingNo'] }, detail)

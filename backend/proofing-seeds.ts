@@ -1,0 +1,168 @@
+import type { ArtLine } from '../src/artpaint/lines'
+import { proofingSpecList } from '../src/core/constants'
+import { customerOf } from './art-detail'
+import { artLine } from './art-lines'
+import { artOrders } from './art-orders'
+import { companyOfManager } from './decoration-companies'
+import { newBoardNumber, newNumber } from './numbers'
+import { personOf } from './people'
+import { dueFor, pricesOf } from './proofing-fees'
+import type { Proofing, ProofingBase, ProofingStatus } from './proofing-records'
+import { firstWorkerFor } from './workers'
+import type { Session, World } from './world'
+
+// Requests for sample boards that were there before.
+
+const seller: Session = { userId: 100, identityType: 0 }
+const boss: Session = { userId: 119, identityType: 0 }
+const woman: Session = { userId: 4001, identityType: 6 }
+const retail: Session = { userId: 4005, identityType: 6 }
+const firm: Session = { userId: 102, identityType: 2 }
+
+type Wish = [sku: string, colour: string, spec?: number]
+const sand: Wish = ['MV1001', 'MV-12']
+const stone: Wish = ['MV2001', 'MV-35', 3]
+const mural: Wish = ['SN1001', '青绿山水', 2]
+
+const inPerson = { deliveryType: '线下领取', addressee: '王女士', addresseePhone: '13800004001' }
+const byCourier = {
+  deliveryType: '自费快递',
+  addressee: '王女士',
+  addresseePhone: '13800004001',
+  deliveryAddress: '四川省成都市锦江区城区东湖花园6栋2单元1801',
+  deliveryNumber: '顺丰速运SF1400000000001',
+}
+
+const earlier: [Session, Session, ProofingStatus, Wish[], Partial<ProofingBase>?][] = [
+  [seller, woman, 'AUDIT_WAIT', [sand, stone], { isUrgent: true, remark: '客户周末看样板' }],
+  [seller, firm, 'AUDIT_WAIT', [stone]],
+  [seller, woman, 'UNPAID', [sand, mural], { isUrgent: true }],
+  [boss, woman, 'UNPAID', [sand, stone]],
+  [seller, retail, 'TO_BE_CONFIRMED', [stone]],
+  [seller, woman, 'PROOFING', [sand, mural], { isUrgent: true }],
+  [seller, woman, 'FINISHED', [sand]],
+  [seller, woman, 'FINISHED', [stone], byCourier],
+  [seller, woman, 'CLOSED', [sand, mural], inPerson],
+  [seller, firm, 'CLOSED', [sand], byCourier],
+  [seller, woman, 'CANCELED', [mural]],
+  [seller, retail, 'AUDIT_NO_PASSED', [sand, stone], { processRemark: '请补充客户的装修进度' }],
+  [boss, woman, 'CLOSED', [stone], inPerson],
+]
+
+export function earlierProofings(world: World): Proofing[] {
+  const tied = artOrders(world).find(({ lines, status }) => lines.length === 3 && status === 'DISTRIBUTION')!
+  // The customer has chosen another colour for one of its walls.
+  const proofed: Wish[] = [sand, ['MV2001', 'MV-40']]
+  return [
+    ...earlier.map((one, index) => earlierRequest(world, 3 + index * 26, ...one)),
+    earlierRequest(world, 400, tied.creator, tied.customer, 'CLOSED', proofed, {
+      ...inPerson,
+      fwOrderNo: tied.number,
+    }),
+  ]
+}
+
+const site = {
+  receiver: '王女士',
+  receiverPhone: '13800004001',
+  deliveryProvince: '四川省',
+  deliveryCity: '成都市',
+  deliveryCounty: '锦江区',
+  deliveryStreet: '城区',
+  residenceName: '东湖花园',
+  detailedAddress: '6栋2单元1801',
+  ownerName: '王女士',
+  ownerPhone: '13800004001',
+}
+
+const road: ProofingStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
+
+function earlierRequest(
+  world: World,
+  hoursAgo: number,
+  ...[creator, customer, status, wishes, facts]: (typeof earlier)[number]
+): Proofing {
+  const begin = world.now().getTime() - hoursAgo * 3600_000
+  const after = (hours: number) => new Date(begin + hours * 3600_000).toLocaleString('sv')
+  const step = road.indexOf(status)
+  const proofingNo = newNumber(world, 'DY', begin)
+  const request: Proofing = {
+    base: {
+      proofingNo,
+      status,
+      ...sellerFields(world, creator),
+      ...customerFields(world, customer),
+      ...site,
+      deliveryType: '',
+      isUrgent: false,
+      isPay: true,
+      desireConstructTime: '',
+      remark: '',
+      createTime: after(0),
+      processTime: step >= 1 || status === 'AUDIT_NO_PASSED' ? after(1) : undefined,
+      confirmedTime: step >= 3 ? after(3) : undefined,
+      constructTime: step >= 3 ? after(75).slice(0, 10) : undefined,
+      finishTime: step >= 4 ? after(50) : undefined,
+      ...facts,
+    },
+    creator,
+    boards: wishes.map(([sku, colorNumber, spec = 0]) => {
+      const { gid, skuName, goodsPircture, companyFlag, styleNumber } = artLine(world, undefined, {
+        sku,
+        colorNumber,
+      })
+      const specification = proofingSpecList[spec]!.desc
+      return {
+        id: world.nextId(),
+        gid: Number(gid),
+        companyFlag,
+        sku,
+        skuName: skuName!,
+        coverImageUri: goodsPircture,
+        colorNumber,
+        styleNumber,
+        specification,
+        ...pricesOf(specification),
+        samplePlate: step >= 4 ? newBoardNumber(world) : '',
+        proofingNo,
+        ...(step >= 3 && makerFor(companyFlag!)),
+      }
+    }),
+    payments: [],
+  }
+  if (step >= 2)
+    request.payments.push({ payType: 'WECHAT', amount: dueFor(request), time: begin + 2 * 3600_000 })
+  return request
+}
+
+function makerFor(line: ArtLine) {
+  const { constructorIds, constructorNames, constructorPhones } = firstWorkerFor(line)
+  return { constructorIds, constructorNames, constructorPhones }
+}
+
+function sellerFields(world: World, creator: Session) {
+  const { user } = personOf(world, creator)!
+  return {
+    storeId: user.storeId!,
+    storeName: user.storeName!,
+    structureCode: user.number!,
+    structureName: user.structureName!,
+    salesConsultId: user.userId,
+    salesConsultName: user.name!,
+    salesConsultPhone: user.mobile,
+  }
+}
+
+function customerFields(world: World, customer: Session) {
+  const { cusType, customerId, customerName, customerPhone } = customerOf(world, { customer })
+  const customerType = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }[cusType]
+  const firm = customer.identityType === 2 ? companyOfManager(world, customerId) : undefined
+  return {
+    customerId,
+    customerName,
+    customerPhone,
+    customerType,
+    customerStoreId: firm?.storeId,
+    customerStoreName: firm?.storeName,
+  }
+}
