@@ -1,7 +1,7 @@
 import { alert } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import { joinCarts, type CartLine, type Decoration, type EffectCarts } from '../cart'
-import type { BudgetFor, ProofingOrder } from '../goods'
+import type { BudgetFor } from '../goods'
 import { hasDiscount } from '../trial'
 
 // What the store, the catalogue and the budgets hand on to each other.
@@ -26,12 +26,19 @@ export interface StoreExtras extends Omit<BudgetExtras, keyof EffectCarts | 'par
 export const isForDetail = (parentViewId = '') =>
   ['artPaintDetail', 'artPaintDetail-Work'].includes(parentViewId)
 
-/** The user changes the effects of a request for sample boards; nothing when he turns back. */
-export const chooseEffects = (view: Asker, goodsList: CartLine[], proofingOrderInfo?: ProofingOrder) =>
+/**
+ * The user changes the effects of a request for sample boards, or of a budget that is made from one; nothing when he turns
+ * back.
+ */
+export const chooseEffects = (
+  view: Asker,
+  goodsList: CartLine[],
+  budget: Pick<BudgetExtras, 'orderInfo' | 'depositOrderNo' | 'proofingOrderInfo'> = {},
+) =>
   view.ask({
     view: 'page/artPaint/artPaintStoreNew',
     id: 'artPaintStore',
-    extrasobj: { goodsList, proofingOrderInfo },
+    extrasobj: { goodsList, ...budget },
     reOpen: true,
   })
 
