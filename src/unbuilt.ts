@@ -10,7 +10,6 @@ type Unbuilt =
   | 'page/artPaint/artPaintPhotoReference'
   | 'page/artPaint/artPaintRepair'
   | 'page/artPaint/artPaintSigninList'
-  | 'page/artPaint/artPaintWorkSchedule'
   | 'page/artPaint/artPaintWorkerCheckList'
   | 'page/artPaint/artPaintWorkerSignin'
   | 'page/artPaint/artPaintWorkerSignin-amap'

@@ -19,6 +19,10 @@ const stages: Record<Stage, { sent: DispatchKind; changed: DispatchKind; reporte
   repair: { sent: 'REPAIR_WORKER', changed: 'CHANGE_REPAIR_WORKER', reported: 'REPAIR_CONSTRUCTION' },
 }
 
+/** Whether somebody is sent for this stage, or somebody else or on another day. */
+export const isDispatchFor = (stage: Stage, kind: DispatchKind | undefined) =>
+  kind === stages[stage].sent || kind === stages[stage].changed
+
 type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
 const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
 
@@ -33,16 +37,15 @@ export const linesOf = ({
 
 /** What counts of a line at a stage now: who was sent last, back to the last change. */
 export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
-  const { sent, changed } = stages[stage]
   const ofLine = recordsOf(order).filter(
-    ({ companyFlag, fwDispatchType: kind }) => companyFlag === line && (kind === sent || kind === changed),
+    ({ companyFlag, fwDispatchType }) => companyFlag === line && isDispatchFor(stage, fwDispatchType),
   )
-  const change = ofLine.findIndex(({ fwDispatchType }) => fwDispatchType === changed)
+  const change = ofLine.findIndex(({ fwDispatchType }) => fwDispatchType === stages[stage].changed)
   return change < 0 ? ofLine : ofLine.slice(0, change + 1)
 }
 
 /** Whether the user is named in a record. */
-export const isAmong = ({ constructorIds = '' }: DispatchRecord) =>
+export const isAmong = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
   constructorIds.split(',').some(id => id.trim() === String(userId()))
 
 /** Whether the user was sent to a line at this stage, and not replaced since. */

@@ -279,7 +279,7 @@ const isCentreStaff = () => is('artCentre') && currentUser()?.positionType !== '
 const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL']
 
 /** By what the opener says, or an order once it is known. */
-const dispatches = (
+export const dispatches = (
   { isDispatcher, configArtInfo }: OrderOpener,
   order?: Pick<ArtPaintOrder, 'whetherDispatcher'>,
 ) =>

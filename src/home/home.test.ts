@@ -13,7 +13,6 @@ import { openBanner, topBanners } from './banners'
 
 // Screens that the home leads to, as far as they are not there yet.
 standInFor(
-  'page/artPaint/artPaintWorkSchedule',
   'page/manager/listCheck',
   'page/other/qdrDesginOpinionInfo',
   'page/palette/paletteFeatures',

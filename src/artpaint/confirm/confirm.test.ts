@@ -3,7 +3,6 @@ import { artOrders, type ArtOrder } from '../../../backend/art-orders'
 import { balanceOf } from '../../../backend/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
-import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { timeStampChangeDate } from '@/core/dates'
 import { artRights } from '@/core/feeds'
@@ -16,8 +15,6 @@ import { findView, openview, stack } from '@/platform/views'
 import type { CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
 import type { StepExtras } from './step'
-
-standInFor('page/artPaint/artPaintWorkSchedule')
 
 const wall = {
   id: '7001',

@@ -10,7 +10,6 @@ import type { DetailExtras } from './draft'
 
 standInFor(
   'page/artPaint/artPaintDoRecord',
-  'page/artPaint/artPaintWorkSchedule',
   'page/artPaint/artPaintRepairDetail',
   'page/artPaint/artPaintOwnerRating',
 )

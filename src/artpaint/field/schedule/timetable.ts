@@ -1,0 +1,82 @@
+import { brandInfo, type ProductLine } from '@/core/constants'
+import type { ArtRights } from '@/core/feeds'
+import { post } from '@/core/request'
+import { userHas } from '@/core/rules'
+import { is, me, userId } from '@/core/user'
+import { isAmong, isDispatchFor, type Stage } from '../../dispatch'
+import { dispatches, type DispatchKind } from '../../order'
+
+// Who works at which art-paint order on which day.
+
+type Id = number | string
+
+/** What is done at an order on one day. */
+export interface ScheduledWork {
+  fwOrderNo?: string
+  /** A product line, or several joined by commas. */
+  companyFlag?: string
+  dispatchType?: DispatchKind
+  /** Joined by commas. */
+  constructorIds?: string
+  sellerId?: Id
+  /** Everybody may open the order. */
+  isSpecialJurisdiction?: boolean
+}
+
+export interface ScheduledWorker {
+  constructorId?: Id
+  constructorName?: string
+  constructorPhone?: string
+  fwDispatchedWorkerListResponse?: {
+    /** Begins like "2026-03-05". */
+    workTime?: string
+    fwDispatchedWorkerInfoVOList?: ScheduledWork[]
+  }[]
+}
+
+/** Whose schedule the user reads: what he hands out, what he works on himself, or what his customers have ordered. */
+export type ScheduleType = 'dispatch' | 'constructor' | 'seller'
+
+export function scheduleTypeOf(configArtInfo: ArtRights | undefined): ScheduleType {
+  if (!configArtInfo) return 'seller'
+  if (dispatches({ configArtInfo })) return 'dispatch'
+  if (!is('artCentre')) return 'seller'
+  return userHas('positionType', 'JFZX_DDY', 'JFZX_ZJ', 'XMJL') ? 'dispatch' : 'constructor'
+}
+
+/** The workers and what they do from a day on. How many days that are is the server's choice. */
+export async function loadSchedule(scheduleType: ScheduleType, startTime: string) {
+  const question = { ...me(), scheduleType, startTime }
+  const workers = await post<ScheduledWorker[] | undefined>('/app/employee/query/schedule', question)
+  return workers?.filter(({ constructorId, constructorName }) => constructorId && constructorName)
+}
+
+const dayLength = '2026-03-05'.length
+const daysOf = ({ fwDispatchedWorkerListResponse: days = [] }: ScheduledWorker) =>
+  days.map(({ workTime = '', fwDispatchedWorkerInfoVOList: work = [] }) => ({
+    day: workTime.slice(0, dayLength),
+    work,
+  }))
+
+/** The days on which any of them works, each once. */
+export const daysIn = (workers: ScheduledWorker[]) =>
+  [...new Set(workers.flatMap(daysOf).map(({ day }) => day))].filter(day => day.length === dayLength).sort()
+
+export const workOn = (worker: ScheduledWorker, day: string, stage: Stage) =>
+  daysOf(worker)
+    .filter(one => one.day === day)
+    .flatMap(({ work }) => work)
+    .filter(({ dispatchType, fwOrderNo = '' }) => isDispatchFor(stage, dispatchType) && fwOrderNo.length >= 4)
+
+/** An order's line, and the end of its number. */
+export function workName({ companyFlag = '', fwOrderNo = '' }: ScheduledWork) {
+  const line = companyFlag.includes(',') ? 'ALL' : companyFlag
+  const name = brandInfo[line.toLowerCase() as Lowercase<ProductLine>]?.name ?? ''
+  return `${name}#${fwOrderNo.slice(-4)}`
+}
+
+/** Whether the user may read the order. Dispatchers read all, the others their own. */
+export function mayOpen(work: ScheduledWork, type: ScheduleType) {
+  if (work.isSpecialJurisdiction || type === 'dispatch') return true
+  return type === 'constructor' ? isAmong(work) : String(work.sellerId) === String(userId())
+}
