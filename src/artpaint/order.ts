@@ -305,6 +305,10 @@ export function roleIn(
 
 export type OrderRole = ReturnType<typeof roleIn>
 
+/** Whether he hands out orders of a line, or with "ALL" those of several. */
+export const dispatchesLine = (line: string, rights?: ArtRights) =>
+  dispatchLines.some(code => code === line && rights?.[`dispatch_${code}`])
+
 /** What he sees of orders: 1 his own, 2 those he dispatches, 3 all that have to do with his business. */
 export type Sight = 1 | 2 | 3
 

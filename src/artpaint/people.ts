@@ -134,10 +134,13 @@ const leftover = 'undefined'
 export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
   (remark.startsWith(leftover) ? remark : remark.replace(leftover, '')) || '无'
 
-/** The order as this user may read it: whoever only pays learns in part who the people are. */
+/** Whoever only pays for finance learns in part who the people are. */
+export const isOnlyPayer = ({ configArtInfo }: OrderOpener) =>
+  Boolean(configArtInfo?.unpaidinfo && isOpenFinancePayAuth())
+
+/** The order as this user may read it. */
 export function readableOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {
-  const isPayer = isOpenFinancePayAuth() && opener.configArtInfo?.unpaidinfo
-  if (!isPayer || roleIn(order, opener).isCreator) return order
+  if (!isOnlyPayer(opener) || roleIn(order, opener).isCreator) return order
   return {
     ...order,
     customerName: showUserName(order.customerName),

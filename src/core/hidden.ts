@@ -76,6 +76,10 @@ export const isShown = {
   repairSchedule: false,
   /** Loyalty coins take something off the first payment or the tail. */
   artPaintCoins: false,
+  /** Workers find the finished orders that they repaired in a tab of their own. */
+  repairedOrders: false,
+  /** From the list of orders the user finds what franchise stores have ordered for them. */
+  artPaintRequisitions: false,
   /** Whoever places an order sees on which days the workers are free. */
   workSchedule: false,
 

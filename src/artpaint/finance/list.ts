@@ -47,6 +47,7 @@ export const paymentListing = (configArtInfo?: ArtRights): OrderListing<ListedPa
     // Finance sees all payments, anybody else those that have to do with him.
     type: configArtInfo?.unpaidinfo ? 'a' : 'b',
   }),
+  end: 'pages',
   key: ({ orderNumber, orderType }) => `${orderNumber} ${orderType}`,
   placeholder: '输入单号',
   empty: '用尽了洪荒之力，也没有找到相关效果订单哦！',

@@ -1,0 +1,155 @@
+import type { OrderPlace } from '@/address/address'
+import { getFormatTime } from '@/core/dates'
+import type { ArtRights } from '@/core/feeds'
+import { customerMoneyString, showTelPhone, showUserName, type Amount } from '@/core/format'
+import { isZZHollinStore } from '@/core/rules'
+import { is } from '@/core/user'
+import { isOfOtherSeller, facts, type Fact } from '@/orders/facts'
+import { getArtPaintOrderStatusInfo, isArtLine, lineName } from './lines'
+import type { ArtPaintOrder } from './order'
+import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
+
+// Art-paint orders as lists show them.
+
+type Shared =
+  | 'fwOrderNo'
+  | 'orderNo'
+  | 'status'
+  | 'sellerDispatch'
+  | 'createTime'
+  | 'canceledTime'
+  | 'baseInspectTime'
+  | 'constructTime'
+  | 'storeName'
+  | 'empName'
+  | 'empNamePhone'
+  | 'gstoreName'
+  | 'gempName'
+  | 'gempNamePhone'
+  | 'ascriptionSeller'
+  | 'cashStoreName'
+
+export interface ListedOrder
+  extends Pick<ArtPaintOrder, Shared>, Omit<Parties, 'placed' | 'home'>, OrderPlace {
+  /** One line, or several joined by commas. */
+  companyFlag?: string
+  goodsLevelType?: string
+  /** What the customer is. */
+  identityType?: number | string
+  /** What the whole order comes to. */
+  alreadyToPay?: Amount
+
+  // The days that were agreed, and those on which it happened
+  estimateBaseInspectTime?: string
+  estimateStartConstructTime?: string
+  estimateConstructTime?: string
+  actualStartConstructTime?: string
+  actualConstructTime?: string
+
+  /** Who works there: "李四/13900000000", joined by commas. */
+  constructors?: string
+  /** What has been clocked in there, by name. */
+  workStatusAll?: string
+  /** The number of a sample board that was made for the order. */
+  samplePlate?: string
+}
+
+/** An order as this user may read it; other screens get it like this, too. */
+export function readableRow(order: ListedOrder, configArtInfo?: ArtRights): ListedOrder {
+  const pays = isOnlyPayer({ configArtInfo })
+  return {
+    ...order,
+    customerPhone: showTelPhone(order.customerPhone, Boolean(pays) || isOfOtherSeller(order)),
+    ...(pays && {
+      customerName: showUserName(order.customerName),
+      cashStoreName: showUserName(order.cashStoreName),
+    }),
+    // The showroom serves other stores' customers.
+    ownerName: isZZHollinStore() ? undefined : order.ownerName,
+  }
+}
+
+/** The line whose goods it holds, or "ALL" for several of them. */
+export const lineOf = ({ companyFlag = '' }: Pick<ListedOrder, 'companyFlag'>) =>
+  companyFlag.includes(',') ? 'ALL' : companyFlag
+
+/** What a card says above its facts. */
+export interface CardHead {
+  /** What is ordered. */
+  kind?: string
+  level?: string
+  /** How far it is. */
+  state?: string
+}
+
+/** `branded`: tells the art paint of one brand from others. */
+export function orderHead(order: ListedOrder, { branded = true } = {}): CardHead {
+  const line = lineOf(order)
+  return {
+    kind:
+      line === 'MV' && !branded
+        ? '艺术漆'
+        : line === 'ALL'
+          ? '全屋'
+          : isArtLine(line)
+            ? lineName(line)
+            : '待定',
+    level: line === 'MV' || line === 'QDR' ? order.goodsLevelType : undefined,
+    state: getArtPaintOrderStatusInfo(order.status),
+  }
+}
+
+const day = (label: string, date?: string): Fact => ({ label, value: getFormatTime('isYMD', date) || '-' })
+
+/** The days that matter while an order is in its present state. */
+function days(order: ListedOrder): Fact[] {
+  const ordered = day('下单日期', order.createTime)
+  switch (order.status) {
+    case 'DISTRIBUTION':
+      return [ordered, day('期望基检', order.baseInspectTime)]
+    case 'PENDING_INSPECTION': {
+      const { estimateBaseInspectTime, baseInspectTime, sellerDispatch } = order
+      return [
+        ordered,
+        day('预计基检', estimateBaseInspectTime || (sellerDispatch ? baseInspectTime : undefined)),
+      ]
+    }
+    case 'PENDING_INSPECTION_COMPLETED':
+    case 'NOT_CONSTRUCTION':
+      return [ordered, day('期望施工', order.constructTime)]
+    case 'UNDER_CONSTRUCTION':
+      return [
+        ordered,
+        day('预计施工', order.estimateStartConstructTime),
+        day('预计完工', order.estimateConstructTime),
+      ]
+    case 'COMPLETED':
+    case 'FINISHED':
+      return [day('施工日期', order.actualStartConstructTime), day('完工日期', order.actualConstructTime)]
+    case 'CANCELED':
+      return order.canceledTime ? [day('取消日期', order.canceledTime)] : []
+    default:
+      return []
+  }
+}
+
+const partiesOf = (order: ListedOrder): Parties => ({
+  ...order,
+  placed: { store: order.storeName, name: order.empName, phone: order.empNamePhone },
+  home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
+})
+
+/** What a card tells of an order. Intents show whole phones, and call the customer's own store alike in all branches. */
+export function orderFacts(order: ListedOrder, { isIntent = false } = {}): Fact[] {
+  const site = siteLine(order)
+  const parties = partiesOf(isIntent ? { ...order, structureCode: undefined } : order)
+  const people = peopleFacts(parties, { masked: !isIntent })
+  return facts([
+    { label: '门店单号', value: order.orderNo || '-' },
+    // The delivery centre learns no prices.
+    !is('artCentre') && { label: '订单总价', value: `¥${customerMoneyString(order.alreadyToPay)}` },
+    ...days(order),
+    ...people.map(fact => ({ ...fact, isAlwaysDialled: true })),
+    { label: '地址', value: site || '-', copy: Boolean(site) },
+  ])
+}

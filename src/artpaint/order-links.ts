@@ -1,0 +1,19 @@
+import { writeJson } from '@/platform/json'
+import type { useView } from '@/platform/use-view'
+
+// What the owner says of an order, and what its workers clock in: both open from the order itself and from lists.
+
+type Opener = Pick<ReturnType<typeof useView>, 'open'>
+
+/** `order` as the user may read it. */
+export const openRatings = (view: Opener, depositOrderNo: string | undefined, order: object) =>
+  view.open({
+    view: 'page/artPaint/artPaintOwnerRating',
+    extrasobj: { depositOrderNo, orderInfo: writeJson(order) },
+  })
+
+export const openClockIn = (view: Opener, type: 'signIn' | 'signInRecord', order: { fwOrderNo: string }) =>
+  view.open({
+    view: 'page/artPaint/artPaintWorkerSignin',
+    extrasobj: { artLacquerNo: order.fwOrderNo, type, orderInfo: writeJson(order) },
+  })
