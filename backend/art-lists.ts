@@ -9,6 +9,7 @@ import { storeOf } from './company'
 import { customerManager } from './customer-search'
 import { addressOf } from './order-records'
 import { callerOf } from './people'
+import { platesFor } from './proofing-records'
 import { artWorkers } from './workers'
 import { pageOf, refuse, type Area, type Call, type World } from './world'
 
@@ -17,7 +18,7 @@ import { pageOf, refuse, type Area, type Call, type World } from './world'
 const dayOf = (milliseconds?: number) => timeOf(milliseconds)?.toString().slice(0, 10)
 
 /** An order as its lists send it. */
-function listedOrder({ world, session }: Call, order: ArtOrder) {
+export function listedOrder({ world, session }: Call, order: ArtOrder) {
   const { creator, customer, lines, records } = order
   const seller = sellerOf(world, order)
   const store = storeOf(order.storeId)!
@@ -64,7 +65,9 @@ function listedOrder({ world, session }: Call, order: ArtOrder) {
     constructors: workersOf(order)
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),
-    samplePlate: lines.flatMap(({ samplePlate }) => samplePlate || []).join(),
+    samplePlate: [
+      ...new Set([...platesFor(world, order.number), ...lines.flatMap(line => line.samplePlate || [])]),
+    ].join(),
   }
 }
 

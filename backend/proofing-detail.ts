@@ -1,4 +1,4 @@
-import { customerOf, siteOf } from './art-detail'
+import { listedOrder } from './art-lists'
 import { artOrders } from './art-orders'
 import { payTexts } from './art-vouchers'
 import { fundsOf } from './balances'
@@ -39,17 +39,10 @@ function detail(call: Call) {
     goodsInfoList: request.boards,
     paymentDetailsList: request.payments.map(({ time, payType, amount }) => ({
       createTime: new Date(time).toLocaleString('sv'),
-      payType,
       payTypeDesc: payTexts[payType],
-      payAmount: amount,
+      amount,
     })),
-    FwOrderList: ordersOf(world, request).map(order => ({
-      fwOrderNo: order.number,
-      status: order.status,
-      createTime: new Date(order.placedAt).toLocaleString('sv'),
-      ...customerOf(world, order),
-      ...siteOf(order),
-    })),
+    FwOrderList: ordersOf(world, request).map(order => listedOrder(call, order)),
     advOrderList: advancesFor(world, request, person.user.storeId),
     stPreDeposit,
     sellerPrepay: sellerPreDeposit,

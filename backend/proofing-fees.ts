@@ -7,22 +7,21 @@ import { refuse } from './world'
 
 const urgentPrice = 80
 
-/** The fees as they are before the auditor waives one of them. */
+export const pricesOf = (specification?: string) => ({
+  retailPrice: Number(
+    (proofingSpecList.find(({ desc }) => desc === specification) ?? refuse('请选择打样规格！')).price,
+  ),
+  urgentPrice,
+})
+
+/** The fees, whether or not they are charged. */
 export const feesOf = ({ boards }: Proofing) => ({
   totalGoodsPrice: sum(boards.map(({ retailPrice }) => retailPrice)),
   urgentPrice: boards.length * urgentPrice,
 })
 
 export function dueFor(request: Proofing) {
+  const { isPay, isUrgent } = request.base
   const fees = feesOf(request)
-  return sum(
-    [request.base.isPay && fees.totalGoodsPrice, request.base.isUrgent && fees.urgentPrice].map(Number),
-  )
+  return (isPay ? fees.totalGoodsPrice : 0) + (isUrgent ? fees.urgentPrice : 0)
 }
-
-export const pricesOf = (specification: string) => ({
-  retailPrice: Number(
-    (proofingSpecList.find(({ desc }) => desc === specification) ?? refuse('请选择打样规格！')).price,
-  ),
-  urgentPrice,
-})

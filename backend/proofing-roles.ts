@@ -1,6 +1,8 @@
 import type { Person } from './people'
 import type { Proofing } from './proofing-records'
 
+export type ProofingRole = keyof ReturnType<typeof rolesOf>
+
 /** What somebody is to a request. */
 export function rolesOf({ user }: Person, { base, creator, boards }: Proofing) {
   const { userId, type, positionType, postType, storeType, sellerType } = user

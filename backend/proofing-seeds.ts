@@ -1,5 +1,6 @@
 import type { ArtLine } from '../src/artpaint/lines'
 import { proofingSpecList } from '../src/core/constants'
+import type { RequestFacts, RequestStatus } from '../src/proofing/request'
 import { customerOf } from './art-detail'
 import { artLine } from './art-lines'
 import { artOrders } from './art-orders'
@@ -7,7 +8,7 @@ import { companyOfManager } from './decoration-companies'
 import { newBoardNumber, newNumber } from './numbers'
 import { personOf } from './people'
 import { dueFor, pricesOf } from './proofing-fees'
-import type { Proofing, ProofingBase, ProofingStatus } from './proofing-records'
+import type { Proofing } from './proofing-records'
 import { firstWorkerFor } from './workers'
 import type { Session, World } from './world'
 
@@ -24,8 +25,12 @@ const sand: Wish = ['MV1001', 'MV-12']
 const stone: Wish = ['MV2001', 'MV-35', 3]
 const mural: Wish = ['SN1001', '青绿山水', 2]
 
-const inPerson = { deliveryType: '线下领取', addressee: '王女士', addresseePhone: '13800004001' }
-const byCourier = {
+const inPerson: Partial<RequestFacts> = {
+  deliveryType: '线下领取',
+  addressee: '王女士',
+  addresseePhone: '13800004001',
+}
+const byCourier: Partial<RequestFacts> = {
   deliveryType: '自费快递',
   addressee: '王女士',
   addresseePhone: '13800004001',
@@ -33,7 +38,7 @@ const byCourier = {
   deliveryNumber: '顺丰速运SF1400000000001',
 }
 
-const earlier: [Session, Session, ProofingStatus, Wish[], Partial<ProofingBase>?][] = [
+const earlier: [Session, Session, RequestStatus, Wish[], Partial<RequestFacts>?][] = [
   [seller, woman, 'AUDIT_WAIT', [sand, stone], { isUrgent: true, remark: '客户周末看样板' }],
   [seller, firm, 'AUDIT_WAIT', [stone]],
   [seller, woman, 'UNPAID', [sand, mural], { isUrgent: true }],
@@ -75,7 +80,7 @@ const site = {
   ownerPhone: '13800004001',
 }
 
-const road: ProofingStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
+const road: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
 
 function earlierRequest(
   world: World,
@@ -93,10 +98,8 @@ function earlierRequest(
       ...sellerFields(world, creator),
       ...customerFields(world, customer),
       ...site,
-      deliveryType: '',
       isUrgent: false,
       isPay: true,
-      desireConstructTime: '',
       remark: '',
       createTime: after(0),
       processTime: step >= 1 || status === 'AUDIT_NO_PASSED' ? after(1) : undefined,
@@ -114,10 +117,10 @@ function earlierRequest(
       const specification = proofingSpecList[spec]!.desc
       return {
         id: world.nextId(),
-        gid: Number(gid),
-        companyFlag,
+        gid,
+        companyFlag: companyFlag!,
         sku,
-        skuName: skuName!,
+        skuName,
         coverImageUri: goodsPircture,
         colorNumber,
         styleNumber,
@@ -143,12 +146,12 @@ function makerFor(line: ArtLine) {
 function sellerFields(world: World, creator: Session) {
   const { user } = personOf(world, creator)!
   return {
-    storeId: user.storeId!,
-    storeName: user.storeName!,
-    structureCode: user.number!,
-    structureName: user.structureName!,
+    storeId: user.storeId,
+    storeName: user.storeName,
+    structureCode: user.number,
+    structureName: user.structureName,
     salesConsultId: user.userId,
-    salesConsultName: user.name!,
+    salesConsultName: user.name,
     salesConsultPhone: user.mobile,
   }
 }

@@ -1,3 +1,4 @@
+import type { Board, RequestFacts } from '../src/proofing/request'
 import { customerOf, siteOf } from './art-detail'
 import { findArtOrder, mayChange } from './art-orders'
 import { wallEffects } from './effects'
@@ -5,7 +6,7 @@ import { newNumber } from './numbers'
 import { addressOf } from './order-records'
 import { callerOf, type Person } from './people'
 import { pricesOf } from './proofing-fees'
-import { proofings, type Proofing, type ProofingInfo } from './proofing-records'
+import { proofings, type Proofing } from './proofing-records'
 import { rolesOf } from './proofing-roles'
 import { baseInfo } from './proofing-detail'
 import { checkFields, pageOf, refuse, timeText, type Area, type Call } from './world'
@@ -20,20 +21,10 @@ const infoFields =
 const goodsFields =
   'gid sku skuName colorNumber samplePlate coverImageUri? retailPrice? urgentPrice settlementPrice? styleNumber? specification'
 
-interface SentGoods {
-  gid: string
-  sku: string
-  skuName: string
-  colorNumber: string
-  coverImageUri?: string
-  styleNumber?: string
-  specification: string
-}
-
 function create(call: Call) {
   const { world, session, fields } = call
-  const info = JSON.parse(fields.baseInfo!) as ProofingInfo
-  const goods = JSON.parse(fields.goodsInfo!) as SentGoods[]
+  const info = JSON.parse(fields.baseInfo!) as RequestFacts
+  const goods = JSON.parse(fields.goodsInfo!) as Board[]
   checkFields('baseInfo', info, infoFields.split(' '))
   for (const one of goods) checkFields('goodsInfo', one, goodsFields.split(' '))
   checkPeople(call, info)
@@ -44,7 +35,7 @@ function create(call: Call) {
     creator: session,
     boards: goods.map(({ gid, sku, skuName, colorNumber, coverImageUri, styleNumber, specification }) => {
       const effect = wallEffects.find(({ id }) => id === Number(gid))
-      if (effect?.sku !== sku || sku === 'SNXG-DZF') return refuse(`【${skuName}】不是效果商品！`)
+      if (!effect || effect.sku !== sku || sku === 'SNXG-DZF') return refuse(`【${skuName}】不是效果商品！`)
       if (!colorNumber) refuse('请输入色号！')
       return {
         id: world.nextId(),
@@ -67,7 +58,7 @@ function create(call: Call) {
 }
 
 /** The seller asks for himself; a customer and a site that come from an order are that order's. */
-function checkPeople(call: Call, info: ProofingInfo) {
+function checkPeople(call: Call, info: RequestFacts) {
   const { world, session } = call
   const { user } = callerOf(call)
   if (String(info.salesConsultId) !== String(user.userId) || String(info.storeId) !== String(user.storeId))
