@@ -72,6 +72,10 @@ export const isShown = {
   // Art-paint orders
   /** From the order itself the delivery centre's workers clock in on the site, not only from their lists. */
   siteClockIn: false,
+  /** They clock in for each step of the work, in place of once a day. */
+  stepClockIns: false,
+  /** A finger that rests on an example of their photos can save it. */
+  exampleSaving: false,
   /** From a repair the user sees who works where on which day. */
   repairSchedule: false,
   /** Loyalty coins take something off the first payment or the tail. */

@@ -17,6 +17,9 @@ export function distance(one: Point, other: Point) {
   return 2 * earthRadius * Math.asin(Math.sqrt(north + Math.cos(from) * Math.cos(to) * east))
 }
 
+/** Whether a clock-in at a position counts for the place in the middle of the ring. */
+export const isWithinRing = (position: Point, middle: Point) => distance(position, middle) <= geofenceRadius
+
 /** Reads a point as map services write it: "104.06,30.57" or "104.06 30.57". */
 export function readPoint(text: unknown): Point | undefined {
   const [longitude, latitude] = String(text)

@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
+import { givePhotos } from '../../../../test/photos'
+import { coords, setPosition } from '../../../../test/position'
+import { signInAs } from '../../../../test/sign-in'
+import { questions, toasts } from '@/platform/dialogs'
+import { opensCameraByItself } from '@/platform/live-camera'
+import { findView } from '@/platform/views'
+
+// Nothing can be drawn here.
+vi.mock('@/popups/photo/drawing')
+vi.mock('@/platform/live-camera')
+beforeEach(() => void vi.mocked(opensCameraByItself).mockReturnValue(true))
+
+const path = '/app/artLacquer/punchClock'
+const site = {
+  deliveryProvince: '四川省',
+  deliveryCity: '成都市',
+  deliveryCounty: '武侯区',
+  detailedAddress: '天府大道中段88号',
+}
+
+async function openAs(account: string, extras: object = {}, opener = 'artPaintManager') {
+  const app = await startTestApp()
+  await signInAs(account)
+  const extrasobj = { artLacquerNo: 'XG1', type: 'signIn', orderInfo: JSON.stringify(site), ...extras }
+  const view = await app.open({ view: 'page/artPaint/artPaintWorkerSignin', extrasobj }, opener)
+  const tap = async (text: string) => app.user.click(await view.findByText(text))
+  async function takePhoto(name: string) {
+    await app.user.click(await view.findByLabelText('添加图片'))
+    await givePhotos(name)
+    await app.user.click(await (await inView('qdrPhotoWaterMark')).findByText('确定'))
+    await vi.waitFor(() => expect(findView('qdrPhotoWaterMark')).toBeUndefined())
+  }
+  return { ...app, view, tap, takePhoto }
+}
+
+test('a clock-in without an answer shows the records first, and can then be sent again as it was', async () => {
+  setPosition(coords)
+  const app = await openAs('painter')
+  await app.view.findByText('在范围内')
+  await app.user.type(app.view.getByPlaceholderText('请输入备注内容'), '客厅 已遮蔽')
+  await app.takePhoto('one.jpg')
+  await app.takePhoto('two.jpg')
+
+  app.world.answer(path, { status: 504 })
+  await app.tap('打卡')
+  expect(await readAlert()).toContain('操作可能已经成功')
+  await app.view.findByText('基检报告')
+
+  await app.tap('拍照打卡')
+  expect(app.view.getAllByRole('img', { name: /^图片/ })).toHaveLength(2)
+  app.world.answer(path, { body: { code: 0 } })
+  await app.tap('打卡')
+  await screen.findByText('打卡成功！')
+  const sent = app.sent(path)
+  expect(sent).toHaveLength(2)
+  expect(sent[1]).toMatchObject({
+    fwOrderNo: 'XG1',
+    isSigninRange: '1',
+    workStatus: '每日打卡',
+    remarks: '客厅已遮蔽',
+    signinPosition: '四川省成都市武侯区天府大道中段88号高新旗舰店',
+  })
+  expect(app.view.queryByRole('img', { name: /^图片/ })).toBeNull()
+
+  await app.tap('打卡')
+  await screen.findByText('请选择拍照节点！')
+})
+
+test('nobody clocks in away from the site', async () => {
+  setPosition({ latitude: coords.latitude + 0.0099 })
+  const app = await openAs('painter')
+  await app.view.findByText('在范围外')
+  await app.tap('打卡')
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('打卡范围外'))
+  setPosition(coords)
+  questions[0]!.answer('yes')
+  await app.view.findByText('在范围内')
+  expect(toasts[0]?.text).toBe('手机定位已更新！')
+  expect(app.sent(path)).toEqual([])
+})
+
+test('an order without an address has no site to clock in at', async () => {
+  const app = await openAs('painter', { orderInfo: 'null' })
+  expect(await readAlert()).toBe('当前项目没有工地地址，请反馈客户经理!')
+  await app.view.findByText('无工地地址')
+})
+
+test.each([
+  ['painter', 'artPaintManager', 'signInRecord', '打卡记录'],
+  ['painter', 'artPaintDetail-Work', 'signInRecord', '拍照打卡'],
+  ['painter', 'artPaintSigninList', 'signInRecord', '拍照打卡'],
+  ['seller', 'artPaintManager', 'signIn', undefined],
+])('%s, coming from %s for %s, begins with %s', async (account, opener, type, tab) => {
+  setPosition(coords)
+  const { view } = await openAs(account, { type }, opener)
+  if (tab) await view.findByRole('tab', { name: tab, selected: true })
+  else await view.findByText('打卡记录')
+  expect(view.queryAllByText('拍照打卡')).toHaveLength(tab ? 1 : 0)
+})
