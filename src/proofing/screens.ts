@@ -1,5 +1,6 @@
 import type { CartLine } from '@/artpaint/cart'
-import type { ArtPaintOrder, OrderOpener } from '@/artpaint/order'
+import type { OrderOpener } from '@/artpaint/order'
+import type { ListedOrder } from '@/artpaint/order-card'
 import { page } from '@/platform/screens'
 import type { Board } from './request'
 
@@ -13,7 +14,7 @@ interface OrderQuestion extends OrderOpener {
 const screens = {
   'page/proofing/proofing': page(() => import('./proofing.vue')),
   'page/proofing/proofingDetail': page<{ proofingNo: string }>(() => import('./proofingDetail.vue')),
-  'page/proofing/proofingArtPaintOrderList': page<OrderQuestion, ArtPaintOrder>(
+  'page/proofing/proofingArtPaintOrderList': page<OrderQuestion, ListedOrder>(
     () => import('./proofingArtPaintOrderList.vue'),
   ),
   /** The finished boards, at first those of an effect. */

@@ -2,9 +2,9 @@ import { post, type Page } from '@/core/request'
 import { is, me } from '@/core/user'
 import { userHas } from '@/core/rules'
 import type { useView } from '@/platform/use-view'
-import { lineOf, readableRow, type ListedOrder } from '../order-card'
-import type { ListQuestion, OrderListing, TabCounts } from '../order-list'
-import { dispatches, dispatchesLine, sightOf, type OrderOpener, type Sight } from '../order'
+import { lineOf, readableRow, type ListedOrder } from './order-card'
+import type { ListQuestion, OrderListing, TabCounts } from './order-list'
+import { dispatches, dispatchesLine, sightOf, type OrderOpener, type Sight } from './order'
 
 // The lists of art-paint orders: what they ask for, and what they have in common.
 
