@@ -3,6 +3,7 @@ import { artLine, priceAccount } from './art-lines'
 import { findArtOrder, hasEnded, mayChange, type ArtOrder } from './art-orders'
 import { sum } from './catalogue'
 import { storeIdOf } from './material-list'
+import { checkBoard } from './proofing-records'
 import { checkFields, refuse, type Area, type Call, type World } from './world'
 
 // The effects of an order that exists are changed all at once: it loses those that are not sent.
@@ -41,6 +42,7 @@ export function changedLine(world: World, order: ArtOrder, sent: ChangedLine) {
     refuse(`${skuName}中，基检信息不完整，请先完善信息！`)
   if (sum([sent.price]) !== sum([price]) || sum([sent.actualPrice]) > sum([price]))
     refuse(`${skuName}的价格有变化！`)
+  checkBoard(world, sent)
   return {
     ...goods,
     area: sent.area,

@@ -10,6 +10,7 @@ import { buyerOf, countCoupons, couponsById, couponsOf } from './coupons'
 import { companyOfManager } from './decoration-companies'
 import { intentDeposit } from './effects'
 import { storeIdOf } from './material-list'
+import { checkBoard } from './proofing-records'
 import { callerOf } from './people'
 import { checkFields, refuse, type Area, type Call, type Session, type World } from './world'
 
@@ -44,6 +45,7 @@ export function linesOf(world: World, account: Session, walls: SentWall[]): Orde
   const lines = walls.map((wall): OrderLine => {
     const { acreage, area, colorNumber, height, width, actualPrice, proofingNo, samplePlate } = wall
     const goods = artLine(world, storeIdOf(world, account), wall)
+    checkBoard(world, wall)
     return {
       ...goods,
       id: world.nextId(),

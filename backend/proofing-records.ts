@@ -1,3 +1,4 @@
+import type { SampleBoard } from '../src/artpaint/budget/sample-boards'
 import type { ArtLine } from '../src/artpaint/lines'
 import type { Board, RequestFacts } from '../src/proofing/request'
 import type { Payment } from './balances'
@@ -33,3 +34,11 @@ export const platesFor = (world: World, fwOrderNo: string) =>
   proofings(world)
     .filter(({ base }) => base.fwOrderNo === fwOrderNo)
     .flatMap(({ boards }) => boards.flatMap(({ samplePlate }) => samplePlate || []))
+
+/** Refuses a board, named by an order's line, that was never made. */
+export function checkBoard(world: World, { proofingNo, samplePlate }: SampleBoard) {
+  if (!samplePlate && !proofingNo) return
+  const { boards } = findProofing(world, proofingNo)
+  if (!boards.some(board => board.samplePlate && board.samplePlate === samplePlate))
+    refuse('样板编号不存在！')
+}
