@@ -5,7 +5,6 @@ type Unbuilt =
   | 'page/Audit/auditHome'
   | 'page/artPaint/artPaintManagerIntent'
   | 'page/artPaint/artPaintOrderList'
-  | 'page/artPaint/artPaintOwnerRating'
   | 'page/artPaint/artPaintRepair'
   | 'page/artPaint/artPaintSigninList'
   | 'page/artPaint/artPaintWorkerCheckList'

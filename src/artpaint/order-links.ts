@@ -5,13 +5,10 @@ import type { useView } from '@/platform/use-view'
 
 type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
-/** `order` as the user may read it. */
-export const openRatings = (view: Opener, depositOrderNo: string | undefined, order: object) =>
-  view.open({
-    view: 'page/artPaint/artPaintOwnerRating',
-    extrasobj: { depositOrderNo, orderInfo: writeJson(order) },
-  })
+export const openRatings = (view: Opener, depositOrderNo: string | undefined) =>
+  view.open({ view: 'page/artPaint/artPaintOwnerRating', extrasobj: { depositOrderNo } })
 
+/** `order` as the user may read it. */
 export const openClockIn = (view: Opener, type: 'signIn' | 'signInRecord', order: { fwOrderNo: string }) =>
   view.open({
     view: 'page/artPaint/artPaintWorkerSignin',

@@ -8,11 +8,7 @@ import { signInAs } from '../../../test/sign-in'
 import { loadArtOrder, orderQuestion } from '../order'
 import type { DetailExtras } from './draft'
 
-standInFor(
-  'page/artPaint/artPaintDoRecord',
-  'page/artPaint/artPaintRepairDetail',
-  'page/artPaint/artPaintOwnerRating',
-)
+standInFor('page/artPaint/artPaintDoRecord', 'page/artPaint/artPaintRepairDetail')
 
 async function openAs(
   account: string,

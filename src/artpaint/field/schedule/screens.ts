@@ -2,6 +2,10 @@ import { page } from '@/platform/screens'
 import type { OrderOpener } from '../../order'
 
 const screens = {
+  /** The survey is filed under the order by which the deposit was paid. */
+  'page/artPaint/artPaintOwnerRating': page<{ depositOrderNo?: string }>(
+    () => import('./artPaintOwnerRating.vue'),
+  ),
   'page/artPaint/artPaintWorkSchedule': page<Pick<OrderOpener, 'configArtInfo' | 'parentTitle'>>(
     () => import('./artPaintWorkSchedule.vue'),
   ),
