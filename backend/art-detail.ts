@@ -70,7 +70,7 @@ const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
 const repairWorks: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
 
 /** Who works on a line at present: the last dispatch counts. */
-export function workersOn({ records }: ArtOrder, line: ArtLine) {
+export function workersOn({ records }: Pick<ArtOrder, 'records'>, line: ArtLine) {
   const last = records.find(
     ({ companyFlag, fwDispatchType }) =>
       companyFlag === line && [...inspections, ...works, ...repairWorks].includes(fwDispatchType),

@@ -2,7 +2,8 @@ import type { ArtOrderStatus, DispatchKind } from '../src/artpaint/order'
 import { customerOf, dispatches, linesIn, sellerOf, siteOf, timeOf, workersOn } from './art-detail'
 import { costOfLines, priceAccount, surchargesOf } from './art-lines'
 import { artOrders, type ArtOrder } from './art-orders'
-import { repairs } from './art-repair-records'
+import { repairs, type Repair } from './art-repair-records'
+import { repairRecord } from './art-repairs'
 import { artRightsOf } from './art-rights'
 import { sum } from './catalogue'
 import { storeOf } from './company'
@@ -76,32 +77,25 @@ const workersOf = (order: ArtOrder) => {
   return artWorkers.filter(({ id }) => ids.includes(id))
 }
 
-// Whose orders
-
 /** 1 his own, 2 those that he dispatches, 3 all of the lines that he follows; the delivery centre follows all. */
-function ordersFor(call: Call) {
+function sightOf(call: Call): (order: ArtOrder) => boolean {
   const { world, session, fields } = call
   const { userId, identityType } = session
   const { user } = callerOf(call)
   const { showAppData, companyFlag = '' } = artRightsOf(call)
-  const isOwn = (order: ArtOrder) => {
+  const isCentre = identityType === 8
+  const leadsStore = identityType === 4 || identityType === 5
+  if (fields.type === '2') return order => dispatches(world, order, session)
+  if (fields.type === '3' && (isCentre || showAppData))
+    return order => isCentre || linesIn(order).some(line => companyFlag.split(',').includes(line))
+  if (fields.type !== '1') refuse('您没有查看权限！')
+  return order => {
+    if (isCentre) return workersOf(order).some(({ id }) => id === userId)
     const { creator, customer, assistEmpId, storeId } = order
-    if (identityType === 8) return workersOf(order).some(({ id }) => id === userId)
-    const leadsStore = identityType === 4 || identityType === 5
     const isInvolved = [creator.userId, customer.userId, Number(assistEmpId), sellerOf(world, order)?.userId]
     return isInvolved.includes(userId) || (leadsStore && storeId === user.storeId)
   }
-  const isFollowed = (order: ArtOrder) =>
-    identityType === 8 || linesIn(order).some(line => companyFlag.split(',').includes(line))
-  const sights: Record<string, (order: ArtOrder) => boolean> = {
-    1: isOwn,
-    2: order => dispatches(world, order, session),
-    3: identityType === 8 || showAppData ? isFollowed : () => refuse('您没有查看权限！'),
-  }
-  return artOrders(world).filter(sights[fields.type!] ?? refuse('查询类型错误！'))
 }
-
-// What is asked of them
 
 const closed: ArtOrderStatus[] = ['FINISHED', 'CANCELED']
 
@@ -116,32 +110,52 @@ function isInTab(world: World, order: ArtOrder, tab: string) {
 /** Only these tabs are long enough for a range of days. */
 const hasDates = (tab?: string) => tab === '-1' || tab === 'CLOSURE'
 
+/** By number, address, store, customer manager or customer. */
+function isFound({ world, fields }: Call, order: ArtOrder, number = '') {
+  const { customerName, customerPhone } = customerOf(world, order)
+  const numbers = [number, order.number, order.payments[0]?.orderNumber]
+  const people = [storeOf(order.storeId)?.name, sellerOf(world, order)?.name, customerName, customerPhone]
+  return [...numbers, ...people, addressOf({ delivery: order.site })]
+    .join(' ')
+    .includes(fields.keywords ?? '')
+}
+
 function list(call: Call) {
   const { world, fields } = call
-  const { orderStatus = '', keywords = '', startTime = '', endTime = '' } = fields
-  const found = ordersFor(call)
-    .filter(order => isInTab(world, order, orderStatus))
-    .map(order => ({ order, record: listedOrder(call, order) }))
-    .filter(({ order, record }) => {
-      const day = dayOf(order.placedAt)!
-      const { fwOrderNo, orderNo, storeName, empName, customerName, customerPhone } = record
-      const address = addressOf({ delivery: order.site })
-      const texts = [fwOrderNo, orderNo, storeName, empName, customerName, customerPhone, address]
-      return (
-        texts.join(' ').includes(keywords) && (!startTime || day >= startTime) && (!endTime || day <= endTime)
-      )
-    })
-  return pageOf(
-    found.map(({ record }) => record),
-    fields,
-    'total',
-  )
+  const { orderStatus = '', startTime = '', endTime = '' } = fields
+  const isInRange = (day: string) => (!startTime || day >= startTime) && (!endTime || day <= endTime)
+  const found = artOrders(world)
+    .filter(sightOf(call))
+    .filter(
+      order =>
+        isInTab(world, order, orderStatus) && isInRange(dayOf(order.placedAt)!) && isFound(call, order),
+    )
+  const page = pageOf(found, fields, 'total')
+  return { ...page, list: page.list.map(order => listedOrder(call, order)) }
 }
 
 function count(call: Call) {
-  const found = ordersFor(call)
+  const { world } = call
+  const found = artOrders(world).filter(sightOf(call))
   const states = [...new Set(found.map(({ status }) => status))]
   return states.map(status => ({ status, qty: found.filter(order => order.status === status).length }))
+}
+
+/** The workers of a repair are its own, not those of the order. */
+function listRepairs(call: Call) {
+  const { world, session, fields } = call
+  const { type, statusDesc } = fields
+  const isSeen = sightOf(call)
+  const isSent = (repair: Repair) =>
+    repair.lines.some(({ companyFlag }) => workersOn(repair, companyFlag).includes(session.userId))
+  const found = repairs(world)
+    .filter(repair => (type === '1' && session.identityType === 8 ? isSent(repair) : isSeen(repair.order)))
+    .filter(
+      ({ status, order, number }) =>
+        (statusDesc === '-1' || statusDesc === status) && isFound(call, order, number),
+    )
+  const page = pageOf(found, fields, 'total')
+  return { ...page, list: page.list.map(repair => repairRecord(world, repair)) }
 }
 
 export const main: Area = server => {
@@ -161,5 +175,10 @@ export const main: Area = server => {
       ],
     },
     list,
+  )
+  server.route(
+    '/app/artLacquer/repair/page/condition',
+    { fields: [...who, 'companyFlag', 'statusDesc', 'page', 'size', 'keywords?'] },
+    listRepairs,
   )
 }
