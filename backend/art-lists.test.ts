@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { answerOf, askBackend } from '../test/ask-backend'
 import { createBackend } from '.'
+import { artOrders } from './art-orders'
+import { namedWorkers, workersFor } from './workers'
 
 const seller = { userId: 100, identityType: 0 }
 const operations = { userId: 111, identityType: 0 }
@@ -30,4 +32,50 @@ test('an overview is only for those who have the right to it', async () => {
     type: 3,
   })
   expect(message).toBe('您没有查看权限！')
+})
+
+test('a dispatch stands in the schedule of the worker’s group, and his clock-in with the order', async () => {
+  const backend = createBackend()
+  const { number: fwOrderNo } = artOrders(backend.world).find(({ status }) => status === 'NOT_CONSTRUCTION')!
+  const today = new Date().toLocaleDateString('sv')
+  const dispatch = {
+    ...namedWorkers(...workersFor('MV').slice(0, 2).toReversed()),
+    companyFlag: 'MV',
+    fwOrderNo,
+    fwDispatchType: 'DISPATCHED_WORKER',
+    remark: '',
+    baseInspectTime: '',
+    constructTime: today,
+    finish: today,
+  }
+  await answerOf(backend, dispatcher, '/app/artLacquer/addDeliveryWorkInfo', {
+    dispatchedWorkerInfo: [dispatch],
+  })
+  const workers = await answerOf(backend, painter, '/app/employee/query/schedule', {
+    scheduleType: 'constructor',
+    startTime: today,
+  })
+  for (const { fwDispatchedWorkerListResponse: days } of workers)
+    expect(days[0].fwDispatchedWorkerInfoVOList).toContainEqual(
+      expect.objectContaining({ fwOrderNo, constructorIds: '1511,121' }),
+    )
+
+  const fields = {
+    ...painter,
+    fwOrderNo,
+    signinTime: `${today} 09:00:00`,
+    isSigninRange: 1,
+    workStatus: '每日打卡',
+    signinPosition: '成都市',
+    remarks: '已到',
+  }
+  const body = new FormData()
+  for (const [name, value] of Object.entries(fields)) body.append(name, String(value))
+  body.append('file0', new File(['…'], 'photo.png', { type: 'image/png' }))
+  const headers = { Authorization: JSON.stringify(painter) }
+  const address = 'http://shop/servers/main/app/artLacquer/punchClock'
+  await backend.fetch(new Request(address, { method: 'POST', headers, body }))
+  const one = { fwOrderNo, page: 1, size: 9, workStatus: '每日打卡' }
+  const { list } = await answerOf(backend, seller, '/app/artLacquer/findFwPunchClockInfo', one)
+  expect(list[0]).toMatchObject({ name: '方师傅', signinImgUrl: expect.stringContaining('/uploads/1') })
 })

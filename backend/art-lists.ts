@@ -66,6 +66,7 @@ export function listedOrder({ world, session }: Call, order: ArtOrder) {
     constructors: workersOf(order)
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),
+    workStatusAll: [...new Set(order.clockIns.map(({ workStatus }) => workStatus))].join(),
     samplePlate: [
       ...new Set([...platesFor(world, order.number), ...lines.flatMap(line => line.samplePlate || [])]),
     ].join(),

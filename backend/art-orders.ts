@@ -9,6 +9,7 @@ import type {
 } from '../src/artpaint/order'
 import { earlierArtOrders } from './art-seeds'
 import { sum } from './catalogue'
+import type { ClockIn } from './clock-in-seeds'
 import type { Order } from './orders'
 import { records, refuse, type Session, type World } from './world'
 
@@ -50,12 +51,16 @@ export interface ArtOrder extends Pick<
   surcharges: Surcharge[]
   /** The newest first. */
   records: DispatchRecord[]
+  /** What was filed at the site, the newest first. */
+  clockIns: ClockIn[]
   /** The oldest first. */
   payments: Order[]
   couponIds: number[]
   /** To whom it was handed over; else all dispatchers have it. */
   dispatchers?: number[]
   requisitions?: ArtRequisition[]
+  /** Everybody who finds it in the schedule may read it. */
+  isOpenToAll?: boolean
   /** The effects are designed before they are sold. */
   designStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL'
 }

@@ -124,6 +124,7 @@ export function createArtOrder(call: Call): Order {
     lines,
     surcharges: [],
     records: [],
+    clockIns: [],
     payments: [],
     couponIds: [],
     decoration: fields.decoration,

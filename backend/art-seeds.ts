@@ -2,6 +2,7 @@ import type { ArtLine } from '../src/artpaint/lines'
 import type {
   ArtRequisition,
   ArtOrderStatus,
+  ArtWorker,
   DispatchKind,
   DispatchRecord,
   OrderLine,
@@ -9,12 +10,13 @@ import type {
 import { artLine, costOfLines, paidLines, priceAccount, surchargesOf } from './art-lines'
 import type { ArtOrder, PaymentKind } from './art-orders'
 import { sum, yuan } from './catalogue'
+import { earlierClockIns } from './clock-in-seeds'
 import { pictureOf } from './drawings'
 import { storeIdOf } from './material-list'
 import { newNumber } from './numbers'
 import type { Order } from './orders'
 import { personOf } from './people'
-import { firstWorkerFor } from './workers'
+import { firstWorkerFor, namedWorkers, workersFor } from './workers'
 import type { Session, World } from './world'
 
 // Orders of art paint that were there before.
@@ -38,6 +40,8 @@ interface Earlier extends Partial<ArtOrder> {
   paid?: [deposit: number, first?: number]
   /** A payment that was left to others; it still waits, unless told. */
   left?: { kind: PaymentKind; leftTo: 'FINANCE' | 'ONLINE'; status?: 'FINISHED' | 'CANCELED' }
+  /** Who works on it; else the first worker for each line. */
+  workers?: ArtWorker[]
 }
 
 const livingRoom: Wall = ['MV1001', 36, '客厅', 'MV-12']
@@ -98,7 +102,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [head, woman, 'DISTRIBUTION', [livingRoom], { sellerDispatch: true }],
   [head, woman, 'PENDING_INSPECTION', [livingRoom, mural], { sellerDispatch: true }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom], { sellerDispatch: true }],
-  [head, woman, 'UNDER_CONSTRUCTION', [livingRoom], { sellerDispatch: true }],
+  [head, woman, 'UNDER_CONSTRUCTION', [livingRoom], { sellerDispatch: true, isOpenToAll: true }],
   [head, woman, 'COMPLETED', [livingRoom], { sellerDispatch: true, surcharges }],
   [head, woman, 'TO_BE_CONFIRMED', [['XIAOGUO-DJ', 1, '', '']], { paid: [1] }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom, mural]],
@@ -140,6 +144,8 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   ],
   // Dispatchers may change the prices of this store.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
+  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom], { workers: workersFor('MV').slice(0, 2).toReversed() }],
+  [seller, retail, 'UNDER_CONSTRUCTION', [bedroom], { site: { deliveryType: 'HOUSE_DELIVERY' } }],
   // Sample boards were made for two of its walls.
   [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
 ]
@@ -161,7 +167,7 @@ export const earlierArtOrders = (world: World) =>
 function earlierOrder(
   world: World,
   hoursAgo: number,
-  ...[creator, customer, status, walls, { paid, left, ...facts } = {}]: (typeof earlier)[number]
+  ...[creator, customer, status, walls, { paid, left, workers, ...facts } = {}]: (typeof earlier)[number]
 ): ArtOrder {
   const [deposit, first = 0.5] = paid ?? [0.3]
   const placedAt = world.now().getTime() - hoursAgo * hour
@@ -189,6 +195,7 @@ function earlierOrder(
     lines,
     surcharges: [],
     records: [],
+    clockIns: [],
     payments: [],
     couponIds: [],
     ...facts,
@@ -198,7 +205,8 @@ function earlierOrder(
     })),
   }
   const step = states.indexOf(status)
-  order.records = recordsOf(world, order, step)
+  order.records = recordsOf(world, order, step, workers)
+  order.clockIns = earlierClockIns(world, order)
   const price = costOfLines(world, account, lines).total
   const isDue = (kind: PaymentKind, from: number) => step >= from || left?.kind === kind
   const pay = (kind: PaymentKind, money: number) =>
@@ -267,23 +275,29 @@ const proofOf = (time: number) => ({
   transferTime: new Date(time).toLocaleDateString('sv'),
 })
 
-/** What has happened so far on each product line, the newest first. */
-function recordsOf(world: World, { creator, lines, placedAt, sellerDispatch }: ArtOrder, step: number) {
+/** What has happened so far on each product line, the newest first. What was not done yet is due on these days. */
+function recordsOf(
+  world: World,
+  { creator, lines, placedAt, sellerDispatch }: ArtOrder,
+  step: number,
+  workers?: ArtWorker[],
+) {
   const flags = [...new Set(lines.flatMap(({ companyFlag }) => companyFlag ?? []))]
   const creatorName = personOf(world, creator)?.user.name
-  const day = (number: number) => placedAt + number * 6 * hour
-  const record = (fwDispatchType: DispatchKind, line: ArtLine, number: number): DispatchRecord => {
-    const isInspection = fwDispatchType === 'DISTRIBUTION' || fwDispatchType === 'BASIC_INSPECTION'
+  const record = (kind: DispatchKind, line: ArtLine, number: number, isDue: boolean): DispatchRecord => {
+    const isInspection = kind === 'DISTRIBUTION' || kind === 'BASIC_INSPECTION'
+    const time = placedAt + number * 6 * hour
+    const begin = isDue ? world.now().getTime() + (step === 1 ? 24 * hour : 0) : time
     return {
       id: world.nextId(),
-      fwDispatchType,
+      fwDispatchType: kind,
       deliveryResult: 'QUALIFIED',
       companyFlag: line,
-      ...firstWorkerFor(line),
-      baseInspectTime: isInspection ? day(number) : undefined,
-      constructTime: isInspection ? undefined : day(number),
-      finish: day(number + 1),
-      createDate: new Date(day(number)).toLocaleDateString('sv'),
+      ...(workers ? namedWorkers(...workers) : firstWorkerFor(line)),
+      baseInspectTime: isInspection ? begin : undefined,
+      constructTime: isInspection ? undefined : begin,
+      finish: begin + (isDue ? (isInspection ? 0 : 48) : 6) * hour,
+      createDate: new Date(time).toLocaleDateString('sv'),
       creatorName,
     }
   }
@@ -295,6 +309,8 @@ function recordsOf(world: World, { creator, lines, placedAt, sellerDispatch }: A
   ]
   return kinds
     .filter(([kind, from]) => step >= from && !(sellerDispatch && kind === 'DISTRIBUTION'))
-    .flatMap(([kind], number) => flags.map(flag => record(kind, flag, number)))
+    .flatMap(([kind, from], number) =>
+      flags.map(flag => record(kind, flag, number, step === from && kind.startsWith('DIS'))),
+    )
     .toReversed()
 }

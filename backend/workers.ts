@@ -42,14 +42,16 @@ export const artWorkers: (ArtWorker & { id: number })[] = [
 export const workersFor = (line: ArtLine) =>
   artWorkers.filter(({ companyFlags }) => companyFlags!.split(',').includes(line))
 
-/** The first worker for a line, as the records of what was done on it name him. */
-export function firstWorkerFor(line: ArtLine) {
-  const { id, name, mobile, workerGroupId, workerGroupName } = workersFor(line)[0]!
+/** Workers as the records of what was done name them; the group is that of the first. */
+export function namedWorkers(...workers: ArtWorker[]) {
+  const [{ workerGroupId, workerGroupName } = {}] = workers
   return {
     workerGroupId,
     workerGroupName,
-    constructorIds: String(id),
-    constructorNames: name,
-    constructorPhones: mobile,
+    constructorIds: workers.map(({ id }) => id).join(),
+    constructorNames: workers.map(({ name }) => name).join(),
+    constructorPhones: workers.map(({ mobile }) => mobile).join(),
   }
 }
+
+export const firstWorkerFor = (line: ArtLine) => namedWorkers(workersFor(line)[0]!)
