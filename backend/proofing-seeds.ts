@@ -4,7 +4,6 @@ import type { RequestFacts, RequestStatus } from '../src/proofing/request'
 import { customerOf } from './art-detail'
 import { artLine } from './art-lines'
 import { artOrders } from './art-orders'
-import { companyOfManager } from './decoration-companies'
 import { newBoardNumber, newNumber } from './numbers'
 import { personOf } from './people'
 import { dueFor, pricesOf } from './proofing-fees'
@@ -157,15 +156,13 @@ function sellerFields(world: World, creator: Session) {
 }
 
 function customerFields(world: World, customer: Session) {
-  const { cusType, customerId, customerName, customerPhone } = customerOf(world, { customer })
-  const customerType = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }[cusType]
-  const firm = customer.identityType === 2 ? companyOfManager(world, customerId) : undefined
+  const { cusType, zsStoreId, zsStoreName, ...one } = customerOf(world, { customer })
   return {
-    customerId,
-    customerName,
-    customerPhone,
-    customerType,
-    customerStoreId: firm?.storeId,
-    customerStoreName: firm?.storeName,
+    customerId: one.customerId,
+    customerName: one.customerName,
+    customerPhone: one.customerPhone,
+    customerType: { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }[cusType],
+    customerStoreId: zsStoreId,
+    customerStoreName: zsStoreName,
   }
 }
