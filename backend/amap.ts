@@ -1,5 +1,5 @@
 import { drawMap, drawNames } from './map-tiles'
-import { around, find, fullAddress, places, type Place } from './places'
+import { around, find, fullAddress, placeOf, places, type Place } from './places'
 import { refuse, type Area, type Fields } from './world'
 
 // AMap, the commercial map service.
@@ -40,6 +40,18 @@ function placesAround(fields: Fields) {
   return pageOfEntries(found, fields)
 }
 
+/** Only the names of places count here. */
+const placesNamed = ({ keywords }: Fields) => ({
+  pois: places.filter(({ name }) => name.includes(keywords || refuse('MISSING_REQUIRED_PARAMS'))).map(entry),
+})
+
+function findAddress({ address }: Fields) {
+  const place = placeOf(address!)
+  return {
+    geocodes: place ? [{ formatted_address: fullAddress(place), location: entry(place).location }] : [],
+  }
+}
+
 /** The typed words themselves come first, without a place. */
 const inputTips = ({ keywords }: Fields) => ({
   tips: [{ name: keywords, address: [], location: [] }, ...find(keywords!).map(entry)],
@@ -69,18 +81,20 @@ const convert = ({ locations }: Fields) => ({
 })
 
 const answers: [path: string, fields: string[], answer: (fields: Fields) => object][] = [
-  ['place/text', ['keywords', 'city', 'citylimit', 'offset', 'extensions', 'page'], placesInCity],
-  ['place/around', ['location', 'keywords', 'page', 'city'], placesAround],
-  ['assistant/inputtips', ['keywords', 'city'], inputTips],
-  ['geocode/regeo', ['location'], addressAt],
-  ['assistant/coordinate/convert', ['locations', 'coordsys'], convert],
+  ['v5/place/text', ['keywords'], placesNamed],
+  ['v3/geocode/geo', ['address'], findAddress],
+  ['v3/place/text', ['keywords', 'city', 'citylimit', 'offset', 'extensions', 'page'], placesInCity],
+  ['v3/place/around', ['location', 'keywords', 'page', 'city'], placesAround],
+  ['v3/assistant/inputtips', ['keywords', 'city'], inputTips],
+  ['v3/geocode/regeo', ['location'], addressAt],
+  ['v3/assistant/coordinate/convert', ['locations', 'coordsys'], convert],
 ]
 
 export const services: Area = server => {
   const refusal = (info: string) => ({ status: '0', info })
   for (const [path, fields, answer] of answers)
     server.route(
-      `/amap/v3/${path}`,
+      `/amap/${path}`,
       { takes: 'query', open: true, refusal, fields: ['key', ...fields] },
       call => ({ status: '1', info: 'OK', ...answer(call.fields) }),
     )

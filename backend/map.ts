@@ -1,4 +1,4 @@
-import { around, find, fullAddress, places, type Place } from './places'
+import { around, find, fullAddress, placeOf, places, type Place } from './places'
 import { drawMap, drawNames } from './map-tiles'
 import { refuse, type Area, type Fields } from './world'
 
@@ -21,11 +21,8 @@ function placeAt({ postStr, type }: Fields) {
   return { status: '0', msg: 'ok', result }
 }
 
-/** The place whose address it is, or any in the district that it names. */
 function pointOf(question: string) {
-  const { keyWord } = JSON.parse(question)
-  const inDistrict = places.filter(({ address, county }) => address && keyWord.includes(county))
-  const place = inDistrict.find(({ address }) => keyWord.includes(address)) ?? inDistrict[0]
+  const place = placeOf(JSON.parse(question).keyWord)
   return place
     ? { status: '0', msg: 'ok', location: { lon: place.longitude, lat: place.latitude, level: '门址' } }
     : { status: '404', msg: '无数据' }

@@ -89,6 +89,12 @@ export const find = (words: string) =>
       place.kind === words || words.includes(place.name) || (fullAddress(place) + place.name).includes(words),
   )
 
+/** The place whose address a text holds, or any in the district that it names. */
+export function placeOf(text: string) {
+  const inDistrict = places.filter(({ address, county }) => address && text.includes(county))
+  return inDistrict.find(({ address }) => text.includes(address)) ?? inDistrict[0]
+}
+
 /** The places from near to far around a point, which is written as "104.06,30.57". */
 export function around(point: string) {
   const [longitude = 0, latitude = 0] = point.split(',').map(Number)

@@ -74,6 +74,8 @@ export const isShown = {
   siteClockIn: false,
   /** They clock in for each step of the work, in place of once a day. */
   stepClockIns: false,
+  /** AMap's track service can tell who is at the site, in place of the distance on the national map. */
+  trackedClockIn: false,
   /** A finger that rests on an example of their photos can save it. */
   exampleSaving: false,
   /** From a repair the user sees who works where on which day. */

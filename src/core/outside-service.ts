@@ -3,14 +3,18 @@ import { download } from '@/platform/transfer'
 import { Refusal, TransportFailure } from './request'
 import { settings } from './settings'
 
+type Fields = Record<string, string>
+
 /** Asks a service of another company, which answers in JSON of its own kind. Throws a `TransportFailure` without an answer. */
-export async function askOutside<T>(
-  address: string,
-  fields: Record<string, string>,
-  headers?: Record<string, string>,
-): Promise<T> {
-  const question = `${address}?${new URLSearchParams(fields)}`
-  const answer = await download(question, { timeout: settings.isTimeOut, headers })
+export const askOutside = <T>(address: string, fields: Fields, headers?: Fields) =>
+  read<T>(`${address}?${new URLSearchParams(fields)}`, { headers })
+
+/** The same for what changes something there. */
+export const tellOutside = <T>(address: string, fields: Fields) =>
+  read<T>(address, { method: 'POST', body: new URLSearchParams(fields) })
+
+async function read<T>(address: string, request: RequestInit): Promise<T> {
+  const answer = await download(address, { timeout: settings.isTimeOut, ...request })
   if (!answer) throw new TransportFailure('abort')
   const reply = readJson<T>(await new Response(answer).text())
   if (reply === undefined) throw new TransportFailure('parsererror')

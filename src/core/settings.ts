@@ -74,6 +74,8 @@ export const settings = {
   amap: {
     server: env.VITE_AMAP || standIn('services/amap'),
     tiles: env.VITE_AMAP_TILES || standIn('services/amap'),
+    /** Its track service, which watches rings around places. */
+    tracks: env.VITE_AMAP_TRACKS || standIn('services/amap'),
     key: env.VITE_AMAP ? env.VITE_AMAP_KEY || '' : standInKey,
   },
   /** The company's own address that takes pasted addresses apart. */

@@ -13,10 +13,10 @@ interface Reply {
   info?: string
 }
 
-async function ask<T>(path: string, fields: Record<string, string>): Promise<T> {
+async function ask<T>(path: string, fields: Record<string, string>, version = 'v3'): Promise<T> {
   const { server, key } = settings.amap
   checkKey(key)
-  const reply = await askOutside<T & Reply>(`${server}/v3/${path}`, { key, ...fields })
+  const reply = await askOutside<T & Reply>(`${server}/${version}/${path}`, { key, ...fields })
   if (Number(reply.status) !== 1) throw outsideRefusal(reply.info)
   return reply
 }
@@ -70,6 +70,25 @@ export async function placesInCity(keywords: string, city: string, page: number)
   return { list, total: Number(count ?? 0) }
 }
 
+/** Places by their name, wherever they are; the address names their region, too. */
+export async function placesNamed(keywords: string): Promise<AmapPlace[]> {
+  type Place = Entry & Record<'pname' | 'cityname' | 'adname', unknown>
+  const { pois = [] } = await ask<{ pois?: Place[] }>('place/text', { keywords }, 'v5')
+  const whole = ({ pname, cityname, adname, address }: Place) =>
+    [pname, cityname, adname, address].map(text).join('')
+  return toPlaces(pois.map(place => ({ ...place, address: whole(place) })))
+}
+
+/** Where an address lies, and how the service writes it; nothing for one that it knows without a place. */
+export async function findAddress(address: string) {
+  const { geocodes = [] } = await ask<{ geocodes?: { location: unknown; formatted_address: unknown }[] }>(
+    'geocode/geo',
+    { address },
+  )
+  const point = readPoint(geocodes[0]?.location)
+  return point && { point, address: text(geocodes[0]!.formatted_address) }
+}
+
 /** Places that a typed text may mean. */
 export async function inputTips(keywords: string, city: string) {
   const { tips } = await ask<{ tips?: Entry[] }>('assistant/inputtips', { keywords, city })
@@ -81,6 +100,8 @@ export interface AmapAddress extends Region {
   township: string
   street: string
   number: string
+  /** The building. */
+  poi: string
   /** All of it in one text. */
   addresses: string
 }
@@ -91,6 +112,7 @@ interface Component {
   district: unknown
   township: unknown
   streetNumber?: { street?: unknown; number?: unknown }
+  building?: { name?: unknown }
 }
 
 /** What stands at a point; nothing for one outside the country. */
@@ -107,6 +129,7 @@ export async function addressAt(point: Point): Promise<AmapAddress | undefined> 
     township: text(found.township),
     street: text(found.streetNumber?.street),
     number: text(found.streetNumber?.number),
+    poi: text(found.building?.name),
     addresses: text(regeocode.formatted_address),
   }
 }

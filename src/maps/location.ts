@@ -3,6 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { offerAppSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { currentPosition, type Position } from '@/platform/position'
+import { addressAt, fromPhone } from './amap'
 import { placeAt, type Place } from './national-map'
 
 export type { Place }
@@ -29,4 +30,13 @@ export async function locateUser(): Promise<(Position & Place) | undefined> {
     else if (!(failure instanceof TransportFailure)) throw failure
     return undefined
   }
+}
+
+/** The same as AMap counts it. Throws when the service does not answer. */
+export async function locateUserOnAmap() {
+  const position = await locatePhone()
+  if (!position) return undefined
+  const point = await fromPhone(position)
+  const address = await addressAt(point)
+  return address && { ...point, ...address }
 }

@@ -1,11 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { trackServices } from '../../../../backend/amap-tracks'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
 import { givePhotos } from '../../../../test/photos'
 import { coords, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import { questions, toasts } from '@/platform/dialogs'
 import { opensCameraByItself } from '@/platform/live-camera'
-import { findView } from '@/platform/views'
+import { closeView, findView } from '@/platform/views'
+import { siteAddress } from './site'
 
 // Nothing can be drawn here.
 vi.mock('@/popups/photo/drawing')
@@ -20,19 +23,21 @@ const site = {
   detailedAddress: '天府大道中段88号',
 }
 
-async function openAs(account: string, extras: object = {}, opener = 'artPaintManager') {
+const screenPath = 'page/artPaint/artPaintWorkerSignin'
+
+async function openAs(account: string, extras: object = {}, opener = 'artPaintManager', view = screenPath) {
   const app = await startTestApp()
   await signInAs(account)
   const extrasobj = { artLacquerNo: 'XG1', type: 'signIn', orderInfo: JSON.stringify(site), ...extras }
-  const view = await app.open({ view: 'page/artPaint/artPaintWorkerSignin', extrasobj }, opener)
-  const tap = async (text: string) => app.user.click(await view.findByText(text))
+  const shown = await app.open({ view, extrasobj }, opener)
+  const tap = async (text: string) => app.user.click(await shown.findByText(text))
   async function takePhoto(name: string) {
-    await app.user.click(await view.findByLabelText('添加图片'))
+    await app.user.click(await shown.findByLabelText('添加图片'))
     await givePhotos(name)
     await app.user.click(await (await inView('qdrPhotoWaterMark')).findByText('确定'))
     await vi.waitFor(() => expect(findView('qdrPhotoWaterMark')).toBeUndefined())
   }
-  return { ...app, view, tap, takePhoto }
+  return { ...app, view: shown, tap, takePhoto }
 }
 
 test('a clock-in without an answer shows the records first, and can then be sent again as it was', async () => {
@@ -98,4 +103,23 @@ test.each([
   if (tab) await view.findByRole('tab', { name: tab, selected: true })
   else await view.findByText('打卡记录')
   expect(view.queryAllByText('拍照打卡')).toHaveLength(tab ? 1 : 0)
+})
+
+test('the track service tells who is at the site, which the worker picks from places of one name', async () => {
+  isShown.trackedClockIn = true
+  setPosition(coords)
+  const orderInfo = JSON.stringify({ ...site, residenceName: '花园', detailedAddress: '6栋' })
+  const app = await openAs('painter', { orderInfo }, 'artPaintManager', `${screenPath}-amap`)
+  const sites = await inView('qdrCommonView')
+  await app.user.click(await sites.findByText('天府花园'))
+  await app.view.findByText('在范围内')
+
+  setPosition({ latitude: coords.latitude + 0.02 })
+  await app.tap('刷新')
+  await app.view.findByText('在范围外')
+  expect(trackServices(app.world)).toMatchObject([
+    { name: '四川省', rings: [{ name: siteAddress(JSON.parse(orderInfo)) }] },
+  ])
+  closeView('artPaintWorkerSignin-amap')
+  await vi.waitFor(() => expect(trackServices(app.world)[0]!.rings).toEqual([]))
 })

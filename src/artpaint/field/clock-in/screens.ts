@@ -11,6 +11,9 @@ interface ClockInExtras {
 
 const screens = {
   'page/artPaint/artPaintWorkerSignin': page<ClockInExtras>(() => import('./artPaintWorkerSignin.vue')),
+  'page/artPaint/artPaintWorkerSignin-amap': page<ClockInExtras>(() => import('./artPaintWorkerSignin.vue'), {
+    tracked: true,
+  }),
   'page/artPaint/artPaintPhotoReference': page(() => import('./artPaintPhotoReference.vue')),
 }
 export default screens

@@ -23,6 +23,8 @@ export interface Presence {
   isAtSite: Ref<boolean>
   /** Looks anew. True: the position is known. */
   locate: () => Promise<boolean>
+  /** Where several places have the site's name, the worker can choose another. */
+  choosePlace?: Ref<(() => unknown) | undefined>
 }
 
 /** By the distance on the national map. */
