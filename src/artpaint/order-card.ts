@@ -99,38 +99,47 @@ export function orderHead(order: ListedOrder, { branded = true } = {}): CardHead
   }
 }
 
-const day = (label: string, date?: string): Fact => ({ label, value: getFormatTime('isYMD', date) || '-' })
+const day = (label: string, date?: string) => ({ label, value: getFormatTime('isYMD', date) || '-' })
 
 /** The days that matter while an order is in its present state. */
-function days(order: ListedOrder): Fact[] {
+function days(order: ListedOrder): Fact | undefined {
   const ordered = day('下单日期', order.createTime)
   switch (order.status) {
     case 'DISTRIBUTION':
-      return [ordered, day('期望基检', order.baseInspectTime)]
+      return { ...ordered, beside: day('期望基检', order.baseInspectTime) }
     case 'PENDING_INSPECTION': {
-      const { estimateBaseInspectTime, baseInspectTime, sellerDispatch } = order
-      return [
-        ordered,
-        day('预计基检', estimateBaseInspectTime || (sellerDispatch ? baseInspectTime : undefined)),
-      ]
+      const wished = order.sellerDispatch ? order.baseInspectTime : undefined
+      return { ...ordered, beside: day('预计基检', order.estimateBaseInspectTime || wished) }
     }
     case 'PENDING_INSPECTION_COMPLETED':
     case 'NOT_CONSTRUCTION':
-      return [ordered, day('期望施工', order.constructTime)]
+      return { ...ordered, beside: day('期望施工', order.constructTime) }
     case 'UNDER_CONSTRUCTION':
-      return [
-        ordered,
-        day('预计施工', order.estimateStartConstructTime),
-        day('预计完工', order.estimateConstructTime),
-      ]
+      return {
+        ...day('预计施工', order.estimateStartConstructTime),
+        beside: day('预计完工', order.estimateConstructTime),
+      }
     case 'COMPLETED':
     case 'FINISHED':
-      return [day('施工日期', order.actualStartConstructTime), day('完工日期', order.actualConstructTime)]
-    case 'CANCELED':
-      return order.canceledTime ? [day('取消日期', order.canceledTime)] : []
+      return {
+        ...day('施工日期', order.actualStartConstructTime),
+        beside: day('完工日期', order.actualConstructTime),
+      }
     default:
-      return []
+      return undefined
   }
+}
+
+/** What the order comes to, which the delivery centre doesn't learn, and the one day that `days` leaves out. */
+function total({ status, alreadyToPay, createTime, canceledTime }: ListedOrder): Fact | undefined {
+  const date =
+    status === 'CANCELED' && canceledTime
+      ? day('取消日期', canceledTime)
+      : status === 'UNDER_CONSTRUCTION'
+        ? day('下单日期', createTime)
+        : undefined
+  if (is('artCentre')) return date
+  return { label: '订单总价', value: `¥${customerMoneyString(alreadyToPay)}`, beside: date }
 }
 
 const partiesOf = (order: ListedOrder): Parties => ({
@@ -146,9 +155,8 @@ export function orderFacts(order: ListedOrder, { isIntent = false } = {}): Fact[
   const people = peopleFacts(parties, { masked: !isIntent })
   return facts([
     { label: '门店单号', value: order.orderNo || '-' },
-    // The delivery centre learns no prices.
-    !is('artCentre') && { label: '订单总价', value: `¥${customerMoneyString(order.alreadyToPay)}` },
-    ...days(order),
+    total(order),
+    days(order),
     ...people.map(fact => ({ ...fact, isAlwaysDialled: true })),
     { label: '地址', value: site || '-', copy: Boolean(site) },
   ])

@@ -27,6 +27,8 @@ export type FactLink = 'contract' | 'artPaint' | 'replenished'
 export interface Fact<Link extends string = FactLink> {
   label: string
   value: string
+  /** A second one that is short, too: both stand in one line. */
+  beside?: { label: string; value: string }
   /** Stands behind the value, in colour. */
   badge?: string
   /** Dialled at a tap, unless it is hidden in part. */
