@@ -75,6 +75,8 @@ export const lineOf = ({ companyFlag = '' }: Pick<ListedOrder, 'companyFlag'>) =
 
 /** What a card says above its facts. */
 export interface CardHead {
+  /** A number that stands for itself. */
+  title?: string
   /** What is ordered. */
   kind?: string
   level?: string

@@ -19,7 +19,7 @@ export interface DetailExtras extends OrderOpener {
   /** What kind of customer the opener takes the buyer for; shared links carry it. */
   identityType?: number | string
   /** Murals that are designed for the customer, from their own list. */
-  infoDic?: { companyFlag?: ArtLine; handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL' }
+  infoDic?: { companyFlag?: string; handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL' }
   /** Effects that a request for sample boards has changed: they are saved at once, and nothing else. */
   tempEditList?: CartLine[]
   isUpdateGoodsFromProofing?: boolean

@@ -9,6 +9,9 @@ interface ListExtras {
 
 const screens = {
   'page/artPaint/artPaintManager': page<ListExtras>(() => import('./artPaintManager.vue')),
+  'page/artPaint/artPaintManagerIntent': page<ListExtras>(() => import('./artPaintManagerIntent.vue')),
+  'page/artPaint/artPaintOrderList': page<ListExtras>(() => import('./artPaintOrderList.vue')),
+  'page/artPaint/artPaintRepair': page<ListExtras>(() => import('./artPaintRepair.vue')),
 }
 export default screens
 

@@ -1,0 +1,91 @@
+import { fmtDate } from '@/core/dates'
+import type { ArtRights } from '@/core/feeds'
+import { showTelPhone } from '@/core/format'
+import { me } from '@/core/user'
+import { facts, isOfOtherSeller, type Fact } from '@/orders/facts'
+import type { CardHead } from '../order-card'
+import type { OrderListing } from '../order-list'
+
+// Effects that are designed for a customer: their files have to be sent.
+
+export interface DesignOrder {
+  /** Of an art-paint order, or of what a franchise store has ordered. */
+  orderNo: string
+  orderSource?: 'APP' | 'JMS'
+  handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL'
+  /** One line, or several joined by commas. */
+  companyFlag?: string
+  /** Milliseconds, or date-time texts. */
+  orderTime?: number | string
+  expectReceiveTime?: number | string
+  structureName?: string
+  storeName?: string
+  sellerName?: string
+  sellerPhone?: string
+  designerName?: string
+  designerPhone?: string
+  cusType?: 'LS' | 'HY' | 'XZ' | 'DZ'
+  /** The member, or the firm's project manager. */
+  customerName?: string
+  customerPhone?: string
+  cashStoreName?: string
+  /** False: the customer belongs to another manager. */
+  ascriptionSeller?: boolean
+  identityType?: number | string
+}
+
+/** The lines whose designs he looks after; the first is shown at the start. */
+export const designLines = ({ companyFlag = '' }: ArtRights = {}) => companyFlag.split(',')
+
+export const designListing = (line: () => string): OrderListing<DesignOrder> => ({
+  title: '效果设计单',
+  tabs: { NOT_HANDLE: '未处理', SEND_FINISH: '已寄送', CANCEL: '已取消' },
+  path: '/app/effectDesignOrder/page/condition',
+  fields: ({ status, keywords }) => ({
+    ...me(),
+    companyFlag: line(),
+    handleStatus: status,
+    keywords: keywords || undefined,
+  }),
+  key: ({ orderNo }) => orderNo,
+  read: design => ({
+    ...design,
+    customerPhone: showTelPhone(design.customerPhone, isOfOtherSeller(design)),
+    companyFlag: design.companyFlag?.includes(',') ? 'ALL' : design.companyFlag,
+  }),
+  placeholder: '请输入单号',
+  empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
+})
+
+export const designHead = ({ orderNo, orderSource }: DesignOrder): CardHead => ({
+  title: orderNo,
+  state: orderSource && { APP: '零售', JMS: '批发' }[orderSource],
+})
+
+const person = (label: string, value = '-', phone = '-'): Fact => ({
+  label,
+  value,
+  phone,
+  isAlwaysDialled: phone !== '-',
+})
+
+function customer({ cusType, cashStoreName, customerName, customerPhone }: DesignOrder) {
+  if (cusType === 'HY' || cusType === 'LS') return [person('会员名称', customerName, customerPhone)]
+  if (cusType !== 'XZ' && cusType !== 'DZ') return []
+  const firm = cashStoreName && { label: '装饰公司', value: cashStoreName }
+  return [firm, person('项目经理', customerName, customerPhone)]
+}
+
+export const designFacts = (design: DesignOrder) =>
+  facts([
+    {
+      label: '下单日期',
+      value: fmtDate(design.orderTime) || '-',
+      beside: { label: '预计提货', value: fmtDate(design.expectReceiveTime) || '-' },
+    },
+    { label: '分公司', value: design.structureName || '-' },
+    { label: '门店名称', value: design.storeName || '-' },
+    person('客户经理', design.sellerName, design.sellerPhone),
+    design.designerName && person('设计师', design.designerName, design.designerPhone),
+    ...customer(design),
+  ])
