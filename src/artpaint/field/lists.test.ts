@@ -1,0 +1,148 @@
+import { expect, test, vi } from 'vitest'
+import type { ArtRights } from '@/core/feeds'
+import { findView } from '@/platform/views'
+import { orderFacts, readableRow } from '../order-card'
+import { repairListing } from './repairs'
+import { inView, readAlert, startTestApp } from '../../../test/app'
+import { standInFor } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+
+standInFor('page/myJMSOrder/myJMSOrderDetail')
+
+const path = '/app/artLacquer/page/condition'
+const placeholder = '单号/地址/门店名称/客户经理/会员姓名或电话'
+
+async function openList(name: string, screen: string, extrasobj: object, user = {}) {
+  const app = await startTestApp()
+  await signInAs(name, user)
+  const list = await app.open({ view: `page/artPaint/${screen}`, extrasobj })
+  const tabs = () => list.queryAllByRole('tab').map(tab => tab.textContent)
+  const openTab = async (title: RegExp) => app.user.click(await list.findByRole('tab', { name: title }))
+  return { ...app, list, tabs, openTab }
+}
+
+const overview = { showAppData: true, companyFlag: 'MV,SN' }
+
+test.each<[who: string, user: object, rights: ArtRights, parentTitle: string, type: number, tabs: number]>([
+  ['seller', {}, {}, '效果订单', 1, 8],
+  ['operations', {}, overview, '效果订单', 3, 8],
+  ['artcentre', {}, { dispatch_QDR: true }, '效果订单', 2, 8],
+  ['artcentre', { positionType: 'XMJL' }, {}, '我的工单', 1, 8],
+  ['painter', {}, {}, '效果订单', 3, 3],
+  ['painter', {}, {}, '我的工单', 1, 3],
+])('%s %o with the rights %o finds in "%s" orders of the kind %i, in %i tabs', async (...all) => {
+  const [who, user, configArtInfo, parentTitle, type, count] = all
+  const { tabs, sent } = await openList(who, 'artPaintManager', { parentTitle, configArtInfo }, user)
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(1))
+  expect(sent(path)[0]!.type).toBe(String(type))
+  expect(sent('/app/artLacquer/getGroupByStatusQty')[0]!.type).toBe(String(type))
+  expect(tabs()).toHaveLength(count)
+})
+
+test('a search stays in its tab; only ended and all orders are sought by date', async () => {
+  const { list, tabs, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
+  await vi.waitFor(() => expect(tabs().join()).not.toContain('-'))
+  const before = tabs()
+  const field = list.getByPlaceholderText(placeholder)
+  await user.type(field, ' 东湖 花园')
+  await user.click(list.getByText('搜索'))
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(2))
+  expect(sent(path)[1]).toMatchObject({ keywords: '东湖花园', orderStatus: 'DISTRIBUTION' })
+  expect(sent(path)[1]).not.toHaveProperty('startTime')
+
+  await openTab(/^结案/)
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(3))
+  const { startTime, endTime, keywords } = sent(path)[2]!
+  expect(keywords).toBeUndefined()
+  expect(Date.parse(endTime!) - Date.parse(startTime!)).toBe(365 * 24 * 60 * 60 * 1000)
+  await vi.waitFor(() => expect(list.getAllByText('评价记录').length).toBeGreaterThan(0))
+  expect(tabs()).toEqual(before)
+})
+
+test('a late answer brings no orders of another tab', async () => {
+  const { list, openTab, world } = await openList('seller', 'artPaintManager', {})
+  await list.findAllByText('待派基检')
+  const release = world.answer(path, { delay: Infinity })
+  await openTab(/^收尾款/)
+  await openTab(/^施工中/)
+  await list.findByText('没有更多了')
+  release()
+  await new Promise(resolve => setTimeout(resolve))
+  const states = list.getAllByRole('article').map(card => card.querySelector('strong')!.textContent)
+  expect(new Set(states)).toEqual(new Set(['施工中']))
+})
+
+test('a finished order leads to its repair and its ratings, and opens by itself', async () => {
+  const rights = { dispatch_MV: true }
+  const { list, openTab, user } = await openList('artcentre', 'artPaintManager', {
+    parentTitle: '效果订单',
+    configArtInfo: rights,
+  })
+  await openTab(/^收尾款/)
+  await user.click((await list.findAllByText('新增修补'))[0]!)
+  const { fwOrderNo } = findView('artPaintRepairDetail')!.extras.orderInfo as { fwOrderNo: string }
+  await inView('artPaintRepairDetail')
+  expect(findView('artPaintDetail')).toBeUndefined()
+
+  await user.click(list.getAllByText('Morvane艺术漆')[0]!)
+  expect(findView('artPaintDetail')?.extras).toMatchObject({
+    artLacquerNo: fwOrderNo,
+    isDispatcher: true,
+    configArtInfo: rights,
+  })
+})
+
+test('an intent shows whole phones, but no other manager’s customer', async () => {
+  await startTestApp()
+  await signInAs('seller')
+  const order = readableRow({
+    fwOrderNo: 'FW1',
+    status: 'TO_BE_CONFIRMED',
+    structureCode: 'ZZC001',
+    cusType: 'LS',
+    ownerName: '王女士',
+    ownerPhone: '13800004001',
+    customerName: '赵敏',
+    customerPhone: '13800004005',
+    ascriptionSeller: false,
+    gstoreName: '高新旗舰店',
+  })
+  const told = orderFacts(order, { isIntent: true }).map(({ label, value, phone }) =>
+    [label, value, phone].join(' '),
+  )
+  expect(told).toContain('业主姓名 王女士 13800004001')
+  expect(told).toContain('会员姓名 赵敏 138****4005')
+  expect(told).toContain('归属门店 高新旗舰店 ')
+})
+
+test.each<[who: string, rights: ArtRights | undefined, type: number, tabs: number, canAdd: boolean]>([
+  ['seller', {}, 1, 6, true],
+  ['seller', { dispatch_MV: true }, 2, 6, false],
+  ['operations', { dispatch_MV: true, ...overview }, 3, 6, false],
+  ['foreman', undefined, 1, 6, false],
+  ['painter', { showJmsData: true }, 1, 2, false],
+  ['painter', { showJmsData: true, companyFlag: 'MV' }, 3, 6, true],
+  ['artcentre', { dispatch_MV: true }, 2, 2, false],
+])('%s with the rights %o finds repairs of the kind %i in %i tabs; may ask for one: %s', async (...all) => {
+  const [who, rights, type, count, canAdd] = all
+  await startTestApp()
+  await signInAs(who)
+  const { listing, canAdd: can } = repairListing(rights)
+  const fields = listing.fields({ status: '-1', keywords: '' })
+  expect([fields, Object.keys(listing.tabs).length, can]).toMatchObject([{ type }, count, canAdd])
+})
+
+test('a search says what it finds before it opens; given up, it leaves the whole list', async () => {
+  const { list, user, sent } = await openList('seller', 'artPaintManagerIntent', {})
+  await user.click(await list.findByRole('button', { name: '搜索' }))
+  expect(await readAlert()).toBe(placeholder)
+  await user.type(await list.findByPlaceholderText(placeholder), '没有{Enter}')
+  await list.findByText('用尽洪荒之力，没有找到相关效果意向单哦！')
+  await user.click(list.getByText('取消'))
+  await list.findAllByText('意向单')
+  expect(sent(path).map(({ keywords, orderStatus }) => [keywords, orderStatus])).toEqual([
+    [undefined, 'TO_BE_CONFIRMED'],
+    ['没有', 'TO_BE_CONFIRMED'],
+    [undefined, 'TO_BE_CONFIRMED'],
+  ])
+})
