@@ -4,7 +4,6 @@ import type { Screen } from '@/platform/screens'
 type Unbuilt =
   | 'page/Audit/auditHome'
   | 'page/artPaint/artPaintSigninList'
-  | 'page/artPaint/artPaintWorkerCheckList'
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'
   | 'page/dispatching/dispatching'

@@ -9,6 +9,7 @@ const screens = {
   'page/artPaint/artPaintWorkSchedule': page<Pick<OrderOpener, 'configArtInfo' | 'parentTitle'>>(
     () => import('./artPaintWorkSchedule.vue'),
   ),
+  'page/artPaint/artPaintWorkerCheckList': page(() => import('./artPaintWorkerCheckList.vue')),
 }
 export default screens
 
