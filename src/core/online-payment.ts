@@ -7,6 +7,7 @@ import {
   type WeChatOrder,
 } from '@/platform/payment'
 import { store } from '@/platform/store'
+import type { Amount } from './format'
 import { send } from './request'
 import { settings } from './settings'
 
@@ -23,6 +24,12 @@ export type PayMethod = keyof typeof methods
  * the settings screen offers the direct way.
  */
 export const isPayMethodWithTL = () => settings.isReleaseServer || store.get('isPayMethodWithTL') !== 'YS'
+
+/** What the processor asks for beside the document; WeChat's cashier shows the amount. */
+export function processorFields(payMethod: PayMethod, amountPayable: Amount) {
+  if (!isPayMethodWithTL()) return {}
+  return payMethod === 'WXAPP' && settings.cashier ? { payMethod, amountPayable } : { payMethod }
+}
 
 /** What the back-end prepares: a text for Alipay, a record for WeChat, which may refuse. */
 type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string })

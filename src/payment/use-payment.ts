@@ -27,11 +27,11 @@ function orUnanswered(error: unknown) {
 }
 
 /** Pays by a single request: from money that the company holds, or the driver will collect it. */
-export async function payAtOnce(path: string, fields: object): Promise<PaymentEnd> {
+export async function payAtOnce(path: string, fields: object, fallback = '支付失败'): Promise<PaymentEnd> {
   try {
     const { envelope } = await send(path, fields)
     if (envelope.code === 0) return 'paid'
-    void alert(envelope.message || '支付失败')
+    void alert(envelope.message || fallback)
     return 'unpaid'
   } catch (error) {
     if (mayHaveHappened(error)) return 'unanswered'

@@ -1,6 +1,8 @@
 import type { OrderPlace } from '@/address/address'
 import type { SampleBoard } from '@/artpaint/budget/sample-boards'
+import type { ArtLine } from '@/artpaint/lines'
 import type { ArtPaintOrder, ArtWorker } from '@/artpaint/order'
+import { stringToDate } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import type { AdvanceReceipt } from '@/payment/receipts'
 
@@ -27,6 +29,7 @@ export interface Board extends SampleBoard {
   gid?: Id
   sku?: string
   skuName?: string
+  companyFlag?: ArtLine
   coverImageUri?: string
   styleNumber?: string
   /** The text of one of the sizes on offer. */
@@ -98,7 +101,7 @@ export interface ListedRequest extends RequestFacts {
 export interface SampleRequest {
   baseInfo: RequestFacts
   goodsInfoList?: Board[]
-  paymentDetailsList?: { createTime?: string; payTypeDesc?: string; amount?: Amount }[]
+  paymentDetailsList?: { createTime?: string; payTypeDesc?: string; payAmount?: Amount }[]
   FwOrderList?: ArtPaintOrder[]
   /** Who can make the boards. */
   simpleEmployeeParams?: ArtWorker[]
@@ -109,4 +112,10 @@ export interface SampleRequest {
   sellerPrepay?: Amount
   /** Earmarked receipts can, too. */
   isZKZY?: boolean
+}
+
+/** For how many whole hours the boards have been in the making. */
+export function hoursInWork({ status, confirmedTime }: RequestFacts, now = Date.now()) {
+  const begin = status === 'PROOFING' && stringToDate(confirmedTime)
+  return begin ? Math.floor((now - begin.getTime()) / 3600_000) : undefined
 }

@@ -13,7 +13,7 @@ interface OrderQuestion extends OrderOpener {
 
 const screens = {
   'page/proofing/proofing': page(() => import('./proofing.vue')),
-  'page/proofing/proofingDetail': page<{ proofingNo: string }>(() => import('./proofingDetail.vue')),
+  'page/proofing/proofingDetail': page<{ proofingNo: string }>(() => import('./detail/proofingDetail.vue')),
   'page/proofing/proofingArtPaintOrderList': page<OrderQuestion, ListedOrder>(
     () => import('./proofingArtPaintOrderList.vue'),
   ),

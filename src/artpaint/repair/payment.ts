@@ -1,5 +1,4 @@
-import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
-import { settings } from '@/core/settings'
+import { payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { me } from '@/core/user'
 import { balanceWay, isOnline, onlineWays, type PanelWay } from '@/payment/panel'
 import { payAtOnce } from '@/payment/use-payment'
@@ -38,16 +37,9 @@ export const toFinance: PanelWay<RepairWay> = {
 export function payRepair(repair: Repair, way: RepairWay, payAmount: string) {
   const { repairOrderNo, fwOrderNo } = repair.fwRepairInfoDO
   const fields = { ...me(), repairOrderNo, payAmount }
-  if (isOnline(way)) {
-    const isThroughProcessor = isPayMethodWithTL()
-    // WeChat's cashier shows what the whole repair costs.
-    const hasCashier = isThroughProcessor && way === 'WXAPP' && settings.cashier
-    return payOnline('/repair/pay', way, {
-      ...fields,
-      payMethod: isThroughProcessor ? way : undefined,
-      amountPayable: hasCashier ? amountsOf(repair).price : undefined,
-    })
-  }
+  // WeChat's cashier shows what the whole repair costs.
+  if (isOnline(way))
+    return payOnline('/repair/pay', way, { ...fields, ...processorFields(way, amountsOf(repair).price) })
   if (way === 'finance') return payAtOnce('/app/artLacquer/repairFinance', fields)
   return payAtOnce('/app/artLacquer/repairPayCredit', { ...fields, payType: way, advOrderNo: fwOrderNo })
 }

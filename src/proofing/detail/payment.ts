@@ -1,0 +1,53 @@
+import { payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import { minus } from '@/core/format'
+import { payChoices } from '@/core/rules'
+import { me } from '@/core/user'
+import { balanceWay, isOnline, onlineWays, type PanelWay } from '@/payment/panel'
+import { payAtOnce } from '@/payment/use-payment'
+import type { SampleRequest } from '../request'
+import type { RequestRights } from '../rights'
+
+// Sample boards are paid once, before they are made.
+
+export type BoardWay = PayMethod | 'SELLER_PREPAY' | 'ST_PREPAY'
+
+/** What the user has chosen: a way, or the number of an advance receipt. */
+export interface Means {
+  way?: BoardWay
+  receipt?: string
+}
+
+const short = (label: string) => `${label}余额不够了哦，请更换支付方式！`
+const sellersMoney = '客户经理预存款'
+const storesMoney = '门店预存款'
+
+/** The ways that are open to the user, by how they are shown. */
+export function waysToPay(request: SampleRequest, ways: RequestRights['ways']) {
+  const open = payChoices('proofing')
+  const { sellerPrepay, stPreDeposit, advOrderList = [] } = request
+  const deposits: (PanelWay<BoardWay> | false)[] = [
+    open.sellerDeposit && balanceWay('SELLER_PREPAY', sellersMoney, sellerPrepay, false),
+    open.storeDeposit && balanceWay('ST_PREPAY', storesMoney, stPreDeposit, false),
+  ]
+  return {
+    online: ways && open.online ? onlineWays : [],
+    deposits: ways === 'all' ? deposits.filter(way => typeof way === 'object') : [],
+    receipts: ways && open.advanceReceipts ? advOrderList : undefined,
+  }
+}
+
+/** Why the payment can't begin; an empty text when it can. */
+export function paymentProblem(request: SampleRequest, due: number, { way, receipt }: Means) {
+  if (!way && !receipt) return '请选择付款方式！'
+  if (way === 'ST_PREPAY' && minus(request.stPreDeposit, due) < 0) return short(storesMoney)
+  return way === 'SELLER_PREPAY' && minus(request.sellerPrepay, due) < 0 ? short(sellersMoney) : ''
+}
+
+export function payRequest({ baseInfo }: SampleRequest, due: number, { way, receipt }: Means) {
+  const fields = { ...me(), proofingNo: baseInfo.proofingNo }
+  if (way && isOnline(way))
+    return payOnline('/fwProofing/pay', way, { ...fields, ...processorFields(way, due) })
+  const means = receipt ? { payType: 'ADVORDER', advOrderNo: receipt } : { payType: way }
+  const money = { ...means, payAmount: due }
+  return payAtOnce('/app/fwProofing/handle/payPrepay', { ...fields, ...money }, '付款失败，请重试！')
+}

@@ -1,0 +1,49 @@
+import { withoutSpaces } from '@/core/format'
+import { post, Refusal } from '@/core/request'
+import { me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import type { SampleRequest } from '../request'
+import type { RequestAction } from '../rights'
+import { boardsOf, collectionOf, type RequestForm } from './form'
+
+// A request for sample boards is loaded, and moved on step by step.
+
+export async function loadRequest(proofingNo: string) {
+  const request = await post<SampleRequest | undefined>('/app/fwProofing/detail', { ...me(), proofingNo })
+  if (!request?.baseInfo) throw new Refusal({ code: 0 })
+  return request
+}
+
+const auditFields = (status: 'PASS' | 'FAIL', { remark, isPay, isUrgent }: RequestForm) => ({
+  status,
+  processRemark: withoutSpaces(remark),
+  isPay,
+  isUrgent,
+})
+
+/** What each step sends, and where to. */
+const steps = {
+  cancel: () => ['/app/fwProofing/cancel'],
+  reject: (_request, form) => ['/app/fwProofing/audit', auditFields('FAIL', form)],
+  pass: (_request, form) => ['/app/fwProofing/audit', auditFields('PASS', form)],
+  confirm: (request, form) => [
+    '/app/fwProofing/confirmed',
+    {
+      goodsInfo: writeJson(boardsOf(request, form)),
+      confirmedRemark: withoutSpaces(form.remark),
+      constructTime: form.constructTime,
+    },
+  ],
+  complete: () => ['/app/fwProofing/completed'],
+  saveCollection: (_request, form) => ['/app/fwProofing/saveAddressee', collectionOf(form)],
+  confirmCollection: (_request, form) => ['/app/fwProofing/finished', collectionOf(form)],
+} satisfies Partial<
+  Record<RequestAction, (request: SampleRequest, form: RequestForm) => [path: string, fields?: object]>
+>
+
+export type Step = keyof typeof steps
+
+export function takeStep(step: Step, request: SampleRequest, form: RequestForm) {
+  const [path, fields] = steps[step](request, form)
+  return post(path, { ...me(), proofingNo: request.baseInfo.proofingNo, ...fields })
+}
