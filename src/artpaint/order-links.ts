@@ -1,5 +1,8 @@
+import { knownArtRights } from '@/core/feeds'
+import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
+import { dispatches } from './order'
 
 // What the owner says of an order, and what its workers clock in: both open from the order itself and from lists.
 
@@ -14,3 +17,18 @@ export const openClockIn = (view: Opener, type: 'signIn' | 'signInRecord', order
     view: 'page/artPaint/artPaintWorkerSignin',
     extrasobj: { artLacquerNo: order.fwOrderNo, type, orderInfo: writeJson(order) },
   })
+
+/** The order that something else belongs to. */
+export function openArtOrder(view: Opener, artLacquerNo: string) {
+  const configArtInfo = knownArtRights()
+  view.open({
+    view: 'page/artPaint/artPaintDetail',
+    extrasobj: {
+      artLacquerNo,
+      configArtInfo,
+      identityType: me().identityType,
+      isDispatcher: dispatches({ configArtInfo }),
+      parentTitle: '效果订单',
+    },
+  })
+}

@@ -1,7 +1,8 @@
 import type { OrderPlace } from '@/address/address'
 import type { SampleBoard } from '@/artpaint/budget/sample-boards'
 import type { ArtLine } from '@/artpaint/lines'
-import type { ArtPaintOrder, ArtWorker } from '@/artpaint/order'
+import type { ArtWorker } from '@/artpaint/order'
+import type { ListedOrder } from '@/artpaint/order-card'
 import { stringToDate } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import type { AdvanceReceipt } from '@/payment/receipts'
@@ -101,8 +102,8 @@ export interface ListedRequest extends RequestFacts {
 export interface SampleRequest {
   baseInfo: RequestFacts
   goodsInfoList?: Board[]
-  paymentDetailsList?: { createTime?: string; payTypeDesc?: string; payAmount?: Amount }[]
-  FwOrderList?: ArtPaintOrder[]
+  paymentDetailsList?: { createTime?: string; payTypeDesc?: string; amount?: Amount }[]
+  FwOrderList?: ListedOrder[]
   /** Who can make the boards. */
   simpleEmployeeParams?: ArtWorker[]
 

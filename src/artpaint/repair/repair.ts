@@ -119,17 +119,3 @@ const listeners: Partial<Record<string, string>> = {
   'artPaintDetail-Work': 'artPaintDetailRefresh',
   artPaintDetailFinance: 'artPaintDetailRefresh',
 }
-
-export function openOrder(view: View, artLacquerNo: string) {
-  const { configArtInfo } = opener()
-  view.open({
-    view: 'page/artPaint/artPaintDetail',
-    extrasobj: {
-      artLacquerNo,
-      configArtInfo,
-      identityType: me().identityType,
-      isDispatcher: roleIn({}, { configArtInfo }).isDispatcher,
-      parentTitle: '效果订单',
-    },
-  })
-}

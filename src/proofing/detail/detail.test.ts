@@ -1,21 +1,23 @@
 import { expect, test, vi } from 'vitest'
-import { findProofing, proofings, type ProofingStatus } from '../../../backend/proofing-records'
-import { balanceOf } from '../../../backend/balances'
+import { proofings } from '../../../backend/proofing-records'
 import { handsOn, isClosed } from '../../../test/art-order'
-import { readAlert, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen as everywhere, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
-import { closeView, findView } from '@/platform/views'
-import type { SampleRequest } from '../request'
+import type { AdvanceReceipt } from '@/payment/receipts'
+import { closeView } from '@/platform/views'
+import type { RequestStatus, SampleRequest } from '../request'
 import { collectionOf, collectionProblem, dayOfCompletion, feesOf, formOf, type RequestForm } from './form'
-import { paymentProblem, type Means } from './payment'
+import { paymentProblem, receiptRefusal, type Means } from './payment'
 
 const view = 'page/proofing/proofingDetail'
 
-async function start(status: ProofingStatus, creator = 100) {
+async function start(status: RequestStatus, creator = 100) {
   const app = await startTestApp()
-  const request = proofings(app.world).find(one => one.base.status === status && one.creator.userId === creator)!
+  const request = proofings(app.world).find(
+    one => one.base.status === status && one.creator.userId === creator,
+  )!
   const { proofingNo } = request.base
 
   async function openAs(account: string, opener?: string) {
@@ -71,15 +73,24 @@ test.each<[Means, problem: string]>([
   expect(paymentProblem({ ...asked({}), stPreDeposit: 85, sellerPrepay: 84 }, 85, means)).toBe(problem),
 )
 
+test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
+  [{}, true, ''],
+  [{ actNumber: 'HD1' }, true, ''],
+  [{ actNumber: 'HD1' }, false, '请选择不含“专款专用”的预收款哦！'],
+  [{ guobuAmount: 30 }, false, '请选择不含“国补”的预收款哦！'],
+])('receipt %o, earmarked ones allowed: %s', (facts, isZKZY, problem) =>
+  expect(receiptRefusal({ id: 1, advOrderNo: 'YS1', payAmount: 300, ...facts }, { isZKZY })).toBe(problem),
+)
+
 test('boards are passed, paid, made and sent, each by whose turn it is', async () => {
   const { openAs, user, sent, world, request } = await start('AUDIT_WAIT')
-  const lists = openOpener('proofing', 'refreshList')
+  const list = openOpener('proofing', 'refreshList')
 
-  const operations = await openAs('operations', 'proofing')
+  const operations = await openAs('operations')
   await operations.screen.findByText('¥260')
   await operations.tap('收取样板费')
-  await operations.screen.findAllByText('¥160')
-  await user.type(operations.screen.getByLabelText('审核备注'), '免 样板费')
+  await operations.screen.findByText('¥0')
+  await user.type(operations.screen.getByPlaceholderText('输入备注'), '免 样板费')
   expect(await operations.read('通过')).toBe('提交成功！')
   expect(sent('/app/fwProofing/audit')).toMatchObject([
     { status: 'PASS', processRemark: '免样板费', isPay: 'false', isUrgent: 'true' },
@@ -89,17 +100,86 @@ test('boards are passed, paid, made and sent, each by whose turn it is', async (
   expect(await seller.read('付款')).toBe('请选择付款方式！')
   await seller.tap('支付宝')
   await seller.tap('付款')
-  await user.click(await seller.screen.findByText('取消'))
+  await user.click(await everywhere.findByText('取消'))
   expect(await readAlert()).toBe('支付失败')
   await seller.tap('付款')
-  await seller.tap('支付成功')
+  await user.click(await everywhere.findByText('支付成功'))
   await seller.screen.findByText('待确认')
   expect(request.payments).toMatchObject([{ payType: 'ALIPAY', amount: 160 }])
 
   const centre = await openAs('artcentre')
-  await centre.tap('打样人员')
-  // What he has entered is still there when the answer was lost.
+  await user.click((await centre.screen.findAllByPlaceholderText('选择打样人员'))[1]!)
+  await user.click(await (await inView('qdrCommonView')).findByText('秦师傅'))
+  // What he has entered is still there when no answer has come.
   world.answer('/app/fwProofing/confirmed', { status: 500 })
   await centre.tap('确认打样')
   expect(await readAlert()).toMatch('操作可能已经成功')
+  await centre.tap('确认打样')
+  await centre.tap('打样完成')
+  await centre.screen.findByText('待领取')
+  expect(request.boards.map(({ constructorNames }) => constructorNames)).toEqual([undefined, '秦师傅'])
+
+  const collector = await openAs('seller')
+  await collector.tap('自费快递')
+  expect(await collector.read('提交取样信息')).toBe('提交成功！')
+  const handover = await openAs('artcentre')
+  expect(await handover.read('确认领取')).toBe('请输入快递信息')
+  await user.type(handover.screen.getByPlaceholderText('输入快递公司和单号'), '顺丰 SF1')
+  await handover.tap('确认领取')
+  await handover.screen.findByText('已完成')
+  expect(request.base).toMatchObject({
+    deliveryType: '自费快递',
+    deliveryNumber: '顺丰SF1',
+    addressee: '王女士',
+  })
+  await vi.waitFor(() => expect(list.heard).toHaveLength(7))
+})
+
+test('the owner of a franchise store pays once for his seller, from the deposit of the store', async () => {
+  const { openAs, user, sent, world, request } = await start('UNPAID', 119)
+  const { screen, tap } = await openAs('franchise')
+  await tap('更多付款方式')
+  await tap('门店预存款')
+  const path = '/app/fwProofing/handle/payPrepay'
+  world.answer(path, { status: 500 })
+  await tap('付款')
+  expect(await readAlert()).toMatch('没有收到支付结果')
+  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(2))
+  const end = world.answer(path, { delay: Infinity })
+  await user.dblClick(await screen.findByText('付款'))
+  // Nobody leaves while it runs.
+  pressBack()
+  end()
+  await screen.findByText('待确认')
+  expect(sent(path)).toHaveLength(2)
+  expect(sent(path)[1]).toMatchObject({ payType: 'ST_PREPAY', payAmount: '100' })
+  expect(request.payments).toHaveLength(1)
+})
+
+test('money that the customer has paid in pays the boards, or another way does', async () => {
+  const { openAs, sent, request } = await start('UNPAID')
+  const { screen, tap } = await openAs('seller')
+  await tap('预收款')
+  await tap(/^YS2026/)
+  await screen.findByText('(使用金额：3,565.5元)')
+  await tap('微信')
+  expect(screen.queryByRole('checkbox', { checked: true })).toBeNull()
+  await tap(/^YS2026/)
+  expect(screen.getByRole('checkbox', { checked: true }).textContent).toMatch('YS2026')
+  await tap('付款')
+  await screen.findByText('待确认')
+  expect(sent('/app/fwProofing/handle/payPrepay')).toMatchObject([
+    { payType: 'ADVORDER', advOrderNo: 'YS20265106', payAmount: '245' },
+  ])
+  expect(request.payments).toHaveLength(1)
+})
+
+test('a rejected request is handed back to the form that asks anew', async () => {
+  const { openAs, proofingNo } = await start('AUDIT_NO_PASSED')
+  const form = openOpener('proofing', 'updateData')
+  const { tap } = await openAs('seller', 'proofing')
+  await tap('再来一单')
+  expect(await form.answered('proofingDetail')).toMatchObject([
+    ['updateData', { againOrder: { baseInfo: { proofingNo } } }],
+  ])
 })

@@ -3,6 +3,7 @@ import { minus } from '@/core/format'
 import { payChoices } from '@/core/rules'
 import { me } from '@/core/user'
 import { balanceWay, isOnline, onlineWays, type PanelWay } from '@/payment/panel'
+import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { payAtOnce } from '@/payment/use-payment'
 import type { SampleRequest } from '../request'
 import type { RequestRights } from '../rights'
@@ -35,6 +36,10 @@ export function waysToPay(request: SampleRequest, ways: RequestRights['ways']) {
     receipts: ways && open.advanceReceipts ? advOrderList : undefined,
   }
 }
+
+/** What speaks against an advance receipt. Earmarked ones pay where the request allows it, beside the others. */
+export const receiptRefusal = (receipt: AdvanceReceipt, { isZKZY }: Pick<SampleRequest, 'isZKZY'>) =>
+  receiptProblem(receipt, { receipts: [], isZKZY: Boolean(isZKZY && receipt.actNumber) })
 
 /** Why the payment can't begin; an empty text when it can. */
 export function paymentProblem(request: SampleRequest, due: number, { way, receipt }: Means) {
