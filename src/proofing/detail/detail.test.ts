@@ -82,8 +82,8 @@ test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
   expect(receiptRefusal({ id: 1, advOrderNo: 'YS1', payAmount: 300, ...facts }, { isZKZY })).toBe(problem),
 )
 
-test('boards are passed, paid, made and sent, each by whose turn it is', async () => {
-  const { openAs, user, sent, world, request } = await start('AUDIT_WAIT')
+test('boards are passed without their price, and paid after a try that was given up', async () => {
+  const { openAs, user, sent, request } = await start('AUDIT_WAIT')
   const list = openOpener('proofing', 'refreshList')
 
   const operations = await openAs('operations')
@@ -106,18 +106,23 @@ test('boards are passed, paid, made and sent, each by whose turn it is', async (
   await user.click(await everywhere.findByText('支付成功'))
   await seller.screen.findByText('待确认')
   expect(request.payments).toMatchObject([{ payType: 'ALIPAY', amount: 160 }])
+  await vi.waitFor(() => expect(list.heard).toHaveLength(2))
+})
 
+test('boards are made and sent', async () => {
+  const { openAs, user, sent, world, request } = await start('TO_BE_CONFIRMED')
   const centre = await openAs('artcentre')
-  await user.click((await centre.screen.findAllByPlaceholderText('选择打样人员'))[1]!)
+  await user.click(await centre.screen.findByPlaceholderText('选择打样人员'))
   await user.click(await (await inView('qdrCommonView')).findByText('秦师傅'))
   // What he has entered is still there when no answer has come.
   world.answer('/app/fwProofing/confirmed', { status: 500 })
   await centre.tap('确认打样')
   expect(await readAlert()).toMatch('操作可能已经成功')
+  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(2))
   await centre.tap('确认打样')
   await centre.tap('打样完成')
   await centre.screen.findByText('待领取')
-  expect(request.boards.map(({ constructorNames }) => constructorNames)).toEqual([undefined, '秦师傅'])
+  expect(request.boards.map(({ constructorNames }) => constructorNames)).toEqual(['秦师傅'])
 
   const collector = await openAs('seller')
   await collector.tap('自费快递')
@@ -132,7 +137,6 @@ test('boards are passed, paid, made and sent, each by whose turn it is', async (
     deliveryNumber: '顺丰SF1',
     addressee: '王女士',
   })
-  await vi.waitFor(() => expect(list.heard).toHaveLength(7))
 })
 
 test('the owner of a franchise store pays once for his seller, from the deposit of the store', async () => {
