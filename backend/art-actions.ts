@@ -56,14 +56,4 @@ export const main: Area = server => {
     if (call.fields.orderPhotos!.split(',').length > 4) refuse('合同图片最多上传4张！')
     order.orderPhotos = call.fields.orderPhotos
   })
-
-  const design = [...who, 'orderNo', 'companyFlag?', 'handleStatus']
-  server.route('/app/effectDesignOrder/change/handleStatus', { fields: design }, ({ world, fields }) => {
-    const order = findArtOrder(world, fields.orderNo)
-    if (order.designStatus !== 'NOT_HANDLE') refuse('该设计单已处理，请刷新查看！')
-    const { handleStatus } = fields
-    if (handleStatus !== 'SEND_FINISH' && handleStatus !== 'CANCEL') return refuse('操作类型错误！')
-    order.designStatus = handleStatus
-    return undefined
-  })
 }

@@ -17,7 +17,8 @@ import { refuse, type Area, type Call, type Session, type World } from './world'
 
 // An art-paint order as its detail sends it.
 
-export const timeOf = (milliseconds?: number) => milliseconds && new Date(milliseconds).toLocaleString('sv')
+export const timeOf = (milliseconds?: number) =>
+  milliseconds ? new Date(milliseconds).toLocaleString('sv') : undefined
 
 /** Who has sold an order. That of a project manager is his firm's customer manager. */
 export function sellerOf(world: World, { creator }: ArtOrder) {

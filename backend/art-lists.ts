@@ -1,3 +1,4 @@
+import type { ListedOrder } from '../src/artpaint/order-card'
 import type { ArtOrderStatus, DispatchKind } from '../src/artpaint/order'
 import { customerOf, dispatches, linesIn, sellerOf, siteOf, timeOf, workersOn } from './art-detail'
 import { costOfLines, priceAccount, surchargesOf } from './art-lines'
@@ -16,11 +17,11 @@ import { pageOf, refuse, type Area, type Call, type World } from './world'
 
 // Lists of art-paint orders.
 
-const dayOf = (milliseconds?: number) => timeOf(milliseconds)?.toString().slice(0, 10)
+const dayOf = (milliseconds?: number) => timeOf(milliseconds)?.slice(0, 10)
 
 /** An order as its lists send it. */
-export function listedOrder({ world, session }: Call, order: ArtOrder) {
-  const { creator, customer, lines, records } = order
+export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOrder {
+  const { customer, lines, records } = order
   const seller = sellerOf(world, order)
   const store = storeOf(order.storeId)!
   const isMember = customer.identityType === 6
@@ -37,7 +38,7 @@ export function listedOrder({ world, session }: Call, order: ArtOrder) {
     status: order.status,
     companyFlag: linesIn(order).join(),
     goodsLevelType: lines.find(({ goodsLevelType }) => goodsLevelType)?.goodsLevelType,
-    identityType: creator.identityType,
+    identityType: customer.identityType,
     sellerDispatch: order.sellerDispatch,
     alreadyToPay: sum([costOfLines(world, priceAccount(order), lines).total, surchargesOf(order)]),
     createTime: timeOf(order.placedAt),

@@ -62,8 +62,10 @@ export interface ArtOrder extends Pick<
   /** Everybody who finds it in the schedule may read it. */
   isOpenToAll?: boolean
   /** The effects are designed before they are sold. */
-  designStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL'
+  designStatus?: DesignStatus
 }
+
+export type DesignStatus = 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL'
 
 export type PaymentKind = OrderPayment['fwPayType']
 

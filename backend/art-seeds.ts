@@ -92,13 +92,13 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, designer, 'PENDING_INSPECTION_COMPLETED', [bedroom], { left: toFinance('FIRST_ORDER') }],
   [seller, smallFirm, 'PENDING_INSPECTION_COMPLETED', [livingRoom]],
   [seller, woman, 'NOT_CONSTRUCTION', [livingRoom]],
-  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural], { requisitions }],
+  [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom, mural], { requisitions, designStatus: 'SEND_FINISH' }],
   [seller, woman, 'DISTRIBUTION', [mural], { designStatus: 'NOT_HANDLE' }],
   [seller, woman, 'COMPLETED', [livingRoom], { surcharges }],
   [seller, smallFirm, 'COMPLETED', [livingRoom], { paid: [0.4, 0.8] }],
   [seller, woman, 'FINISHED', [livingRoom, mural], { surcharges }],
-  [seller, woman, 'CANCELED', [bedroom]],
-  [head, woman, 'DISTRIBUTION', [livingRoom, mural]],
+  [seller, woman, 'CANCELED', [bedroom], { designStatus: 'CANCEL' }],
+  [head, woman, 'DISTRIBUTION', [livingRoom, mural], { designStatus: 'NOT_HANDLE' }],
   [head, woman, 'DISTRIBUTION', [livingRoom], { sellerDispatch: true }],
   [head, woman, 'PENDING_INSPECTION', [livingRoom, mural], { sellerDispatch: true }],
   [head, woman, 'PENDING_INSPECTION_COMPLETED', [livingRoom], { sellerDispatch: true }],
@@ -151,6 +151,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
 ]
 
 const hour = 3600_000
+const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
 const states: ArtOrderStatus[] = [
   'DISTRIBUTION',
   'PENDING_INSPECTION',
@@ -182,6 +183,8 @@ function earlierOrder(
       ...size,
     }
   })
+  /** Some customers have not said yet when somebody may come. */
+  const hasDays = status !== 'DISTRIBUTION' || (walls.length === 1 && !facts.sellerDispatch)
   const order: ArtOrder = {
     number: newNumber(world, 'FW', placedAt),
     status,
@@ -192,6 +195,10 @@ function earlierOrder(
     customer,
     storeId: storeIdOf(world, creator) ?? 0,
     site,
+    ...(hasDays && {
+      baseInspectTime: dayText(placedAt + 48 * hour),
+      constructTime: dayText(placedAt + 240 * hour),
+    }),
     lines,
     surcharges: [],
     records: [],
@@ -272,7 +279,7 @@ function earlierPayment(
 /** The customer has transferred the money, says his customer manager. */
 const proofOf = (time: number) => ({
   voucherPicture: pictureOf('card', '3c6e8f', '转账凭证'),
-  transferTime: new Date(time).toLocaleDateString('sv'),
+  transferTime: dayText(time),
 })
 
 /** What has happened so far on each product line, the newest first. What was not done yet is due on these days. */
@@ -297,7 +304,7 @@ function recordsOf(
       baseInspectTime: isInspection ? begin : undefined,
       constructTime: isInspection ? undefined : begin,
       finish: begin + (isDue ? (isInspection ? 0 : 48) : 6) * hour,
-      createDate: new Date(time).toLocaleDateString('sv'),
+      createDate: dayText(time),
       creatorName,
     }
   }

@@ -1,9 +1,9 @@
 import type { World } from './world'
 
-/** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint, its repairs and sample boards. */
+/** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint, its repairs and sample boards, requisitions. */
 export function newNumber(
   world: World,
-  kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB' | 'DY',
+  kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB' | 'DY' | 'YH',
   time = world.now().getTime(),
 ) {
   const moment = new Date(time).toLocaleString('sv').replace(/\D/g, '')
