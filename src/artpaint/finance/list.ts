@@ -72,12 +72,12 @@ const partiesOf = (payment: ListedPayment): Parties => ({
 })
 
 export function rowFacts(payment: ListedPayment): Fact[] {
-  const { orderNumber, orderTypeDesc, orderPrice, amountPayable, createTime } = payment
+  const { orderNumber, orderPrice, amountPayable, createTime } = payment
   const isRepair = isRepairPayment(payment)
   const yuan = (amount: Amount) => `¥${customerMoneyString(amount)}`
   return facts([
     { label: '下单日期', value: createTime ? timeStampChangeDate(createTime, 'isHMS') : '-' },
-    { label: isRepair ? '修补单号' : '门店单号', value: orderNumber, badge: orderTypeDesc },
+    { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
     !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
     { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },
     { label: isPaidBack(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
