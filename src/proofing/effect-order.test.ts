@@ -1,5 +1,11 @@
-import { expect, test } from 'vitest'
-import type { CartLine } from '@/artpaint/cart'
+import { expect, test, vi } from 'vitest'
+import { artOrders, findArtOrder } from '../../backend/art-orders'
+import { proofings, type Proofing } from '../../backend/proofing-records'
+import { inView, readAlert, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import { toasts } from '@/platform/dialogs'
+import { findView } from '@/platform/views'
+import { joinCarts, type CartLine } from '@/artpaint/cart'
 import { inBoardColours } from './effect-order'
 
 const wall = (effect: string, colorNumber: string, index: number): CartLine => ({
@@ -30,4 +36,109 @@ test.each([
   const isShown = ({ sku, colorNumber }: CartLine) =>
     boards.some(board => board.sku === sku && board.colorNumber === colorNumber)
   expect(lines.map(({ samplePlate }) => Boolean(samplePlate))).toEqual(lines.map(isShown))
+})
+
+async function openRequest(isWanted: (request: Proofing) => unknown, change?: (request: Proofing) => void) {
+  const app = await startTestApp()
+  await signInAs('seller')
+  const request = proofings(app.world).find(isWanted)!
+  change?.(request)
+  const { proofingNo } = request.base
+  const view = await app.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })
+  const tap = async (text: string) => app.user.click(await view.findByText(text))
+  return { ...app, view, request, tap }
+}
+
+test('the order that a request belongs to takes over its boards, and keeps all else', async () => {
+  const { world, request, tap, user } = await openRequest(({ base }) => base.fwOrderNo)
+  const order = findArtOrder(world, request.base.fwOrderNo)
+  const [sand, stone, mural] = order.lines
+  // Ordered when it was cheaper, at a price of its own; not measured yet.
+  const ownPrices = { price: 190, actualPrice: 185, addProcedure: 3 }
+  Object.assign(sand!, { ...ownPrices, baseInspectAcreage: undefined })
+  order.status = 'PENDING_INSPECTION'
+
+  await tap('更新效果单')
+  const budget = await inView('artPaintPreBuyList')
+  await user.click(await budget.findByText('选择效果商品'))
+  const shop = await inView('artPaintStore')
+  await shop.findByRole('checkbox', { name: '月影丝艺术漆' })
+  await user.click(shop.getByText('确定'))
+  await vi.waitFor(() => expect(findView('artPaintStore')).toBeUndefined())
+  await budget.findAllByText(/合计金额/)
+  await user.click(budget.getByText('确定'))
+  expect(await readAlert()).toMatch('【山水墙绘】,没有样版编号')
+  await user.click(budget.getAllByRole('checkbox', { name: '无样板说明' }).at(-1)!)
+  await user.click(budget.getByText('确定'))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
+  const [first, second] = request.boards.map(({ samplePlate }) => samplePlate)
+  const { proofingNo } = request.base
+  expect(order.lines).toMatchObject([
+    {
+      id: sand!.id,
+      colorNumber: 'MV-12',
+      baseInspectAcreage: 36,
+      samplePlate: first,
+      proofingNo,
+      ...ownPrices,
+    },
+    { id: stone!.id, colorNumber: 'MV-40', baseInspectAcreage: 18, samplePlate: second, area: '主卧' },
+    { id: mural!.id, colorNumber: '青绿山水', baseInspectAcreage: 8, samplePlate: undefined },
+  ])
+})
+
+test('an order whose work has begun keeps its effects', async () => {
+  const { world, request, tap, view } = await openRequest(({ base }) => base.fwOrderNo)
+  findArtOrder(world, request.base.fwOrderNo).status = 'NOT_CONSTRUCTION'
+  await tap('更新效果单')
+  expect(await readAlert()).toMatch('【待派施工】')
+  expect(findView('artPaintPreBuyList')).toBeUndefined()
+  await vi.waitFor(() => expect(view.queryByText('更新效果单')).toBeNull())
+})
+
+const isFree = ({ base, creator }: Proofing) =>
+  base.status === 'CLOSED' && !base.fwOrderNo && creator.userId === 100
+
+test('an order is made from the boards that the customer has seen', async () => {
+  const { world, request, tap, user } = await openRequest(one => isFree(one) && one.boards.length === 2)
+  await tap('生成效果单')
+  const budget = await inView('artPaintPreBuyList')
+  await budget.findAllByText(/合计金额/)
+  await user.click(budget.getByText('下一步'))
+  await user.click(await (await inView('chooseCustom')).findByText('王女士'))
+  const step = await inView('artPaintSureOrder')
+  await step.findByText(/东湖花园/)
+  await user.type(document.querySelector('[name=deposit]')!, '2000')
+  await user.click(step.getByText('财务代付款'))
+  await inView('orderSuccess')
+  const shown = (line: { sku?: string; colorNumber?: string; samplePlate?: string; proofingNo?: string }) => [
+    line.sku,
+    line.colorNumber,
+    line.samplePlate,
+    line.proofingNo,
+  ]
+  expect(artOrders(world)[0]!.lines.map(shown)).toEqual(request.boards.map(shown))
+})
+
+test('each board becomes its own effect at the prices of the firm; what is no longer sold is named', async () => {
+  // A search for these codes and styles finds other effects, too.
+  const { tap } = await openRequest(
+    one => isFree(one) && one.base.customerType === 'XZ',
+    request => {
+      const [board] = request.boards
+      request.boards = [
+        { ...board!, sku: 'MV100', skuName: '停产艺术漆' },
+        { ...board!, sku: 'YJ1002', styleNumber: '素面' },
+        board!,
+      ]
+    },
+  )
+  await tap('生成效果单')
+  expect(await readAlert()).toBe('没有找到【停产艺术漆】，可能已下架！')
+  await inView('artPaintPreBuyList')
+  const { extras } = findView('artPaintPreBuyList')!
+  expect(joinCarts(extras).map(({ sku, retailPrice }) => [sku, retailPrice])).toEqual([
+    ['MV1001', 188.1],
+    ['YJ1002', 159.6],
+  ])
 })

@@ -1,7 +1,8 @@
+import type { BudgetExtras } from '@/artpaint/budget/budget'
 import { effectIdOf, splitCarts, type CartLine, type Decoration } from '@/artpaint/cart'
 import { depositNumber } from '@/artpaint/detail/draft'
 import { getArtPaintOrderStatusInfo } from '@/artpaint/lines'
-import { loadOrderByNumber } from '@/artpaint/order'
+import { loadOrderByNumber, type ArtPaintOrder } from '@/artpaint/order'
 import { numbered } from '@/artpaint/order-lines'
 import { Refusal } from '@/core/request'
 import { alert } from '@/platform/dialogs'
@@ -18,46 +19,42 @@ type View = ReturnType<typeof useView>
 /** What the budget knows of the request. */
 const proofed = ({ baseInfo, goodsInfoList }: SampleRequest) => ({ baseInfo, goodsList: goodsInfoList })
 
+const openBudget = (view: View, extrasobj: BudgetExtras) =>
+  view.open({ view: 'page/artPaint/artPaintPreBuyList', extrasobj, reOpen: true })
+
+/** Gives the budget, unless nothing of the request is sold any more. */
 export async function makeOrder(view: View, request: SampleRequest) {
-  const proofingOrderInfo = proofed(request)
-  const lines = await view.still(effectsOf(request.goodsInfoList ?? [], { proofingOrderInfo }))
-  if (!lines.length) return
-  view.open({
-    view: 'page/artPaint/artPaintPreBuyList',
-    extrasobj: { ...splitCarts(lines), orderType: 'DEPOSIT_ORDER', proofingOrderInfo },
-    reOpen: true,
-  })
+  const budget: BudgetExtras = { orderType: 'DEPOSIT_ORDER', proofingOrderInfo: proofed(request) }
+  const lines = await view.still(effectsOf(request.goodsInfoList ?? [], budget))
+  return lines.length ? openBudget(view, { ...budget, ...splitCarts(lines) }) : undefined
 }
 
-/** What is not proofed stays in the order as it is. */
-export async function updateOrder(view: View, { goodsInfoList: boards = [], ...request }: SampleRequest) {
-  const order = await view.still(loadOrderByNumber(request.baseInfo.fwOrderNo ?? ''))
+/** Gives the budget, unless the order takes no other effects any more. What is not proofed stays in it as it is. */
+export async function updateOrder(view: View, request: SampleRequest) {
+  const { baseInfo, goodsInfoList: boards = [] } = request
+  const order = await view.still(loadOrderByNumber(baseInfo.fwOrderNo ?? ''))
   if (!order) throw new Refusal({ code: 0 })
   // It may have gone on since the request was loaded.
   if (!takesBoards(order.status)) {
     const state = getArtPaintOrderStatusInfo(order.status)
-    return alert(`效果单已是【${state}】状态，不能再更新效果哦！`, { title: '提示' })
+    await alert(`效果单已是【${state}】状态，不能再更新效果哦！`, { title: '提示' })
+    return undefined
   }
-  const proofingOrderInfo = proofed({ ...request, goodsInfoList: boards })
-  const ordered = effectsIn(order).map(line => ({
-    ...line,
-    materialQty: line.materialQty || line.constructAcreage,
-  }))
-  const lines = inBoardColours(ordered, boards)
+  const budget: BudgetExtras = {
+    decoration: order.decoration as Decoration | undefined,
+    orderInfo: order,
+    depositOrderNo: depositNumber({ order, opener: {} }),
+    proofingOrderInfo: proofed(request),
+  }
+  const lines = inBoardColours(plannedEffects(order), boards)
   const others = boards.filter(board => !lines.some(line => isMadeOf(board, line) && isInColour(board)(line)))
-  const added = await view.still(effectsOf(others, { orderInfo: order, proofingOrderInfo }))
-  view.open({
-    view: 'page/artPaint/artPaintPreBuyList',
-    extrasobj: {
-      ...splitCarts(numbered([...lines, ...added])),
-      decoration: order.decoration as Decoration | undefined,
-      orderInfo: order,
-      depositOrderNo: depositNumber({ order, opener: {} }),
-      proofingOrderInfo,
-    },
-    reOpen: true,
-  })
+  const added = await view.still(effectsOf(others, budget))
+  return openBudget(view, { ...budget, ...splitCarts(numbered([...lines, ...added])) })
 }
+
+/** Where nothing is measured yet, the planned areas count. */
+const plannedEffects = (order: ArtPaintOrder) =>
+  effectsIn(order).map(line => ({ ...line, materialQty: line.materialQty || line.constructAcreage }))
 
 /** The effects of an order in the colours of the boards that show them. */
 export const inBoardColours = (lines: CartLine[], boards: Board[]) =>
