@@ -72,8 +72,6 @@ export interface Repair {
   order?: ArtPaintOrder
 }
 
-const opener = () => ({ configArtInfo: knownArtRights() })
-
 export async function loadRepair(repairOrderNo: string): Promise<Repair> {
   const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
   if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
@@ -102,7 +100,7 @@ export function amountsOf({ repairConstructInfoDOList = [], repairPaymentDetails
 
 /** The user's part in a repair. */
 export function roleInRepair({ fwRepairInfoDO }: Repair) {
-  const { isSeller, isCentre, isDispatcher } = roleIn(fwRepairInfoDO, opener())
+  const { isSeller, isCentre, isDispatcher } = roleIn(fwRepairInfoDO, { configArtInfo: knownArtRights() })
   return { isCreator: isSeller, isCentre, isDispatcher }
 }
 
