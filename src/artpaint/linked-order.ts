@@ -1,8 +1,10 @@
 import { shallowRef } from 'vue'
 import { knownArtRights } from '@/core/feeds'
 import { showTelPhone } from '@/core/format'
+import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { facts } from '@/orders/facts'
+import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { linesOf } from './dispatch'
 import { getArtPaintOrderStatusInfo, linesName } from './lines'
@@ -40,6 +42,16 @@ export function useLinkedOrder(view: View, purpose: 'repair' | 'proofing', first
 }
 
 export type LinkedOrder = ReturnType<typeof useLinkedOrder>
+
+/** The seller's phone, as his profile has it. */
+export const applicantPhone = () => store.get('mobile') ?? currentUser()?.mobile
+
+/** Who asks for what belongs to the order. */
+export const applicantFacts = () =>
+  facts([
+    { label: '门店信息', value: currentUser()?.storeName || '-' },
+    { label: '申请人信息', value: currentUser()?.userName || '-', phone: applicantPhone() },
+  ])
 
 /** What it is called, and who has to do with it. */
 export function linkedOrderFacts(order: ArtPaintOrder) {

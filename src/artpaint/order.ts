@@ -87,6 +87,7 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
   assistStoreId?: Id
   assistStoreName?: string
   /** The decoration firm and its project manager. */
+  zsStoreId?: Id
   zsStoreName?: string
   zsEmpName?: string
   zsEmpNamePhone?: string
