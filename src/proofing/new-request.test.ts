@@ -1,0 +1,203 @@
+import { expect, test, vi } from 'vitest'
+import { artOrders } from '../../backend/art-orders'
+import { proofings } from '../../backend/proofing-records'
+import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
+import { handsOn } from '../../test/art-order'
+import { signInAs } from '../../test/sign-in'
+import { artRights } from '@/core/feeds'
+import type { ChosenCustomer } from '@/customers/served'
+import { closeView, findView } from '@/platform/views'
+import { customerOf, feesOf } from './new-request'
+import type { BoardLine } from './boards'
+
+const woman: ChosenCustomer = {
+  cusId: 4001,
+  cusName: '王女士',
+  cusPhone: '13800004001',
+  identityType: '6',
+  customerType: 'MEMBER',
+}
+const foreman: ChosenCustomer = {
+  cusId: 102,
+  cusName: '周工长',
+  cusPhone: '13900000102',
+  identityType: '2',
+  customerType: 'COMPANY',
+  storeId: 30001,
+  storeName: '晨光装饰',
+  fitCompayType: 'CASH',
+}
+const site = {
+  id: 1,
+  person: '赵先生',
+  phone: '13800007777',
+  ownerName: '赵先生',
+  ownerPhone: '13800007777',
+  province1: '四川省',
+  province: '四川省',
+  city: '成都市',
+  country: '武侯区',
+  street: '城区',
+  address: '桐梓林路8号',
+}
+
+/** The other screen answers, as after the user's choice there. */
+async function answer(id: string, chosen: unknown) {
+  const asked = await vi.waitFor(() => findView(id) ?? Promise.reject(new Error(`No view ${id}`)))
+  asked.asker!(chosen as never)
+  closeView(asked)
+  await vi.waitFor(() => expect(findView(id)).toBeUndefined())
+}
+
+async function start() {
+  const app = await startTestApp()
+  await signInAs('seller')
+  await artRights.load()
+  const view = await app.open({ view: 'page/proofing/proofing' })
+  const hands = handsOn(view, app.user)
+  await hands.tap('申请打样')
+
+  /** Chooses effects in the store, beside those that are chosen. */
+  async function addGoods(button: string, ...names: string[]) {
+    await hands.tap(button)
+    const shop = await inView('artPaintStore')
+    for (const name of names) await app.user.click(await shop.findByRole('checkbox', { name }))
+    await app.user.click(shop.getByText('确定'))
+    await vi.waitFor(() => expect(findView('artPaintStore')).toBeUndefined())
+  }
+  const created = () =>
+    app.sent('/app/fwProofing/create').map(({ baseInfo, goodsInfo }) => ({
+      base: JSON.parse(baseInfo!) as Record<string, unknown>,
+      goods: JSON.parse(goodsInfo!) as Record<string, unknown>[],
+    }))
+  const orderWith = (lines: number) =>
+    artOrders(app.world).find(one => one.creator.userId === 100 && one.lines.length === lines)!
+  return { ...app, ...hands, view, addGoods, created, orderWith }
+}
+
+test.each([
+  [woman, { customerType: 'MEMBER' }],
+  [foreman, { customerType: 'XZ', customerStoreId: 30001 }],
+  [
+    { ...foreman, fitCompayType: 'MONTHLY' as const },
+    { customerType: 'DZ', customerStoreName: '晨光装饰' },
+  ],
+])('the kind of customer that %o is', (chosen, kind) => {
+  expect(customerOf(chosen)).toMatchObject(kind)
+})
+
+test('every board costs the same here, and an urgent one more', () => {
+  const line: BoardLine = { id: '1', companyFlag: 'MV', specification: '600mm*800mm*13mm(雪弗板)' }
+  const lines = [line, line, line]
+  expect(feesOf({ lines, isUrgent: false })).toEqual({ boards: 150, urgent: 0, total: 150 })
+  expect(feesOf({ lines, isUrgent: true })).toEqual({ boards: 150, urgent: 240, total: 390 })
+})
+
+test('boards for a customer without an order: what is missing is asked for, and one request sent', async () => {
+  const { view, user, tap, read, addGoods, created } = await start()
+  expect(await read('提交')).toBe('请选择效果单！')
+  await inView('proofingArtPaintOrderList')
+  pressBack()
+  await tap('不关联')
+  expect(await read('提交')).toBe('请选择顾客！')
+  await answer('chooseCustom', foreman)
+  expect(await read('提交')).toBe('请选择打样工地地址！')
+  await answer('address', site)
+  expect(await read('提交')).toBe('请选择效果商品！')
+  await addGoods('选择效果商品', '流沙绒艺术漆', '罗马洞石艺术漆')
+  expect(await read('提交')).toBe('请输入色号！')
+  for (const colour of view.getAllByPlaceholderText('输入色号（必填）')) await user.type(colour, 'MV-7')
+  await tap('290mm*420mm(柔性样板)', 1)
+  await user.click(await (await inView('qdrCommonView')).findByText(/^600mm/))
+  await view.findByText('60元')
+  await tap('加急打样')
+  await user.type(view.getByPlaceholderText('选填'), '周末 看样')
+  await view.findByText('260')
+  await user.dblClick(view.getByText('提交'))
+
+  await inView('proofingDetail')
+  expect(created()).toMatchObject([
+    {
+      base: {
+        customerId: 102,
+        customerType: 'XZ',
+        customerStoreId: 30001,
+        receiver: '赵先生',
+        deliveryCounty: '武侯区',
+        isUrgent: true,
+        remark: '周末看样',
+      },
+      goods: [
+        { sku: 'MV1001', colorNumber: 'MV-7', specification: '290mm*420mm(柔性样板)', urgentPrice: '80' },
+        { sku: 'MV2001', specification: '600mm*800mm*13mm(雪弗板)', settlementPrice: 300 },
+      ],
+    },
+  ])
+  expect(created()[0]!.base).not.toHaveProperty('fwOrderNo')
+  await view.findByText('选择效果单')
+  await view.findByText('选择效果商品')
+})
+
+test('boards for an order are its effects, for its customer; nothing goes out before it is known', async () => {
+  const { view, user, tap, created, orderWith, world } = await start()
+  await tap('不关联')
+  await tap('选择顾客')
+  await answer('chooseCustom', foreman)
+  await tap('关联')
+  const order = orderWith(3)
+  world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 500 })
+  await tap('选择效果单')
+  await answer('proofingArtPaintOrderList', { fwOrderNo: order.number })
+  await view.findByText('重试')
+  await tap('提交')
+  await view.findByText(order.number)
+  expect(created()).toHaveLength(0)
+
+  await user.click((await view.findAllByLabelText(/^删除/))[0]!)
+  await tap('提交')
+  await inView('proofingDetail')
+  const [{ base, goods }] = created() as [ReturnType<typeof created>[number]]
+  expect(base).toMatchObject({ fwOrderNo: order.number, customerId: order.customer.userId })
+  expect(goods.map(({ colorNumber }) => colorNumber)).toEqual(
+    order.lines.slice(1).map(({ colorNumber }) => colorNumber),
+  )
+})
+
+test('a request that may have been created is looked for in the list, and the form stays', async () => {
+  const { view, tap, created, orderWith, world } = await start()
+  await tap('选择效果单')
+  await answer('proofingArtPaintOrderList', { fwOrderNo: orderWith(3).number })
+  await view.findByText(orderWith(3).number)
+  world.answer('/app/fwProofing/create', { status: 500 })
+  await tap('提交')
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  view.getByRole('tab', { name: '打样单', selected: true })
+  await tap('申请打样')
+  await view.findByText(orderWith(3).number)
+  expect(created()).toHaveLength(1)
+})
+
+test('a former request for another customer keeps its boards and nothing of the old customer', async () => {
+  const { view, user, tap, read, addGoods, created, world } = await start()
+  await tap('打样单')
+  const former = proofings(world).find(({ base }) => base.status === 'AUDIT_NO_PASSED')!
+  const againOrder = { baseInfo: former.base, goodsInfoList: former.boards }
+  findView('proofing')!.receive('updateData', { againOrder })
+  await view.findByText(former.base.customerName!)
+  await tap(former.base.customerName!)
+  await answer('chooseCustom', woman)
+  expect(await read('提交')).toBe('请选择打样工地地址！')
+  await answer('address', site)
+  await addGoods('选择商品', '清水混凝土艺术漆')
+  await user.type(view.getAllByPlaceholderText('输入色号（必填）').at(-1)!, 'MV-9')
+  await tap('提交')
+  await inView('proofingDetail')
+  const [{ base, goods }] = created() as [ReturnType<typeof created>[number]]
+  expect(base).toMatchObject({ customerId: 4001, receiver: '赵先生', ownerName: '赵先生' })
+  expect(base).not.toHaveProperty('fwOrderNo')
+  expect(goods.map(({ sku, colorNumber, retailPrice }) => [sku, colorNumber, retailPrice])).toEqual([
+    ['MV1001', 'MV-12', 198],
+    ['MV2001', 'MV-35', 328],
+    ['MV2002', 'MV-9', 298],
+  ])
+})
