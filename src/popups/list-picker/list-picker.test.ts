@@ -117,7 +117,9 @@ test('the delivery centre stays with the kind of group that has the work', async
 })
 
 test('where one is enough the first tap answers', async () => {
-  const { tap, answer } = await openPicker({ ...workers, list: [wang, li], single: true })
+  const question = { ...workers, selectItemList: [wangElsewhere], single: true }
+  const { tap, answer } = await openPicker(question, { as: 'artcentre' })
+  await tap('自建团队')
   await tap('王强')
   expect(await answer).toEqual([{ ...wang, companyFlag: 'MV' }])
 })
