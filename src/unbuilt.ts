@@ -3,7 +3,6 @@ import type { Screen } from '@/platform/screens'
 /** Screens that the app leads to and that are still to come. Whoever builds one takes it off this list. */
 type Unbuilt =
   | 'page/Audit/auditHome'
-  | 'page/artPaint/artPaintSigninList'
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'
   | 'page/dispatching/dispatching'

@@ -14,6 +14,10 @@ export const isArtLine = (code: string | undefined): code is ArtLine => artLines
 
 export const lineName = (line: ArtLine) => brandInfo[line.toLowerCase() as Lowercase<ArtLine>].name
 
+/** What an order of a line is called, or of several: "ALL". */
+export const orderName = (line: string) =>
+  Object.values(brandInfo).find(({ companyFlag }) => companyFlag === line)?.name
+
 /** What an order is called by its lines; nothing before its effects are chosen. */
 export const linesName = ([line, another]: ArtLine[]) =>
   another ? brandInfo.all.name : line && lineName(line)

@@ -5,7 +5,7 @@ import { customerMoneyString, showTelPhone, showUserName, type Amount } from '@/
 import { isZZHollinStore } from '@/core/rules'
 import { is } from '@/core/user'
 import { isOfOtherSeller, facts, type Fact } from '@/orders/facts'
-import { getArtPaintOrderStatusInfo, isArtLine, lineName } from './lines'
+import { getArtPaintOrderStatusInfo, orderName } from './lines'
 import type { ArtPaintOrder } from './order'
 import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
 
@@ -88,14 +88,7 @@ export interface CardHead {
 export function orderHead(order: ListedOrder, { branded = true } = {}): CardHead {
   const line = lineOf(order)
   return {
-    kind:
-      line === 'MV' && !branded
-        ? '艺术漆'
-        : line === 'ALL'
-          ? '全屋'
-          : isArtLine(line)
-            ? lineName(line)
-            : '待定',
+    kind: line === 'MV' && !branded ? '艺术漆' : (orderName(line) ?? '待定'),
     level: line === 'MV' || line === 'QDR' ? order.goodsLevelType : undefined,
     state: getArtPaintOrderStatusInfo(order.status),
   }

@@ -34,10 +34,13 @@ export const orderListing = (opener: OrderOpener, type: Sight) =>
     withoutList: dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : undefined,
   }) satisfies Partial<OrderListing<ListedOrder>>
 
+/** Counting takes the server its time. */
+const slow = { timeout: 70_000 }
+
 /** How many orders are in each state, for the tabs of a list. */
 export async function countOrders(tabs: Record<string, string>, type: Sight): Promise<TabCounts> {
   const path = '/app/artLacquer/getGroupByStatusQty'
-  const answer = await post<{ status?: string; qty?: number }[] | undefined>(path, { ...me(), type })
+  const answer = await post<{ status?: string; qty?: number }[] | undefined>(path, { ...me(), type }, slow)
   const count = (states?: string[]) =>
     (answer ?? [])
       .filter(({ status }) => status && (!states || states.includes(status)))
@@ -51,7 +54,7 @@ export async function countOrders(tabs: Record<string, string>, type: Sight): Pr
 /** How many orders a list would show. */
 export async function countListed(fields: object) {
   const path = '/app/artLacquer/page/condition'
-  return (await post<Page<unknown> | undefined>(path, fields))?.total ?? 0
+  return (await post<Page<unknown> | undefined>(path, fields, slow))?.total ?? 0
 }
 
 export const openOrder = (view: ReturnType<typeof useView>, order: ListedOrder, opener: OrderOpener) =>

@@ -3,6 +3,7 @@ import type { ArtRights } from '@/core/feeds'
 import { findView } from '@/platform/views'
 import { orderFacts, readableRow } from '../order-card'
 import { repairListing } from './repairs'
+import { statisticsListing, stepsAt, workersAt } from './statistics'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
@@ -145,4 +146,35 @@ test('a search says what it finds before it opens; given up, it leaves the whole
     ['没有', 'TO_BE_CONFIRMED'],
     [undefined, 'TO_BE_CONFIRMED'],
   ])
+})
+
+test.each<[who: string, user: object, rights: ArtRights | undefined, type: number]>([
+  ['seller', {}, undefined, 1],
+  ['painter', {}, {}, 1],
+  ['artcentre', {}, {}, 2],
+  ['artcentre', { positionType: 'XMJL' }, {}, 3],
+  ['seller', {}, { dispatch_MV: true }, 2],
+  ['artcentre', {}, { dispatch_MV: true, ...overview }, 3],
+])('%s %o with the rights %o finds clock-ins at orders of the kind %i', async (who, user, rights, type) => {
+  await startTestApp()
+  await signInAs(who, user)
+  const { fields } = statisticsListing({ configArtInfo: rights })
+  expect(fields({ status: '-1', keywords: '' })).toMatchObject({ type })
+})
+
+test('an order tells who works there and what they have clocked in for, and opens their records', async () => {
+  expect(workersAt({ constructors: 'A/1,B,C/2/3,/4' })).toEqual([
+    { name: 'A', phone: '1' },
+    { name: '匿名', phone: '4' },
+  ])
+  const done = stepsAt({ workStatusAll: '每日打卡,完工' }).filter(({ isDone }) => isDone)
+  expect(done.map(({ title }) => title)).toEqual(['完工'])
+
+  const { list, tabs, openTab, user } = await openList('seller', 'artPaintSigninList', {})
+  await openTab(/^已完工/)
+  await vi.waitFor(() => expect(tabs().join()).toMatch(/^(\D+\(\d+\)){4}$/))
+  await user.click((await list.findAllByText('打卡节点'))[0]!)
+  const { type, artLacquerNo, orderInfo } = findView('artPaintWorkerSignin')!.extras
+  expect(type).toBe('signInRecord')
+  expect(JSON.parse(orderInfo as string)).toMatchObject({ fwOrderNo: artLacquerNo, status: 'COMPLETED' })
 })

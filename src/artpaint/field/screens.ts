@@ -12,6 +12,7 @@ const screens = {
   'page/artPaint/artPaintManagerIntent': page<ListExtras>(() => import('./artPaintManagerIntent.vue')),
   'page/artPaint/artPaintOrderList': page<ListExtras>(() => import('./artPaintOrderList.vue')),
   'page/artPaint/artPaintRepair': page<ListExtras>(() => import('./artPaintRepair.vue')),
+  'page/artPaint/artPaintSigninList': page<ListExtras>(() => import('./artPaintSigninList.vue')),
 }
 export default screens
 

@@ -1,10 +1,11 @@
-import { brandInfo, type ProductLine } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { is, me, userId } from '@/core/user'
 import { isAmong, isDispatchFor, type Stage } from '../../dispatch'
+import { orderName } from '../../lines'
 import { dispatches, type DispatchKind } from '../../order'
+import { lineOf } from '../../order-card'
 
 // Who works at which art-paint order on which day.
 
@@ -69,11 +70,8 @@ export const workOn = (worker: ScheduledWorker, day: string, stage: Stage) =>
     .filter(({ dispatchType, fwOrderNo = '' }) => isDispatchFor(stage, dispatchType) && fwOrderNo.length >= 4)
 
 /** An order's line, and the end of its number. */
-export function workName({ companyFlag = '', fwOrderNo = '' }: ScheduledWork) {
-  const line = companyFlag.includes(',') ? 'ALL' : companyFlag
-  const name = brandInfo[line.toLowerCase() as Lowercase<ProductLine>]?.name ?? ''
-  return `${name}#${fwOrderNo.slice(-4)}`
-}
+export const workName = (work: ScheduledWork) =>
+  `${orderName(lineOf(work)) ?? ''}#${work.fwOrderNo?.slice(-4)}`
 
 /** Whether the user may read the order. Dispatchers read all, the others their own. */
 export function mayOpen(work: ScheduledWork, type: ScheduleType) {

@@ -1,0 +1,47 @@
+import { userHas } from '@/core/rules'
+import { sightOf, type OrderOpener } from '../order'
+import type { ListedOrder } from '../order-card'
+import type { OrderListing } from '../order-list'
+import { countListed, orderListing } from '../orders'
+import { workSteps } from './clock-in/kinds'
+
+// Whether the workers clock in at their sites.
+
+const tabs = {
+  PENDING_INSPECTION: '基检中',
+  UNDER_CONSTRUCTION: '施工中',
+  COMPLETED: '已完工',
+  '-1': '全部',
+}
+
+export function statisticsListing({ configArtInfo }: OrderOpener): OrderListing<ListedOrder> {
+  const leads = userHas('positionType', 'JFZX_ZJ', 'XMJL')
+  const handsOut = userHas('positionType', 'JFZX_DDY')
+  const orders = orderListing({ configArtInfo }, sightOf({ configArtInfo }, leads ? 3 : handsOut ? 2 : 1))
+  const count = async (status: string) => {
+    const question = orders.fields({ status, keywords: '' })
+    return { [status]: await countListed({ ...question, page: 1, size: 1 }) }
+  }
+  return {
+    ...orders,
+    title: '效果单技师打卡统计',
+    tabs,
+    search: 'explained',
+    counts: Object.keys(tabs).map(status => () => count(status)),
+    countsFound: true,
+    empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
+  }
+}
+
+/** Who works at an order, and how to reach him. */
+export const workersAt = ({ constructors = '' }: Pick<ListedOrder, 'constructors'>) =>
+  constructors
+    .split(',')
+    .map(worker => worker.split('/'))
+    .flatMap(([name, phone, ...more]) =>
+      phone === undefined || more.length ? [] : { name: name || '匿名', phone },
+    )
+
+/** The steps of the work, and whether somebody has clocked in for them. */
+export const stepsAt = ({ workStatusAll = '' }: Pick<ListedOrder, 'workStatusAll'>) =>
+  workSteps.map(({ title }) => ({ title, isDone: workStatusAll.includes(title) }))
