@@ -1,0 +1,47 @@
+import { getStatusDesc } from '@/artpaint/lines'
+import { sightOf } from '@/artpaint/order'
+import type { CardHead } from '@/artpaint/order-card'
+import { siteLine } from '@/artpaint/people'
+import { getFormatTime } from '@/core/dates'
+import { knownArtRights } from '@/core/feeds'
+import { showTelPhone } from '@/core/format'
+import { post, type Page } from '@/core/request'
+import { is, me } from '@/core/user'
+import { facts } from '@/orders/facts'
+import { hoursInWork, type ListedRequest } from './request'
+
+// Requests for sample boards in lists.
+
+/** In one state or in several, joined by commas; without any, in all. */
+export const findRequests = (status: string, page: number, keywords: string) =>
+  post<Page<ListedRequest> | undefined>('/app/fwProofing/page/condition', {
+    ...me(),
+    page,
+    size: 5,
+    status,
+    keywords: keywords || undefined,
+    type: sightOf({ configArtInfo: knownArtRights() }, is('artCentre') ? 3 : 1),
+  })
+
+export const requestHead = ({ proofingNo, status }: ListedRequest): CardHead => ({
+  title: proofingNo,
+  state: getStatusDesc(status),
+})
+
+export function requestFacts(request: ListedRequest) {
+  const { createTime, isUrgent, confirmedTime, finishTime, customerPhone } = request
+  const hours = hoursInWork(request)
+  const site = siteLine(request)
+  const time = (label: string, at?: string, badge?: string) =>
+    at && { label, value: getFormatTime('isHM', at), badge }
+  const person = (label: string, value?: string, phone?: string, shownPhone = phone) =>
+    value && { label, value, phone, shownPhone }
+  return facts([
+    time('申请时间', createTime, isUrgent ? '加急' : undefined),
+    time('完成时间', finishTime) ||
+      time('开始打样', confirmedTime, hours === undefined ? undefined : `已打样${hours}小时`),
+    person('客户经理', request.salesConsultName, request.salesConsultPhone),
+    person('客户', request.customerName, customerPhone, showTelPhone(customerPhone)),
+    { label: '地址', value: site || '-', copy: Boolean(site) },
+  ])
+}
