@@ -55,33 +55,41 @@ export const paidForRepair = ({ payments }: Repair) => sum(payments.map(({ amoun
 export const findRepair = (world: World, number?: string) =>
   repairs(world).find(one => one.number === number) ?? refuse('修补单不存在！')
 
-/** The state, and how much was paid of the 300 yuan that each costs. */
-const earlier: [RepairStatus, paid: number][] = [
+/** The state, how much was paid of the 300 yuan that each costs, and which line of whose order it is. */
+const earlier: [RepairStatus, paid: number, line?: ArtLine, creator?: number][] = [
   ['SUBMIT', 0],
   ['REPAIRING', 100],
   ['COMPLETED', 100],
   ['COMPLETED', 450],
   ['FINISHED', 300],
   ['CANCELED', 0],
+  ['REPAIRING', 300, 'SN'],
+  ['SUBMIT', 0, 'MV', 104],
+  ['REPAIRING', 0, 'MV', 119],
+  ['FINISHED', 300, 'SN'],
 ]
 
 /** The newest first. */
 export const repairs = records((world): Repair[] => {
-  const order = artOrders(world).find(({ status }) => status === 'FINISHED')!
-  const [line] = order.lines
   const begin = world.now().getTime()
-  const record = (fwDispatchType: DispatchRecord['fwDispatchType'], time: number): DispatchRecord => ({
+  const record = (
+    kind: DispatchRecord['fwDispatchType'],
+    companyFlag: ArtLine,
+    time: number,
+  ): DispatchRecord => ({
     id: world.nextId(),
-    fwDispatchType,
+    fwDispatchType: kind,
     deliveryResult: 'QUALIFIED',
-    companyFlag: 'MV',
-    ...firstWorkerFor('MV'),
+    companyFlag,
+    ...firstWorkerFor(companyFlag),
     constructTime: time,
     finish: time,
     createTime: new Date(time).toLocaleString('sv'),
     createDate: new Date(time).toLocaleDateString('sv'),
   })
-  return earlier.map(([status, paid], index): Repair => {
+  return earlier.map(([status, paid, companyFlag = 'MV', creator = 100], index): Repair => {
+    const order = artOrders(world).find(one => one.status === 'FINISHED' && one.creator.userId === creator)!
+    const line = order.lines.find(one => one.companyFlag === companyFlag)!
     const createdAt = begin - (index + 1) * 5 * 3600_000
     const isDone = status === 'COMPLETED' || status === 'FINISHED'
     return {
@@ -94,11 +102,11 @@ export const repairs = records((world): Repair[] => {
       lines: [
         {
           id: world.nextId(),
-          sku: line!.sku!,
-          skuName: line!.skuName!,
-          companyFlag: 'MV',
-          colorNumber: line!.colorNumber!,
-          area: line!.area!,
+          sku: line.sku!,
+          skuName: line.skuName!,
+          companyFlag,
+          colorNumber: line.colorNumber!,
+          area: line.area!,
           acreage: 3,
           totalPrice: 300,
           remarks: '墙角磕碰',
@@ -106,12 +114,14 @@ export const repairs = records((world): Repair[] => {
         },
       ],
       records: [
-        ...(isDone ? [record('REPAIR_CONSTRUCTION', createdAt + 2 * 3600_000)] : []),
-        ...(isDone || status === 'REPAIRING' ? [record('REPAIR_WORKER', createdAt + 3600_000)] : []),
+        ...(isDone ? [record('REPAIR_CONSTRUCTION', companyFlag, createdAt + 2 * 3600_000)] : []),
+        ...(isDone || status === 'REPAIRING'
+          ? [record('REPAIR_WORKER', companyFlag, createdAt + 3600_000)]
+          : []),
       ],
       payments: paid ? [{ payType: 'WECHAT', amount: paid, time: createdAt + 600_000 }] : [],
       // One of them waits for finance.
-      left: status === 'REPAIRING' ? [{ amount: 200, status: 'UNPAID', createdAt }] : [],
+      left: index === 1 ? [{ amount: 200, status: 'UNPAID', createdAt }] : [],
     }
   })
 })

@@ -1,13 +1,13 @@
 import type { ArtRights } from '../src/core/feeds'
 import { isWestvale } from './company'
-import { intentDeposit } from './effects'
+import { artLines, intentDeposit } from './effects'
 import { isStoreStaff } from './material-list'
 import { callerOf } from './people'
 import type { Area, Call } from './world'
 
 // What somebody may see and do in the art-paint business.
 
-export function artRightsOf(call: Call): ArtRights {
+export function artRightsOf(call: Call): ArtRights & Record<'isChangePrice-MV', number> {
   const { user } = callerOf(call)
   const isDispatcher = user.positionType === 'JFZX_DDY'
   const isOperations = user.sellerType === 'OPERATION_MANAGER'
@@ -22,13 +22,10 @@ export function artRightsOf(call: Call): ArtRights {
     showAppData: isOperations,
     showJmsData: isOperations || isStoreManager,
     unpaidinfo: user.positionType === 'CWJL',
-    dispatch_MV: isDispatcher,
-    dispatch_QDR: isDispatcher,
-    dispatch_SN: isDispatcher,
-    dispatch_ALL: isDispatcher,
+    ...Object.fromEntries([...artLines, 'ALL'].map(line => [`dispatch_${line}`, isDispatcher])),
     'isChangePrice-MV': sells ? 3 : 0,
     ...sells,
-  } as ArtRights
+  }
 }
 
 export const main: Area = server =>

@@ -16,6 +16,7 @@ import { storeIdOf } from './material-list'
 import { newNumber } from './numbers'
 import type { Order } from './orders'
 import { personOf } from './people'
+import { places } from './places'
 import { firstWorkerFor, namedWorkers, workersFor } from './workers'
 import type { Session, World } from './world'
 
@@ -146,6 +147,12 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
   [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom], { workers: workersFor('MV').slice(0, 2).toReversed() }],
   [seller, retail, 'UNDER_CONSTRUCTION', [bedroom], { site: { deliveryType: 'HOUSE_DELIVERY' } }],
+  [boss, woman, 'UNDER_CONSTRUCTION', [bedroom], { workers: workersFor('MV').slice(1, 2) }],
+  [boss, retail, 'PENDING_INSPECTION', [livingRoom]],
+  [boss, retail, 'FINISHED', [livingRoom]],
+  [head, retail, 'FINISHED', [bedroom]],
+  [seller, retail, 'PENDING_INSPECTION', [bedroom]],
+  [seller, smallFirm, 'PENDING_INSPECTION', [['QDR1001', 60, '前台', 'QDR-03']]],
   // Sample boards were made for two of its walls.
   [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
 ]
@@ -163,15 +170,15 @@ const states: ArtOrderStatus[] = [
 ]
 
 export const earlierArtOrders = (world: World) =>
-  earlier.map((one, index) => earlierOrder(world, 30 + index * 20, ...one))
+  earlier.map((one, index) => earlierOrder(world, index, ...one))
 
 function earlierOrder(
   world: World,
-  hoursAgo: number,
+  index: number,
   ...[creator, customer, status, walls, { paid, left, workers, ...facts } = {}]: (typeof earlier)[number]
 ): ArtOrder {
   const [deposit, first = 0.5] = paid ?? [0.3]
-  const placedAt = world.now().getTime() - hoursAgo * hour
+  const placedAt = world.now().getTime() - (30 + index * 20) * hour
   const account = priceAccount({ creator, customer })
   const lines = walls.map(([sku, area, where, colorNumber]): OrderLine => {
     const wall = { area: where, colorNumber, baseInspectAcreage: area, constructAcreage: area }
@@ -194,7 +201,7 @@ function earlierOrder(
     creator,
     customer,
     storeId: storeIdOf(world, creator) ?? 0,
-    site,
+    site: sites[(index * 5) % sites.length]!,
     ...(hasDays && {
       baseInspectTime: dayText(placedAt + 48 * hour),
       constructTime: dayText(placedAt + 240 * hour),
@@ -212,7 +219,7 @@ function earlierOrder(
     })),
   }
   const step = states.indexOf(status)
-  order.records = recordsOf(world, order, step, workers)
+  order.records = recordsOf(world, order, { step, workers, dueIn: index % 3 })
   order.clockIns = earlierClockIns(world, order)
   const price = costOfLines(world, account, lines).total
   const isDue = (kind: PaymentKind, from: number) => step >= from || left?.kind === kind
@@ -226,19 +233,32 @@ function earlierOrder(
   return order
 }
 
-const site: Order['delivery'] = {
-  deliveryType: 'HOUSE_DELIVERY',
-  receiver: '王女士',
-  receiverPhone: '13800004001',
-  ownerName: '王女士',
-  ownerPhone: '13800004001',
-  deliveryProvince: '四川省',
-  deliveryCity: '成都市',
-  deliveryCounty: '锦江区',
-  deliveryStreet: '城区',
-  residenceName: '东湖花园',
-  detailedAddress: '6栋2单元1801',
-}
+const owners = [
+  ['王女士', '13800004001'],
+  ['陈先生', '13800004021'],
+  ['刘女士', '13800004022'],
+  ['杨先生', '13800004023'],
+] as const
+
+/** Houses all over the city, each with an owner. */
+const sites = places
+  .filter(({ kind, city }) => kind === '小区' && city === '成都市')
+  .map((place, index): Order['delivery'] => {
+    const [name, phone] = owners[index % owners.length]!
+    return {
+      deliveryType: 'HOUSE_DELIVERY',
+      receiver: name,
+      receiverPhone: phone,
+      ownerName: name,
+      ownerPhone: phone,
+      deliveryProvince: place.province,
+      deliveryCity: place.city,
+      deliveryCounty: place.county,
+      deliveryStreet: place.town,
+      residenceName: place.name,
+      detailedAddress: `${place.address}6栋2单元1801`,
+    }
+  })
 
 function earlierPayment(
   world: World,
@@ -259,7 +279,7 @@ function earlierPayment(
     creator,
     customer,
     lines: paidLines(world, lines).map(line => ({ ...line, lineId: world.nextId() })),
-    delivery: site,
+    delivery: order.site,
     costs: { freight: [] },
     total: money,
     amountPayable: status === 'UNPAID' ? money : 0,
@@ -282,19 +302,18 @@ const proofOf = (time: number) => ({
   transferTime: dayText(time),
 })
 
-/** What has happened so far on each product line, the newest first. What was not done yet is due on these days. */
+/** What has happened so far on each product line, the newest first. What was not done yet is due in so many days. */
 function recordsOf(
   world: World,
   { creator, lines, placedAt, sellerDispatch }: ArtOrder,
-  step: number,
-  workers?: ArtWorker[],
+  { step, workers, dueIn }: { step: number; workers?: ArtWorker[]; dueIn: number },
 ) {
   const flags = [...new Set(lines.flatMap(({ companyFlag }) => companyFlag ?? []))]
   const creatorName = personOf(world, creator)?.user.name
   const record = (kind: DispatchKind, line: ArtLine, number: number, isDue: boolean): DispatchRecord => {
     const isInspection = kind === 'DISTRIBUTION' || kind === 'BASIC_INSPECTION'
     const time = placedAt + number * 6 * hour
-    const begin = isDue ? world.now().getTime() + (step === 1 ? 24 * hour : 0) : time
+    const begin = isDue ? world.now().getTime() + (step === 1 ? dueIn * 24 * hour : 0) : time
     return {
       id: world.nextId(),
       fwDispatchType: kind,
