@@ -7,7 +7,7 @@ import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { closeView } from '@/platform/views'
-import type { RequestStatus, SampleRequest } from '../request'
+import { hoursInWork, type RequestStatus, type SampleRequest } from '../request'
 import { collectionOf, collectionProblem, dayOfCompletion, feesOf, formOf, type RequestForm } from './form'
 import { paymentProblem, receiptRefusal, type Means } from './payment'
 
@@ -36,6 +36,11 @@ test.each([
   [new Date(2026, 0, 30, 15, 59), '2026-02-02'],
   [new Date(2026, 0, 30, 16, 0), '2026-02-03'],
 ])('boards asked for at %s are ready on %s', (now, day) => expect(dayOfCompletion(now)).toBe(day))
+
+test('the hours since the boards were begun are whole ones', () => {
+  const begun = { proofingNo: 'DY1', status: 'PROOFING' as const, confirmedTime: '2026-01-05 09:00:00' }
+  expect(hoursInWork(begun, new Date(2026, 0, 7, 10, 59).getTime())).toBe(49)
+})
 
 const asked = (facts: Partial<SampleRequest['baseInfo']>): SampleRequest => ({
   baseInfo: { proofingNo: 'DY1', status: 'AUDIT_WAIT', totalGoodsPrice: 85, urgentPrice: 160, ...facts },
@@ -69,9 +74,13 @@ test.each<[Means, problem: string]>([
   [{ way: 'ST_PREPAY' }, ''],
   [{ way: 'SELLER_PREPAY' }, '客户经理预存款余额不够了哦，请更换支付方式！'],
   [{ receipt: 'YS1' }, ''],
-])('85 yuan paid by %o: %s', (means, problem) =>
-  expect(paymentProblem({ ...asked({}), stPreDeposit: 85, sellerPrepay: 84 }, 85, means)).toBe(problem),
-)
+  // It has paid for something else meanwhile.
+  [{ receipt: 'YS2' }, '请选择付款方式！'],
+])('85 yuan paid by %o: %s', (means, problem) => {
+  const advOrderList = [{ id: 1, advOrderNo: 'YS1', payAmount: 300 }]
+  const request = { ...asked({}), stPreDeposit: 85, sellerPrepay: 84, advOrderList }
+  expect(paymentProblem(request, 85, means)).toBe(problem)
+})
 
 test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
   [{}, true, ''],

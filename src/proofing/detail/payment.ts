@@ -43,7 +43,9 @@ export const receiptRefusal = (receipt: AdvanceReceipt, { isZKZY }: Pick<SampleR
 
 /** Why the payment can't begin; an empty text when it can. */
 export function paymentProblem(request: SampleRequest, due: number, { way, receipt }: Means) {
-  if (!way && !receipt) return '请选择付款方式！'
+  // A receipt that was chosen may be used up by now.
+  const isKnown = way || request.advOrderList?.some(({ advOrderNo }) => advOrderNo === receipt)
+  if (!isKnown) return '请选择付款方式！'
   if (way === 'ST_PREPAY' && minus(request.stPreDeposit, due) < 0) return short(storesMoney)
   return way === 'SELLER_PREPAY' && minus(request.sellerPrepay, due) < 0 ? short(sellersMoney) : ''
 }
