@@ -9,8 +9,8 @@ import { byId, pageOf, records, refuse, type Area, type Fields, type World } fro
 const books = records(
   () =>
     new Map<number, SavedAddress[]>([
-      // Orders of art paint also name the owner of the walls.
-      ...[118, 119, 120, 300020].map((userId, index): [number, SavedAddress[]] => [
+      // Orders of art paint, and sample boards for them, also name the owner of the walls.
+      ...[118, 119, 120, 300020, 108].map((userId, index): [number, SavedAddress[]] => [
         userId,
         [
           {
