@@ -165,16 +165,32 @@ test('boards for an order are its effects, for its customer; nothing goes out be
 
 test('a request that may have been created is looked for in the list, and the form stays', async () => {
   const { view, tap, created, orderWith, world } = await start()
+  await tap('打样单')
+  await tap('已完成')
+  await tap('申请打样')
   await tap('选择效果单')
   await answer('proofingArtPaintOrderList', { fwOrderNo: orderWith(3).number })
   await view.findByText(orderWith(3).number)
   world.answer('/app/fwProofing/create', { status: 500 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
-  view.getByRole('tab', { name: '打样单', selected: true })
+  await view.findByRole('tab', { name: '待审核', selected: true })
   await tap('申请打样')
   await view.findByText(orderWith(3).number)
   expect(created()).toHaveLength(1)
+})
+
+test('a former request for an order keeps its own boards, until the order is chosen anew', async () => {
+  const { view, user, tap, world } = await start()
+  const { base, boards } = proofings(world).find(one => one.base.fwOrderNo)!
+  findView('proofing')!.receive('updateData', { againOrder: { baseInfo: base, goodsInfoList: boards } })
+  await view.findByText(base.fwOrderNo!)
+  expect(view.getAllByLabelText(/^删除/)).toHaveLength(2)
+  await user.click(view.getByLabelText('重新选择效果单'))
+  expect(view.getAllByLabelText(/^删除/)).toHaveLength(2)
+  await tap('选择效果单')
+  await answer('proofingArtPaintOrderList', { fwOrderNo: base.fwOrderNo })
+  await vi.waitFor(() => expect(view.getAllByLabelText(/^删除/)).toHaveLength(3))
 })
 
 test('a former request for another customer keeps its boards and nothing of the old customer', async () => {
