@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { trackServices } from '../../../../backend/amap-tracks'
+import { artOrders } from '../../../../backend/art-orders'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
+import { standInFor } from '../../../../test/opener'
 import { givePhotos } from '../../../../test/photos'
 import { coords, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
@@ -28,7 +30,8 @@ const screenPath = 'page/artPaint/artPaintWorkerSignin'
 async function openAs(account: string, extras: object = {}, opener = 'artPaintManager', view = screenPath) {
   const app = await startTestApp()
   await signInAs(account)
-  const extrasobj = { artLacquerNo: 'XG1', type: 'signIn', orderInfo: JSON.stringify(site), ...extras }
+  const order = artOrders(app.world).find(({ status }) => status === 'UNDER_CONSTRUCTION')!
+  const extrasobj = { artLacquerNo: order.number, type: 'signIn', orderInfo: JSON.stringify(site), ...extras }
   const shown = await app.open({ view, extrasobj }, opener)
   const tap = async (text: string) => app.user.click(await shown.findByText(text))
   async function takePhoto(name: string) {
@@ -37,7 +40,7 @@ async function openAs(account: string, extras: object = {}, opener = 'artPaintMa
     await app.user.click(await (await inView('qdrPhotoWaterMark')).findByText('确定'))
     await vi.waitFor(() => expect(findView('qdrPhotoWaterMark')).toBeUndefined())
   }
-  return { ...app, view: shown, tap, takePhoto }
+  return { ...app, order, view: shown, tap, takePhoto }
 }
 
 test('a clock-in without an answer shows the records first, and can then be sent again as it was', async () => {
@@ -51,26 +54,41 @@ test('a clock-in without an answer shows the records first, and can then be sent
   app.world.answer(path, { status: 504 })
   await app.tap('打卡')
   expect(await readAlert()).toContain('操作可能已经成功')
-  await app.view.findByText('基检报告')
+  await app.view.findAllByText('交付通知书')
+  expect(app.view.queryByText('客厅已遮蔽')).toBeNull()
 
   await app.tap('拍照打卡')
   expect(app.view.getAllByRole('img', { name: /^图片/ })).toHaveLength(2)
-  app.world.answer(path, { body: { code: 0 } })
   await app.tap('打卡')
   await screen.findByText('打卡成功！')
-  const sent = app.sent(path)
-  expect(sent).toHaveLength(2)
-  expect(sent[1]).toMatchObject({
-    fwOrderNo: 'XG1',
-    isSigninRange: '1',
+  expect(app.order.clockIns[0]).toMatchObject({
     workStatus: '每日打卡',
-    remarks: '客厅已遮蔽',
     signinPosition: '四川省成都市武侯区天府大道中段88号高新旗舰店',
+    signinImgUrl: expect.stringMatching(/^[^,]+,[^,]+$/),
   })
   expect(app.view.queryByRole('img', { name: /^图片/ })).toBeNull()
 
   await app.tap('打卡')
   await screen.findByText('请选择拍照节点！')
+  await app.tap('打卡记录')
+  await app.view.findByText('客厅已遮蔽')
+})
+
+test('a tapped photo opens before the others', async () => {
+  standInFor('page/palette/pictureBrowser')
+  setPosition(coords)
+  const app = await openAs('painter')
+  await app.view.findByText('在范围内')
+  await app.takePhoto('one.jpg')
+  await app.takePhoto('two.jpg')
+  await app.user.click(app.view.getByRole('img', { name: '图片2' }))
+  const { title, list } = findView('pictureBrowser')!.extras as { title: string; list: object[] }
+  expect([title, list.length]).toEqual(['拍照打卡', 2])
+
+  closeView('pictureBrowser')
+  await app.user.click((await app.view.findAllByRole('button', { name: '删除图片' }))[0]!)
+  await app.user.click(app.view.getByRole('img', { name: '图片1' }))
+  expect(findView('pictureBrowser')!.extras).toEqual({ title, list: [list[0]] })
 })
 
 test('nobody clocks in away from the site', async () => {
