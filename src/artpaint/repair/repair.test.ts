@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/art-orders'
 import { repairs, type RepairStatus } from '../../../backend/art-repair-records'
-import { readAlert, startTestApp } from '../../../test/app'
+import { inView, readAlert, startTestApp } from '../../../test/app'
 import { handsOn, isClosed } from '../../../test/art-order'
-import { openOpener, standInFor } from '../../../test/opener'
+import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
 import { questions } from '@/platform/dialogs'
@@ -13,8 +13,6 @@ import { waysToPay } from './payment'
 import type { Repair } from './repair'
 import { rightsOf, type RepairRole } from './rights'
 import { checkRepairWork } from './work'
-
-standInFor('page/proofing/proofingArtPaintOrderList')
 
 const view = 'page/artPaint/artPaintRepairDetail'
 
@@ -126,10 +124,9 @@ test('a repair is ordered for a finished order, and shown at once', async () => 
   const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
   await tap('提交')
   expect(await readAlert()).toBe('请选择效果单！')
-  await vi.waitFor(() => expect(findView('proofingArtPaintOrderList')).toBeDefined())
-  const picker = findView('proofingArtPaintOrderList')!
-  picker.asker!({ fwOrderNo: order.number } as never)
-  closeView(picker)
+  const picker = await inView('proofingArtPaintOrderList')
+  await user.click(await picker.findByRole('tab', { name: /^收尾款/ }))
+  await user.click(await picker.findByText(order.payments[0]!.orderNumber))
 
   await screen.findByText(order.number)
   expect(await read('提交')).toBe('请输入修补面积！')
