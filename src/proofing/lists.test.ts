@@ -70,6 +70,7 @@ test('a search finds requests in every state, also after one has changed', async
 
   await app.user.click(view.getByRole('button', { name: '搜索' }))
   await app.user.type(view.getByRole('searchbox'), '晨光 装饰{Enter}')
+  await vi.waitFor(() => expect(view.queryByText('王女士')).toBeNull())
   await isFound(1)
   await app.user.click(view.getByRole('tab', { name: '全部' }))
   await isFound(2)
