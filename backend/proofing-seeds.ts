@@ -159,7 +159,7 @@ function customerFields(world: World, customer: Session) {
   const { cusType, zsStoreId, zsStoreName, ...one } = customerOf(world, { customer })
   return {
     customerId: one.customerId,
-    customerName: one.customerName,
+    customerName: one.zsEmpName ?? one.customerName,
     customerPhone: one.customerPhone,
     customerType: { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }[cusType],
     customerStoreId: zsStoreId,
