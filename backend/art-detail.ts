@@ -56,7 +56,7 @@ export function customerOf(world: World, { customer: { userId, identityType } }:
 }
 
 /** Whose walls they are, and where. */
-export const siteOf = ({ site }: ArtOrder) => ({
+export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) => ({
   ownerName: site.ownerName,
   ownerPhone: site.ownerPhone,
   deliveryProvince: site.deliveryProvince,

@@ -241,7 +241,7 @@ const owners = [
 ] as const
 
 /** Houses all over the city, each with an owner. */
-const sites = places
+export const sites = places
   .filter(({ kind, city }) => kind === '小区' && city === '成都市')
   .map((place, index): Order['delivery'] => {
     const [name, phone] = owners[index % owners.length]!

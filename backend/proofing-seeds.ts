@@ -1,9 +1,10 @@
 import type { ArtLine } from '../src/artpaint/lines'
 import { proofingSpecList } from '../src/core/constants'
 import type { RequestFacts, RequestStatus } from '../src/proofing/request'
-import { customerOf } from './art-detail'
+import { customerOf, siteOf } from './art-detail'
 import { artLine } from './art-lines'
-import { artOrders } from './art-orders'
+import { artOrders, type ArtOrder } from './art-orders'
+import { sites } from './art-seeds'
 import { newBoardNumber, newNumber } from './numbers'
 import { personOf } from './people'
 import { dueFor, pricesOf } from './proofing-fees'
@@ -24,18 +25,8 @@ const sand: Wish = ['MV1001', 'MV-12']
 const stone: Wish = ['MV2001', 'MV-35', 3]
 const mural: Wish = ['SN1001', '青绿山水', 2]
 
-const inPerson: Partial<RequestFacts> = {
-  deliveryType: '线下领取',
-  addressee: '王女士',
-  addresseePhone: '13800004001',
-}
-const byCourier: Partial<RequestFacts> = {
-  deliveryType: '自费快递',
-  addressee: '王女士',
-  addresseePhone: '13800004001',
-  deliveryAddress: '四川省成都市锦江区城区东湖花园6栋2单元1801',
-  deliveryNumber: '顺丰速运SF1400000000001',
-}
+const inPerson = { deliveryType: '线下领取' } as const
+const byCourier = { deliveryType: '自费快递', deliveryNumber: '顺丰速运SF1400000000001' } as const
 
 const earlier: [Session, Session, RequestStatus, Wish[], Partial<RequestFacts>?][] = [
   [seller, woman, 'AUDIT_WAIT', [sand, stone], { isUrgent: true, remark: '客户周末看样板' }],
@@ -58,25 +49,14 @@ export function earlierProofings(world: World): Proofing[] {
   // The customer has chosen another colour for one of its walls.
   const proofed: Wish[] = [sand, ['MV2001', 'MV-40']]
   return [
-    ...earlier.map((one, index) => earlierRequest(world, 3 + index * 26, ...one)),
-    earlierRequest(world, 400, tied.creator, tied.customer, 'CLOSED', proofed, {
+    ...earlier.map((one, index) =>
+      earlierRequest(world, 3 + index * 26, sites[(index * 3) % sites.length]!, ...one),
+    ),
+    earlierRequest(world, 400, tied.site, tied.creator, tied.customer, 'CLOSED', proofed, {
       ...inPerson,
       fwOrderNo: tied.number,
     }),
   ]
-}
-
-const site = {
-  receiver: '王女士',
-  receiverPhone: '13800004001',
-  deliveryProvince: '四川省',
-  deliveryCity: '成都市',
-  deliveryCounty: '锦江区',
-  deliveryStreet: '城区',
-  residenceName: '东湖花园',
-  detailedAddress: '6栋2单元1801',
-  ownerName: '王女士',
-  ownerPhone: '13800004001',
 }
 
 const road: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
@@ -84,6 +64,7 @@ const road: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOF
 function earlierRequest(
   world: World,
   hoursAgo: number,
+  site: ArtOrder['site'],
   ...[creator, customer, status, wishes, facts]: (typeof earlier)[number]
 ): Proofing {
   const begin = world.now().getTime() - hoursAgo * 3600_000
@@ -96,7 +77,9 @@ function earlierRequest(
       status,
       ...sellerFields(world, creator),
       ...customerFields(world, customer),
-      ...site,
+      ...siteOf({ site }),
+      receiver: site.receiver,
+      receiverPhone: site.receiverPhone,
       isUrgent: false,
       isPay: true,
       remark: '',
@@ -105,6 +88,13 @@ function earlierRequest(
       confirmedTime: step >= 3 ? after(3) : undefined,
       constructTime: step >= 3 ? after(75).slice(0, 10) : undefined,
       finishTime: step >= 4 ? after(50) : undefined,
+      ...(facts?.deliveryType && {
+        addressee: site.receiver,
+        addresseePhone: site.receiverPhone,
+        deliveryAddress:
+          facts.deliveryNumber &&
+          `${site.deliveryCity}${site.deliveryCounty}${site.residenceName}${site.detailedAddress}`,
+      }),
       ...facts,
     },
     creator,

@@ -98,12 +98,11 @@ function list(call: Call) {
 
 /** What a search looks at. */
 function textOf({ base, boards }: Proofing) {
-  const { proofingNo, fwOrderNo, customerName, customerPhone, salesConsultName, storeName } = base
+  const customer = [base.customerName, base.customerPhone, base.customerStoreName]
+  const seller = [base.salesConsultName, base.storeName]
   const address = addressOf({ delivery: { ...base, deliveryType: '' } })
   const goods = boards.flatMap(({ sku, skuName, samplePlate }) => [sku, skuName, samplePlate])
-  return [proofingNo, fwOrderNo, customerName, customerPhone, salesConsultName, storeName, address, ...goods]
-    .join(' ')
-    .toLowerCase()
+  return [base.proofingNo, base.fwOrderNo, ...customer, ...seller, address, ...goods].join(' ').toLowerCase()
 }
 
 export const main: Area = server => {

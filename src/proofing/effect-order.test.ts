@@ -107,7 +107,7 @@ test('an order is made from the boards that the customer has seen', async () => 
   await user.click(budget.getByText('下一步'))
   await user.click(await (await inView('chooseCustom')).findByText('王女士'))
   const step = await inView('artPaintSureOrder')
-  await step.findByText(/东湖花园/)
+  await step.findByText(new RegExp(request.base.residenceName!))
   await user.type(document.querySelector('[name=deposit]')!, '2000')
   await user.click(step.getByText('财务代付款'))
   await inView('orderSuccess')

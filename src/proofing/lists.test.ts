@@ -66,7 +66,7 @@ test('a search finds requests in every state, also after one has changed', async
   const view = await app.open({ view: 'page/proofing/proofing' })
   const isFound = (times: number) =>
     vi.waitFor(() => expect(view.queryAllByText('晨光装饰')).toHaveLength(times))
-  const [waiting] = proofings(app.world).filter(({ base }) => base.customerName === '晨光装饰')
+  const [waiting] = proofings(app.world).filter(({ base }) => base.customerStoreName === '晨光装饰')
 
   await app.user.click(view.getByRole('button', { name: '搜索' }))
   await app.user.type(view.getByRole('searchbox'), '晨光 装饰{Enter}')

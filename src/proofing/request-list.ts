@@ -41,6 +41,7 @@ export function requestFacts(request: ListedRequest) {
     time('完成时间', finishTime) ||
       time('开始打样', confirmedTime, hours === undefined ? undefined : `已打样${hours}小时`),
     person('客户经理', request.salesConsultName, request.salesConsultPhone),
+    request.customerStoreName && { label: '装饰公司', value: request.customerStoreName },
     person('客户', request.customerName, customerPhone, showTelPhone(customerPhone)),
     { label: '地址', value: site || '-', copy: Boolean(site) },
   ])
