@@ -153,6 +153,10 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [head, retail, 'FINISHED', [bedroom]],
   [seller, retail, 'PENDING_INSPECTION', [bedroom]],
   [seller, smallFirm, 'PENDING_INSPECTION', [['QDR1001', 60, '前台', 'QDR-03']]],
+  [seller, smallFirm, 'DISTRIBUTION', [bedroom]],
+  // Served by the showroom.
+  [boss, retail, 'DISTRIBUTION', [livingRoom], { storeId: 13643 }],
+  [seller, smallFirm, 'UNDER_CONSTRUCTION', [livingRoom]],
   // Sample boards were made for two of its walls.
   [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
 ]
