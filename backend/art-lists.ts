@@ -11,7 +11,7 @@ import { storeOf } from './company'
 import { customerManager } from './customer-search'
 import { addressOf } from './order-records'
 import { callerOf } from './people'
-import { platesFor } from './proofing-records'
+import { platesOf } from './proofing-records'
 import { artWorkers } from './workers'
 import { pageOf, refuse, type Area, type Call, type World } from './world'
 
@@ -68,9 +68,7 @@ export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOr
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),
     workStatusAll: [...new Set(order.clockIns.map(({ workStatus }) => workStatus))].join(),
-    samplePlate: [
-      ...new Set([...platesFor(world, order.number), ...lines.flatMap(line => line.samplePlate || [])]),
-    ].join(),
+    samplePlate: platesOf(world, order).join(),
   }
 }
 

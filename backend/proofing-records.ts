@@ -1,6 +1,7 @@
 import type { SampleBoard } from '../src/artpaint/budget/sample-boards'
 import type { ArtLine } from '../src/artpaint/lines'
 import type { Board, RequestFacts } from '../src/proofing/request'
+import type { ArtOrder } from './art-orders'
 import type { Payment } from './balances'
 import { earlierProofings } from './proofing-seeds'
 import { records, refuse, type Session, type World } from './world'
@@ -29,11 +30,11 @@ export const proofings = records(earlierProofings)
 export const findProofing = (world: World, number?: string) =>
   proofings(world).find(({ base }) => base.proofingNo === number) ?? refuse('打样单不存在！')
 
-/** The numbers of the boards that were made for an art-paint order. */
-export const platesFor = (world: World, fwOrderNo: string) =>
-  proofings(world)
-    .filter(({ base }) => base.fwOrderNo === fwOrderNo)
-    .flatMap(({ boards }) => boards.flatMap(({ samplePlate }) => samplePlate || []))
+/** The numbers of the boards that were made for an art-paint order, or that its effects were chosen by. */
+export function platesOf(world: World, { number, lines }: ArtOrder) {
+  const boards = proofings(world).flatMap(one => (one.base.fwOrderNo === number ? one.boards : []))
+  return [...new Set([...boards, ...lines].flatMap(({ samplePlate }) => samplePlate || []))]
+}
 
 /** Refuses a board, named by an order's line, that was never made. */
 export function checkBoard(world: World, { proofingNo, samplePlate }: SampleBoard) {

@@ -6,7 +6,7 @@ import { newNumber } from './numbers'
 import { addressOf } from './order-records'
 import { callerOf, type Person } from './people'
 import { pricesOf } from './proofing-fees'
-import { proofings, type Proofing } from './proofing-records'
+import { platesOf, proofings, type Proofing } from './proofing-records'
 import { rolesOf } from './proofing-roles'
 import { baseInfo } from './proofing-detail'
 import { checkFields, pageOf, refuse, timeText, type Area, type Call } from './world'
@@ -74,6 +74,7 @@ function checkPeople(call: Call, info: RequestFacts) {
     String(customerOf(world, order).customerId) === String(info.customerId) &&
     siteOf(order).detailedAddress === info.detailedAddress
   if (!isSame) refuse('顾客或工地与效果单不符！')
+  if (platesOf(world, order).length) refuse('此效果单已打样，请选择其它未打样效果单！')
 }
 
 // The list

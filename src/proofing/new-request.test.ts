@@ -70,9 +70,8 @@ async function start() {
       base: JSON.parse(baseInfo!) as Record<string, unknown>,
       goods: JSON.parse(goodsInfo!) as Record<string, unknown>[],
     }))
-  const orderWith = (lines: number) =>
-    artOrders(app.world).find(one => one.creator.userId === 100 && one.lines.length === lines)!
-  return { ...app, ...hands, view, addGoods, created, orderWith }
+  const order = artOrders(app.world).find(one => one.creator.userId === 100 && one.lines.length === 2)!
+  return { ...app, ...hands, view, addGoods, created, order }
 }
 
 test.each([
@@ -139,12 +138,11 @@ test('boards for a customer without an order: what is missing is asked for, and 
 })
 
 test('boards for an order are its effects, for its customer; nothing goes out before it is known', async () => {
-  const { view, user, tap, created, orderWith, world } = await start()
+  const { view, user, tap, created, order, world } = await start()
   await tap('不关联')
   await tap('选择顾客')
   await answer('chooseCustom', foreman)
   await tap('关联')
-  const order = orderWith(3)
   world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 500 })
   await tap('选择效果单')
   await answer('proofingArtPaintOrderList', { fwOrderNo: order.number })
@@ -164,19 +162,19 @@ test('boards for an order are its effects, for its customer; nothing goes out be
 })
 
 test('a request that may have been created is looked for in the list, and the form stays', async () => {
-  const { view, tap, created, orderWith, world } = await start()
+  const { view, tap, created, order, world } = await start()
   await tap('打样单')
   await tap('已完成')
   await tap('申请打样')
   await tap('选择效果单')
-  await answer('proofingArtPaintOrderList', { fwOrderNo: orderWith(3).number })
-  await view.findByText(orderWith(3).number)
+  await answer('proofingArtPaintOrderList', { fwOrderNo: order.number })
+  await view.findByText(order.number)
   world.answer('/app/fwProofing/create', { status: 500 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
   await view.findByRole('tab', { name: '待审核', selected: true })
   await tap('申请打样')
-  await view.findByText(orderWith(3).number)
+  await view.findByText(order.number)
   expect(created()).toHaveLength(1)
 })
 
