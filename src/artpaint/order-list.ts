@@ -35,6 +35,8 @@ export interface OrderListing<Row> {
   /** The open tab counts what a search finds, too. */
   countsFound?: boolean
   empty: string
+  /** Said when there is no answer, or the server names no reason. */
+  failed?: string
   /** Said when the server sends no list at all, not even an empty one. */
   withoutList?: string
 }

@@ -17,9 +17,11 @@ export const isArtWorker = () => is('artCentre') && !userHas('positionType', 'JF
 
 export const workerTabs = { PENDING_INSPECTION: '基检中', UNDER_CONSTRUCTION: '施工中', '-1': '全部' }
 
+const path = '/app/artLacquer/page/condition'
+
 export const orderListing = (opener: OrderOpener, type: Sight) =>
   ({
-    path: '/app/artLacquer/page/condition',
+    path,
     fields: ({ status, keywords }: ListQuestion): object => ({
       ...me(),
       companyFlag: '',
@@ -39,8 +41,11 @@ const slow = { timeout: 70_000 }
 
 /** How many orders are in each state, for the tabs of a list. */
 export async function countOrders(tabs: Record<string, string>, type: Sight): Promise<TabCounts> {
-  const path = '/app/artLacquer/getGroupByStatusQty'
-  const answer = await post<{ status?: string; qty?: number }[] | undefined>(path, { ...me(), type }, slow)
+  const answer = await post<{ status?: string; qty?: number }[] | undefined>(
+    '/app/artLacquer/getGroupByStatusQty',
+    { ...me(), type },
+    slow,
+  )
   const count = (states?: string[]) =>
     (answer ?? [])
       .filter(({ status }) => status && (!states || states.includes(status)))
@@ -51,10 +56,14 @@ export async function countOrders(tabs: Record<string, string>, type: Sight): Pr
   )
 }
 
-/** How many orders a list would show. */
-export async function countListed(fields: object) {
-  const path = '/app/artLacquer/page/condition'
-  return (await post<Page<unknown> | undefined>(path, fields, slow))?.total ?? 0
+/** How many orders a single tab would show. */
+export async function countListed(
+  fields: OrderListing<ListedOrder>['fields'],
+  status: string,
+): Promise<TabCounts> {
+  const question = { ...fields({ status, keywords: '' }), page: 1, size: 1 }
+  const found = await post<Page<ListedOrder> | undefined>(path, question, slow)
+  return { [status]: found?.total ?? 0 }
 }
 
 export const openOrder = (view: ReturnType<typeof useView>, order: ListedOrder, opener: OrderOpener) =>

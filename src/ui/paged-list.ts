@@ -14,6 +14,8 @@ export interface PagedListOptions<T> {
   keep?: (item: T) => boolean
   /** Waits for `reload` before the first question. */
   later?: boolean
+  /** What the user reads when the server names no reason. */
+  fallback?: string
 }
 
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
@@ -26,7 +28,7 @@ export function usePagedList<T>(
   const { key, end = 'pages', keep = () => true } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
-  const { failure, isFailureShown, fail } = useFailure()
+  const { failure, isFailureShown, fail } = useFailure(options.fallback)
   /** The first reply, with whatever else the server sends beside the lines. */
   const first = shallowRef<Page<T>>()
   let page = 0

@@ -3,7 +3,7 @@ import type { ArtRights } from '@/core/feeds'
 import { showTelPhone } from '@/core/format'
 import { me } from '@/core/user'
 import { facts, isOfOtherSeller, type Fact } from '@/orders/facts'
-import type { CardHead } from '../order-card'
+import { lineOf, type CardHead } from '../order-card'
 import type { OrderListing } from '../order-list'
 
 // Effects that are designed for a customer: their files have to be sent.
@@ -51,22 +51,22 @@ export const designListing = (line: () => string): OrderListing<DesignOrder> => 
   read: design => ({
     ...design,
     customerPhone: showTelPhone(design.customerPhone, isOfOtherSeller(design)),
-    companyFlag: design.companyFlag?.includes(',') ? 'ALL' : design.companyFlag,
+    companyFlag: lineOf(design),
   }),
   placeholder: '请输入单号',
   empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
 })
 
 export const designHead = ({ orderNo, orderSource }: DesignOrder): CardHead => ({
-  title: orderNo,
+  title: `门店单号 ${orderNo}`,
   state: orderSource && { APP: '零售', JMS: '批发' }[orderSource],
 })
 
-const person = (label: string, value = '-', phone = '-'): Fact => ({
+const person = (label: string, value = '-', phone?: string): Fact => ({
   label,
   value,
   phone,
-  isAlwaysDialled: phone !== '-',
+  isAlwaysDialled: true,
 })
 
 function customer({ cusType, cashStoreName, customerName, customerPhone }: DesignOrder) {

@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import type { SpecialAnswer } from '../../../backend/world'
 import type { ArtRights } from '@/core/feeds'
 import { findView } from '@/platform/views'
 import { orderFacts, readableRow } from '../order-card'
 import { repairListing } from './repairs'
 import { statisticsListing, stepsAt, workersAt } from './statistics'
-import { inView, readAlert, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, scrollToEnd, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 
@@ -58,6 +59,37 @@ test('a search stays in its tab; only ended and all orders are sought by date', 
   expect(Date.parse(endTime!) - Date.parse(startTime!)).toBe(365 * 24 * 60 * 60 * 1000)
   await vi.waitFor(() => expect(list.getAllByText('评价记录').length).toBeGreaterThan(0))
   expect(tabs()).toEqual(before)
+})
+
+test('dates that are chosen count from the next search on', async () => {
+  const { list, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
+  await openTab(/^全部/)
+  await vi.waitFor(() => expect(list.getAllByRole('article')).toHaveLength(6))
+  await user.click(list.getByLabelText('开始日期'))
+  await user.click(await screen.findByText('2019'))
+  await user.click(screen.getByText('确认'))
+  scrollToEnd()
+  await vi.waitFor(() => expect(list.getAllByRole('article')).toHaveLength(12))
+  await user.click(list.getByText('搜索'))
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(4))
+  const [, first, second, found] = sent(path)
+  expect(second).toEqual({ ...first, page: '2' })
+  expect(found!.startTime).toMatch(/^2019/)
+})
+
+const noReason = { code: -1, message: '' }
+test.each<[who: string, how: SpecialAnswer, text: string]>([
+  ['seller', { status: 502 }, '没有获取到艺术漆订单哦!'],
+  ['seller', { body: noReason }, '没有获取到艺术漆订单哦!'],
+  ['artcentre', { body: noReason }, '未开通调度权限，如需开通请联系信息部值班人员！'],
+  ['artcentre', { body: { code: -1, message: '账号已停用' } }, '账号已停用'],
+])('%s reads why there are no orders after %o: %s', async (who, how, text) => {
+  const { world, open } = await startTestApp()
+  await signInAs(who)
+  world.answer(path, how)
+  const extrasobj = { configArtInfo: who === 'artcentre' ? { dispatch_MV: true } : {} }
+  const list = await open({ view: 'page/artPaint/artPaintManager', extrasobj })
+  await list.findByText(text)
 })
 
 test('a late answer brings no orders of another tab', async () => {

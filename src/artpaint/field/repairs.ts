@@ -51,6 +51,7 @@ export function repairListing(configArtInfo?: ArtRights) {
     placeholder: '单号/地址/门店名称/客户经理/会员姓名或电话',
     search: 'inSight',
     empty: '没有找到相关修补订单哦！',
+    failed: '没有修补单信息哦!',
     withoutList: dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : undefined,
   }
   const canAdd = !is('projectManager', 'worker', 'member') && !dispatches(opener) && !isTechnician

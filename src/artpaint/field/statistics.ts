@@ -18,16 +18,12 @@ export function statisticsListing({ configArtInfo }: OrderOpener): OrderListing<
   const leads = userHas('positionType', 'JFZX_ZJ', 'XMJL')
   const handsOut = userHas('positionType', 'JFZX_DDY')
   const orders = orderListing({ configArtInfo }, sightOf({ configArtInfo }, leads ? 3 : handsOut ? 2 : 1))
-  const count = async (status: string) => {
-    const question = orders.fields({ status, keywords: '' })
-    return { [status]: await countListed({ ...question, page: 1, size: 1 }) }
-  }
   return {
     ...orders,
     title: '效果单技师打卡统计',
     tabs,
     search: 'explained',
-    counts: Object.keys(tabs).map(status => () => count(status)),
+    counts: Object.keys(tabs).map(status => () => countListed(orders.fields, status)),
     countsFound: true,
     empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
   }

@@ -1,11 +1,11 @@
 import type { ArtRights } from '@/core/feeds'
 import { post } from '@/core/request'
-import { userHas } from '@/core/rules'
 import { is, me, userId } from '@/core/user'
 import { isAmong, isDispatchFor, type Stage } from '../../dispatch'
 import { orderName } from '../../lines'
 import { dispatches, type DispatchKind } from '../../order'
 import { lineOf } from '../../order-card'
+import { isArtWorker } from '../../orders'
 
 // Who works at which art-paint order on which day.
 
@@ -42,7 +42,7 @@ export function scheduleTypeOf(configArtInfo: ArtRights | undefined): ScheduleTy
   if (!configArtInfo) return 'seller'
   if (dispatches({ configArtInfo })) return 'dispatch'
   if (!is('artCentre')) return 'seller'
-  return userHas('positionType', 'JFZX_DDY', 'JFZX_ZJ', 'XMJL') ? 'dispatch' : 'constructor'
+  return isArtWorker() ? 'constructor' : 'dispatch'
 }
 
 /** The workers and what they do from a day on. How many days that are is the server's choice. */
