@@ -14,6 +14,7 @@ const finishedViews = [
   'artPaintPreBuyListIntent',
   'artPaintManager',
   'artPaintGoodsList',
+  'proofingDetail',
 ]
 
 function leaveStep() {
