@@ -41,7 +41,7 @@ export interface OrderListing<Row> {
   withoutList?: string
 }
 
-/** The lists that show art-paint orders load anew. */
+/** What shows cards of art-paint orders loads anew. */
 export function listsChanged() {
-  for (const id of ['artPaintManager', 'artPaintManagerIntent']) fire(id, 'refreshList')
+  for (const id of ['artPaintManager', 'artPaintManagerIntent', 'proofingDetail']) fire(id, 'refreshList')
 }

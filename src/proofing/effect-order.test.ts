@@ -50,7 +50,7 @@ async function openRequest(isWanted: (request: Proofing) => unknown, change?: (r
 }
 
 test('the order that a request belongs to takes over its boards, and keeps all else', async () => {
-  const { world, request, tap, user } = await openRequest(({ base }) => base.fwOrderNo)
+  const { world, request, tap, user, sent } = await openRequest(({ base }) => base.fwOrderNo)
   const order = findArtOrder(world, request.base.fwOrderNo)
   const [sand, stone, mural] = order.lines
   // Ordered when it was cheaper, at a price of its own; not measured yet.
@@ -85,6 +85,8 @@ test('the order that a request belongs to takes over its boards, and keeps all e
     { id: stone!.id, colorNumber: 'MV-40', baseInspectAcreage: 18, samplePlate: second, area: '主卧' },
     { id: mural!.id, colorNumber: '青绿山水', baseInspectAcreage: 8, samplePlate: undefined },
   ])
+  // Beneath it, the request shows its order anew.
+  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(2))
 })
 
 test('an order whose work has begun keeps its effects', async () => {
@@ -111,6 +113,7 @@ test('an order is made from the boards that the customer has seen', async () => 
   await user.type(document.querySelector('[name=deposit]')!, '2000')
   await user.click(step.getByText('财务代付款'))
   await inView('orderSuccess')
+  expect(findView('proofingDetail')).toBeUndefined()
   const shown = (line: { sku?: string; colorNumber?: string; samplePlate?: string; proofingNo?: string }) => [
     line.sku,
     line.colorNumber,

@@ -17,7 +17,7 @@ type Customer = Pick<
   'customerId' | 'customerName' | 'customerPhone' | 'customerType' | 'customerStoreId' | 'customerStoreName'
 >
 
-export interface RequestForm {
+export interface NewRequest {
   /** The boards are for an order, whose customer and place count; otherwise for those that the user chooses. */
   isLinked: boolean
   customer?: Customer
@@ -29,7 +29,7 @@ export interface RequestForm {
   remark: string
 }
 
-export const emptyForm = (): RequestForm => ({
+export const emptyForm = (): NewRequest => ({
   isLinked: true,
   customer: undefined,
   site: undefined,
@@ -55,7 +55,7 @@ export const customerOf = (chosen: ChosenCustomer): Customer => ({
 })
 
 /** What changes with the customer: nobody gets boards at the place of another one. */
-export const withCustomer = (form: RequestForm, customer: Customer) => ({
+export const withCustomer = (form: NewRequest, customer: Customer) => ({
   customer,
   site: form.isFormerSite && form.customer?.customerId !== customer.customerId ? undefined : form.site,
 })
@@ -81,7 +81,7 @@ export const formLike = ({ baseInfo }: SampleRequest, lines: BoardLine[]) => ({
 const boardFee = 50
 const urgentFee = 80
 
-export function feesOf({ lines, isUrgent }: Pick<RequestForm, 'lines' | 'isUrgent'>) {
+export function feesOf({ lines, isUrgent }: Pick<NewRequest, 'lines' | 'isUrgent'>) {
   const boards = boardFee * lines.length
   const urgent = isUrgent ? urgentFee * lines.length : 0
   return { boards, urgent, total: boards + urgent }
@@ -89,7 +89,7 @@ export function feesOf({ lines, isUrgent }: Pick<RequestForm, 'lines' | 'isUrgen
 
 /** What the user has still to enter; some of it he chooses on another screen. */
 export function missingIn(
-  { isLinked, customer, site, lines }: RequestForm,
+  { isLinked, customer, site, lines }: NewRequest,
   orderNumber?: string,
 ): { text: string; choice?: 'order' | 'customer' | 'site' } | undefined {
   if (isLinked && !orderNumber) return { text: '请选择效果单！', choice: 'order' }
@@ -102,7 +102,7 @@ export function missingIn(
 const orderKinds = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }
 
 /** For whom the walls of an order are, and where. */
-function partiesOf(order: ArtPaintOrder): Pick<RequestForm, 'customer' | 'site'> {
+function partiesOf(order: ArtPaintOrder): Pick<NewRequest, 'customer' | 'site'> {
   const { customerId, customerName, customerPhone, cusType } = order
   const customerType = order.customerType || (cusType && orderKinds[cusType])
   return {
@@ -120,7 +120,7 @@ function partiesOf(order: ArtPaintOrder): Pick<RequestForm, 'customer' | 'site'>
   }
 }
 
-export function createRequest(form: RequestForm, order?: ArtPaintOrder) {
+export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
   const { storeId = '', storeName = '', number = '', structureName = '', ...user } = currentUser()!
   const { customer, site } = order ? partiesOf(order) : form
   const baseInfo = {

@@ -8,7 +8,7 @@ import { artRights } from '@/core/feeds'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { closeView } from '@/platform/views'
 import { hoursInWork, type RequestStatus, type SampleRequest } from '../request'
-import { collectionOf, collectionProblem, dayOfCompletion, feesOf, formOf, type RequestForm } from './form'
+import { collectionOf, collectionProblem, dayOfCompletion, feesOf, formOf, type StepForm } from './form'
 import { paymentProblem, receiptRefusal, type Means } from './payment'
 
 const view = 'page/proofing/proofingDetail'
@@ -46,7 +46,7 @@ const asked = (facts: Partial<SampleRequest['baseInfo']>): SampleRequest => ({
   baseInfo: { proofingNo: 'DY1', status: 'AUDIT_WAIT', totalGoodsPrice: 85, urgentPrice: 160, ...facts },
 })
 
-test.each<[facts: Partial<SampleRequest['baseInfo']>, entries: Partial<RequestForm>, due: number]>([
+test.each<[facts: Partial<SampleRequest['baseInfo']>, entries: Partial<StepForm>, due: number]>([
   [{ isPay: true }, {}, 85],
   // Before the audit an urgent request always costs both; the auditor can waive the boards alone.
   [{ isPay: false, isUrgent: true }, {}, 245],
@@ -57,7 +57,7 @@ test.each<[facts: Partial<SampleRequest['baseInfo']>, entries: Partial<RequestFo
   expect(feesOf(request.baseInfo, formOf(request, entries)).due).toBe(due)
 })
 
-test.each<[Partial<RequestForm>, needsCourier: boolean, problem: string]>([
+test.each<[Partial<StepForm>, needsCourier: boolean, problem: string]>([
   [{ addressee: ' ', addresseePhone: '138000040' }, false, '请输入领取人姓名'],
   [{ addresseePhone: '138 0000 40' }, false, '请输入有效的领取人电话'],
   [{}, true, ''],

@@ -18,7 +18,7 @@ export interface CollectionForm {
   deliveryNumber: string
 }
 
-export interface RequestForm extends CollectionForm {
+export interface StepForm extends CollectionForm {
   isUrgent: boolean
   /** The customer pays for the boards. */
   isPay: boolean
@@ -33,7 +33,7 @@ export interface RequestForm extends CollectionForm {
 }
 
 /** What the request suggests, and over it what the user has entered. */
-export function formOf({ baseInfo }: SampleRequest, entries: Partial<RequestForm>): RequestForm {
+export function formOf({ baseInfo }: SampleRequest, entries: Partial<StepForm>): StepForm {
   const isUrgent = Boolean(baseInfo.isUrgent)
   return {
     isUrgent,
@@ -60,18 +60,18 @@ export function dayOfCompletion(now = new Date()) {
 /** An urgent request costs its fee even where the boards cost nothing. */
 export function feesOf(
   { totalGoodsPrice, urgentPrice }: RequestFacts,
-  { isUrgent, isPay }: Pick<RequestForm, 'isUrgent' | 'isPay'>,
+  { isUrgent, isPay }: Pick<StepForm, 'isUrgent' | 'isPay'>,
 ) {
   const boards = isPay ? sum([totalGoodsPrice]) : 0
   const urgency = isUrgent ? sum([urgentPrice]) : 0
   return { boards, urgency, due: sum([boards, urgency]) }
 }
 
-export const boardsOf = ({ goodsInfoList = [] }: SampleRequest, { makers }: RequestForm) =>
+export const boardsOf = ({ goodsInfoList = [] }: SampleRequest, { makers }: StepForm) =>
   goodsInfoList.map((board): Board => ({ ...board, ...makers[board.id] }))
 
 /** How the boards are collected, as it is sent. */
-export function collectionOf(form: RequestForm): CollectionForm {
+export function collectionOf(form: StepForm): CollectionForm {
   const isSent = form.deliveryType === '自费快递'
   return {
     deliveryType: form.deliveryType,

@@ -4,7 +4,7 @@ import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import type { SampleRequest } from '../request'
 import type { RequestAction } from '../rights'
-import { boardsOf, collectionOf, type RequestForm } from './form'
+import { boardsOf, collectionOf, type StepForm } from './form'
 
 // A request for sample boards is loaded, and moved on step by step.
 
@@ -14,7 +14,7 @@ export async function loadRequest(proofingNo: string) {
   return request
 }
 
-const auditFields = (status: 'PASS' | 'FAIL', { remark, isPay, isUrgent }: RequestForm) => ({
+const auditFields = (status: 'PASS' | 'FAIL', { remark, isPay, isUrgent }: StepForm) => ({
   status,
   processRemark: withoutSpaces(remark),
   isPay,
@@ -38,12 +38,12 @@ const steps = {
   saveCollection: (_request, form) => ['/app/fwProofing/saveAddressee', collectionOf(form)],
   confirmCollection: (_request, form) => ['/app/fwProofing/finished', collectionOf(form)],
 } satisfies Partial<
-  Record<RequestAction, (request: SampleRequest, form: RequestForm) => [path: string, fields?: object]>
+  Record<RequestAction, (request: SampleRequest, form: StepForm) => [path: string, fields?: object]>
 >
 
 export type Step = keyof typeof steps
 
-export function takeStep(step: Step, request: SampleRequest, form: RequestForm) {
+export function takeStep(step: Step, request: SampleRequest, form: StepForm) {
   const [path, fields] = steps[step](request, form)
   return post(path, { ...me(), proofingNo: request.baseInfo.proofingNo, ...fields })
 }
