@@ -32,11 +32,14 @@ export async function locateUser(): Promise<(Position & Place) | undefined> {
   }
 }
 
-/** The same as AMap counts it. Throws when the service does not answer. */
+/** The same as AMap counts it, without the building in the address. Throws when the service does not answer. */
 export async function locateUserOnAmap() {
   const position = await locatePhone()
   if (!position) return undefined
   const point = await fromPhone(position)
-  const address = await addressAt(point)
-  return address && { ...point, ...address }
+  const place = await addressAt(point)
+  if (!place) return undefined
+  const { province, city, county, street, number } = place
+  const region = (province === city ? '' : province) + city + county
+  return { ...point, ...place, addresses: region + street + number }
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { trackServices } from '../../../../backend/amap-tracks'
 import { artOrders } from '../../../../backend/art-orders'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
@@ -16,6 +16,7 @@ import { siteAddress } from './site'
 vi.mock('@/popups/photo/drawing')
 vi.mock('@/platform/live-camera')
 beforeEach(() => void vi.mocked(opensCameraByItself).mockReturnValue(true))
+afterEach(() => void vi.useRealTimers())
 
 const path = '/app/artLacquer/punchClock'
 const site = {
@@ -128,8 +129,12 @@ test('the track service tells who is at the site, which the worker picks from pl
   setPosition(coords)
   const orderInfo = JSON.stringify({ ...site, residenceName: '花园', detailedAddress: '6栋' })
   const app = await openAs('painter', { orderInfo }, 'artPaintManager', `${screenPath}-amap`)
-  const sites = await inView('qdrCommonView')
-  await app.user.click(await sites.findByText('天府花园'))
+  const choose = async (name: string) =>
+    app.user.click(await (await inView('qdrCommonView')).findByText(name))
+  await choose('光华花园')
+  await app.view.findByText('在范围外')
+  await app.tap('打卡地址')
+  await choose('天府花园')
   await app.view.findByText('在范围内')
 
   setPosition({ latitude: coords.latitude + 0.02 })
@@ -140,4 +145,14 @@ test('the track service tells who is at the site, which the worker picks from pl
   ])
   closeView('artPaintWorkerSignin-amap')
   await vi.waitFor(() => expect(trackServices(app.world)[0]!.rings).toEqual([]))
+})
+
+test('who does not allow his position is asked once, however often the form looks', async () => {
+  isShown.trackedClockIn = true
+  setPosition({ code: 1 })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  await openAs('painter', {}, 'artPaintManager', `${screenPath}-amap`)
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  await vi.advanceTimersByTimeAsync(90_000)
+  expect(questions).toHaveLength(1)
 })

@@ -1,22 +1,25 @@
-import { computed, onActivated, onDeactivated, onScopeDispose, shallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
 import type { OrderPlace } from '@/address/address'
-import { isAgreePrivacy } from '@/core/privacy'
 import { ignoreFailure, Refusal } from '@/core/request'
 import { checkString } from '@/core/text'
 import { useAction, useLoad } from '@/core/work'
 import { findAddress, placesNamed, type AmapPlace } from '@/maps/amap'
 import { locateUserOnAmap } from '@/maps/location'
 import { readPoint, writePoint, type Point } from '@/maps/points'
+import { useHere, type Presence } from '@/maps/presence'
 import { isInRing, removeRing, ringAround, type Ring } from '@/maps/track-service'
 import { toast } from '@/platform/dialogs'
-import { PhoneFailure } from '@/platform/phone-failure'
 import { useView } from '@/platform/use-view'
 import { pickEntry } from '@/popups/lists'
 import { siteAddress } from './site'
-import type { Here, Presence } from './use-presence'
+
+export interface TrackedPresence extends Presence {
+  /** Where several places have the site's name, the worker can choose another. */
+  choosePlace: Ref<(() => unknown) | undefined>
+}
 
 /** By AMap's track service. A worker counts as at the site until the service says no. */
-export function useTrackedPresence(order: OrderPlace): Presence {
+export function useTrackedPresence(order: OrderPlace): TrackedPresence {
   const view = useView()
   const address = siteAddress(order)
   const { deliveryProvince: province = '', residenceName = '', detailedAddress = '' } = order
@@ -60,6 +63,8 @@ export function useTrackedPresence(order: OrderPlace): Presence {
       })
       if (!place) return
       site.value = readPoint(place.id)
+      // It lies around the place chosen before.
+      await takeRingAway()
       await locate()
     },
     { waiting: false },
@@ -67,15 +72,7 @@ export function useTrackedPresence(order: OrderPlace): Presence {
 
   // The worker
 
-  const here = useLoad<Here>(
-    async () => {
-      const place = isAgreePrivacy() ? await locateUserOnAmap() : undefined
-      if (!place) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
-      return place
-    },
-    { later: true },
-  )
-
+  const here = useHere(locateUserOnAmap)
   let ring: Ring | undefined
   const verdict = useLoad(
     async () => {
@@ -88,6 +85,12 @@ export function useTrackedPresence(order: OrderPlace): Presence {
     },
     { later: true },
   )
+  async function takeRingAway() {
+    const old = ring
+    ring = undefined
+    if (old) await removeRing(old).catch(ignoreFailure)
+  }
+  onScopeDispose(takeRingAway)
 
   async function locate() {
     if (address && !isSought) await findSite()
@@ -97,15 +100,10 @@ export function useTrackedPresence(order: OrderPlace): Presence {
     return true
   }
 
-  let stop = () => {}
-  onActivated(() => (stop = view.every(30_000, locate)))
-  onDeactivated(() => stop())
-  onScopeDispose(() => ring && void removeRing(ring).catch(ignoreFailure))
-
   return {
     here,
-    site,
-    isAtSite: computed(() => here.data.value !== undefined && verdict.data.value !== false),
+    place: site,
+    isThere: computed(() => here.data.value !== undefined && verdict.data.value !== false),
     locate,
     choosePlace: computed(() => (places.value.length > 1 ? choosePlace : undefined)),
   }
