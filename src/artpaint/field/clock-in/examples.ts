@@ -1,5 +1,12 @@
-/** What the photos of each step shall show: file and caption. */
-export const examples: { title: string; photos: [file: string, caption: string][] }[] = [
+interface Step {
+  title: string
+  photos: [file: string, caption: string][]
+  /** There is writing on them to be read. */
+  areLarge?: boolean
+}
+
+/** What the photos of each step shall show. */
+export const examples: Step[] = [
   {
     title: '每日进入小区',
     photos: [
@@ -45,6 +52,7 @@ export const examples: { title: string; photos: [file: string, caption: string][
   },
   {
     title: '单据范本',
+    areLarge: true,
     photos: [
       ['6-1', '基检单（基检合格）范本'],
       ['6-2', '基检单（不合格）范本'],
