@@ -14,6 +14,10 @@ export const isArtLine = (code: string | undefined): code is ArtLine => artLines
 
 export const lineName = (line: ArtLine) => brandInfo[line.toLowerCase() as Lowercase<ArtLine>].name
 
+/** The line whose goods an order holds, or "ALL" for several of them, which it names joined by commas. */
+export const lineOf = ({ companyFlag = '' }: { companyFlag?: string }) =>
+  companyFlag.includes(',') ? 'ALL' : companyFlag
+
 /** What an order of a line is called, or of several: "ALL". */
 export const orderName = (line: string) =>
   Object.values(brandInfo).find(({ companyFlag }) => companyFlag === line)?.name

@@ -5,7 +5,7 @@ import { customerMoneyString, showTelPhone, showUserName, type Amount } from '@/
 import { isZZHollinStore } from '@/core/rules'
 import { is } from '@/core/user'
 import { isOfOtherSeller, facts, type Fact } from '@/orders/facts'
-import { getArtPaintOrderStatusInfo, orderName } from './lines'
+import { getArtPaintOrderStatusInfo, lineOf, orderName } from './lines'
 import type { ArtPaintOrder } from './order'
 import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
 
@@ -59,7 +59,7 @@ export function readableRow(order: ListedOrder, configArtInfo?: ArtRights): List
   const pays = isOnlyPayer({ configArtInfo })
   return {
     ...order,
-    customerPhone: showTelPhone(order.customerPhone, Boolean(pays) || isOfOtherSeller(order)),
+    customerPhone: showTelPhone(order.customerPhone, pays || isOfOtherSeller(order)),
     ...(pays && {
       customerName: showUserName(order.customerName),
       cashStoreName: showUserName(order.cashStoreName),
@@ -68,10 +68,6 @@ export function readableRow(order: ListedOrder, configArtInfo?: ArtRights): List
     ownerName: isZZHollinStore() ? undefined : order.ownerName,
   }
 }
-
-/** The line whose goods it holds, or "ALL" for several of them. */
-export const lineOf = ({ companyFlag = '' }: Pick<ListedOrder, 'companyFlag'>) =>
-  companyFlag.includes(',') ? 'ALL' : companyFlag
 
 /** What a card says above its facts. */
 export interface CardHead {

@@ -3,7 +3,8 @@ import { xiaoguoDJSKU, type ArtPaintPayment, type ProductLine } from '@/core/con
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
-import { currentUser, is, me, userId } from '@/core/user'
+import { userHas } from '@/core/rules'
+import { is, me, userId } from '@/core/user'
 import type { ArtLine } from './lines'
 
 // An art-paint order as the server sends it, and what the user is to it.
@@ -275,7 +276,10 @@ export interface OrderOpener {
 }
 
 /** Works for the delivery centre. Its dispatchers don't count: they hand the orders out. */
-const isCentreStaff = () => is('artCentre') && currentUser()?.positionType !== 'JFZX_DDY'
+export const isCentreStaff = () => is('artCentre') && !userHas('positionType', 'JFZX_DDY')
+
+/** Carries out the work. Those who lead it or hand it out see orders as the sellers do. */
+export const isArtWorker = () => isCentreStaff() && !userHas('positionType', 'JFZX_ZJ', 'XMJL')
 
 const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL']
 

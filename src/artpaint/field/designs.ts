@@ -3,7 +3,8 @@ import type { ArtRights } from '@/core/feeds'
 import { showTelPhone } from '@/core/format'
 import { me } from '@/core/user'
 import { facts, isOfOtherSeller, type Fact } from '@/orders/facts'
-import { lineOf, type CardHead } from '../order-card'
+import { lineOf } from '../lines'
+import type { CardHead } from '../order-card'
 import type { OrderListing } from '../order-list'
 
 // Effects that are designed for a customer: their files have to be sent.

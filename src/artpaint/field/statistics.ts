@@ -1,8 +1,7 @@
 import { userHas } from '@/core/rules'
 import { sightOf, type OrderOpener } from '../order'
 import type { ListedOrder } from '../order-card'
-import type { OrderListing } from '../order-list'
-import { countListed, orderListing } from '../orders'
+import { countListed, orderListing, type OrderListing } from '../order-list'
 import { workSteps } from './clock-in/kinds'
 
 // Whether the workers clock in at their sites.

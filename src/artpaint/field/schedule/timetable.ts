@@ -2,10 +2,8 @@ import type { ArtRights } from '@/core/feeds'
 import { post } from '@/core/request'
 import { is, me, userId } from '@/core/user'
 import { isAmong, isDispatchFor, type Stage } from '../../dispatch'
-import { orderName } from '../../lines'
-import { dispatches, type DispatchKind } from '../../order'
-import { lineOf } from '../../order-card'
-import { isArtWorker } from '../../orders'
+import { lineOf, orderName } from '../../lines'
+import { dispatches, isArtWorker, type DispatchKind } from '../../order'
 
 // Who works at which art-paint order on which day.
 
