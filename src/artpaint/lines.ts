@@ -47,13 +47,18 @@ export function getUserArtBrandList(): ArtLine[] {
 /** What stands for an intent order among the goods; without it the user takes no such orders. */
 export const getIntentGoodsIdWithArt = () => knownArtRights()?.[xiaoguoDJSKU] || ''
 
-const orderStates: Record<string, string> = {
+/** The states of an order from the first visit to the last payment. */
+export const runningStates = {
   DISTRIBUTION: '待派基检',
   PENDING_INSPECTION: '基检中',
   PENDING_INSPECTION_COMPLETED: '收首款',
   NOT_CONSTRUCTION: '待派施工',
   UNDER_CONSTRUCTION: '施工中',
   COMPLETED: '收尾款',
+}
+
+const orderStates: Record<string, string> = {
+  ...runningStates,
   FINISHED: '结案',
   CANCELED: '取消',
   TO_BE_CONFIRMED: '意向单',

@@ -61,6 +61,12 @@ export const sightInLists = (opener: OrderOpener) =>
 
 export const workerTabs = { PENDING_INSPECTION: '基检中', UNDER_CONSTRUCTION: '施工中', '-1': '全部' }
 
+/** What lists of orders and of their repairs say alike. */
+export const commonTexts = (opener: OrderOpener) => ({
+  placeholder: '单号/地址/门店名称/客户经理/会员姓名或电话',
+  withoutList: dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : undefined,
+})
+
 const path = '/app/artLacquer/page/condition'
 
 export const orderListing = (opener: OrderOpener, type: Sight) =>
@@ -75,9 +81,8 @@ export const orderListing = (opener: OrderOpener, type: Sight) =>
     }),
     read: order => readableRow(order, opener.configArtInfo),
     key: ({ fwOrderNo }) => fwOrderNo,
-    placeholder: '单号/地址/门店名称/客户经理/会员姓名或电话',
+    ...commonTexts(opener),
     empty: '用尽洪荒之力，没有找到相关效果订单哦！',
-    withoutList: dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : undefined,
   }) satisfies Partial<OrderListing<ListedOrder>>
 
 /** Counting takes the server its time. */

@@ -6,7 +6,7 @@ import { is, me } from '@/core/user'
 import { facts } from '@/orders/facts'
 import { getArtPaintOrderStatusInfo } from '../lines'
 import type { CardHead } from '../order-card'
-import type { OrderListing } from '../order-list'
+import { commonTexts, type OrderListing } from '../order-list'
 import { dispatches, sightOf, type RepairSummary } from '../order'
 import { siteLine } from '../people'
 
@@ -48,11 +48,10 @@ export function repairListing(configArtInfo?: ArtRights) {
       keywords: keywords || undefined,
     }),
     key: ({ repairOrderNo }) => repairOrderNo,
-    placeholder: '单号/地址/门店名称/客户经理/会员姓名或电话',
+    ...commonTexts(opener),
     search: 'inSight',
     empty: '没有找到相关修补订单哦！',
     failed: '没有修补单信息哦!',
-    withoutList: dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : undefined,
   }
   const canAdd = !is('projectManager', 'worker', 'member') && !dispatches(opener) && !isTechnician
   return { listing, canAdd }
