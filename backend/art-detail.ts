@@ -67,16 +67,19 @@ export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) => ({
   detailedAddress: site.detailedAddress,
 })
 
-const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
-const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
+export const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
+export const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
 const repairWorks: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
 
-/** Who works on a line at present: the last dispatch counts. */
-export function workersOn({ records }: Pick<ArtOrder, 'records'>, line: ArtLine) {
-  const last = records.find(
-    ({ companyFlag, fwDispatchType }) =>
-      companyFlag === line && [...inspections, ...works, ...repairWorks].includes(fwDispatchType),
-  )
+type Dispatched = Pick<ArtOrder, 'records'>
+
+/** Of the dispatches for a line the last one counts. */
+export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: DispatchKind[]) =>
+  records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType))
+
+/** Who works on a line at present. */
+export function workersOn(order: Dispatched, line: ArtLine) {
+  const last = lastDispatch(order, line, [...inspections, ...works, ...repairWorks])
   return (last?.constructorIds ?? '').split(',').filter(Boolean).map(Number)
 }
 

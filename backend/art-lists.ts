@@ -1,6 +1,16 @@
 import type { ListedOrder } from '../src/artpaint/order-card'
 import type { ArtOrderStatus, DispatchKind } from '../src/artpaint/order'
-import { customerOf, dispatches, linesIn, sellerOf, siteOf, timeOf, workersOn } from './art-detail'
+import {
+  customerOf,
+  dispatches,
+  inspections,
+  linesIn,
+  sellerOf,
+  siteOf,
+  timeOf,
+  workersOn,
+  works,
+} from './art-detail'
 import { costOfLines, priceAccount, surchargesOf } from './art-lines'
 import { artOrders, type ArtOrder } from './art-orders'
 import { repairs, type Repair } from './art-repair-records'
@@ -27,11 +37,10 @@ export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOr
   const isMember = customer.identityType === 6
   const isElsewhere = isMember && customerManager.storeId !== order.storeId
   const isOthers = isMember && customerManager.empId !== seller?.userId
-  const last = (...kinds: DispatchKind[]) =>
-    records.find(({ fwDispatchType }) => kinds.includes(fwDispatchType))
-  const inspection = last('DISTRIBUTION', 'CHANGE_DISTRIBUTION')
-  const work = last('DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER')
-  const done = last('CONSTRUCTION')
+  const last = (kinds: DispatchKind[]) => records.find(({ fwDispatchType }) => kinds.includes(fwDispatchType))
+  const inspection = last(inspections)
+  const work = last(works)
+  const done = last(['CONSTRUCTION'])
   return {
     fwOrderNo: order.number,
     orderNo: order.payments[0]?.orderNumber,

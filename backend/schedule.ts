@@ -1,6 +1,5 @@
-import type { DispatchKind } from '../src/artpaint/order'
-import { linesIn, sellerOf } from './art-detail'
-import { artOrders, type ArtOrder } from './art-orders'
+import { inspections, lastDispatch, linesIn, sellerOf, works } from './art-detail'
+import { artOrders } from './art-orders'
 import { artWorkers } from './workers'
 import { refuse, type Area, type Call, type World } from './world'
 
@@ -8,29 +7,16 @@ import { refuse, type Area, type Call, type World } from './world'
 
 const daysShown = 5
 
-const stages: DispatchKind[][] = [
-  ['DISTRIBUTION', 'CHANGE_DISTRIBUTION'],
-  ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER'],
-]
-
 const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
-
-/** The last dispatch for each line counts. */
-const dispatchesFor = (order: ArtOrder, stage: DispatchKind[]) =>
-  linesIn(order).flatMap(
-    line =>
-      order.records.find(
-        ({ companyFlag, fwDispatchType }) => companyFlag === line && stage.includes(fwDispatchType),
-      ) ?? [],
-  )
 
 /** What somebody does on a day: an order stands once for each stage, with all who work on it. */
 const workOf = (world: World, workerId: number, day: string) =>
   artOrders(world)
     .filter(({ status }) => status !== 'CANCELED')
     .flatMap(order =>
-      stages.flatMap(stage => {
-        const sent = dispatchesFor(order, stage).filter(({ baseInspectTime, constructTime, finish }) => {
+      [inspections, works].flatMap(stage => {
+        const dispatches = linesIn(order).flatMap(line => lastDispatch(order, line, stage) ?? [])
+        const sent = dispatches.filter(({ baseInspectTime, constructTime, finish }) => {
           const begin = baseInspectTime ?? constructTime
           return begin && dayText(begin) <= day && day <= dayText(finish ?? begin)
         })
