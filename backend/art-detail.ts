@@ -3,7 +3,7 @@ import type { ArtPaintOrder, DispatchKind } from '../src/artpaint/order'
 import type { Bill, OrderDetail } from '../src/orders/detail/order-detail'
 import { priceOfRepair, repairs, repairTexts } from './art-repair-records'
 import { payTexts } from './art-vouchers'
-import { costOfLines, priceAccount, surchargesOf } from './art-lines'
+import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './art-lines'
 import { findArtOrder, isPaid, leftPayment, stepOf, type ArtOrder } from './art-orders'
 import { sum } from './catalogue'
 import { companyOf, cities, storeOf } from './company'
@@ -89,28 +89,44 @@ export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
 export const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
   identityType === 8 && (order.dispatchers ?? dispatchers(world).map(({ id }) => id)).includes(userId)
 
-function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
-  const { creator, site, records } = order
+/** What both the lists and the detail say of an order. */
+export function orderFields(world: World, order: ArtOrder) {
   const seller = sellerOf(world, order)
   const store = storeOf(order.storeId)!
-  const { total } = costOfLines(world, priceAccount(order), order.lines)
-  const left = leftPayment(order)
-  const step = stepOf(order)
-  const repaired = repairs(world).filter(repair => repair.order === order)
-  const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
   return {
     fwOrderNo: order.number,
     orderNo: order.payments[0]?.orderNumber,
     status: order.status,
     sellerDispatch: order.sellerDispatch,
-    whetherDispatcher: dispatches(world, order, session),
     createTime: timeOf(order.placedAt),
     canceledTime: timeOf(order.canceledAt),
-    remark: order.remark,
-    decoration: order.decoration,
     baseInspectTime: order.baseInspectTime,
     constructTime: order.constructTime,
-    totalMoney: sum([total, surchargesOf(order)]),
+    storeId: order.storeId,
+    storeName: store.name,
+    structureCode: store.company,
+    empName: seller?.name,
+    empNamePhone: seller?.mobile,
+    ...customerOf(world, order),
+    designerName: order.designerName,
+    designerPhone: order.designerPhone,
+    ...siteOf(order),
+  }
+}
+
+function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
+  const { creator, site, records } = order
+  const seller = sellerOf(world, order)
+  const left = leftPayment(order)
+  const step = stepOf(order)
+  const repaired = repairs(world).filter(repair => repair.order === order)
+  const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
+  return {
+    ...orderFields(world, order),
+    whetherDispatcher: dispatches(world, order, session),
+    remark: order.remark,
+    decoration: order.decoration,
+    totalMoney: priceOfOrder(world, order),
     enableFwPayType: step === 'FIRST_ORDER' || step === 'TAIL_ORDER' ? [step] : [],
     unpaidInfo: left && {
       status: 'UNPAID',
@@ -126,26 +142,17 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
         payType: payments.map(({ payType }) => payTexts[payType] ?? '线下支付').join('、'),
         orderTime: timeOf(placedAt),
       })),
-    storeId: order.storeId,
-    storeName: store.name,
-    structureCode: store.company,
-    cityName: cities.find(({ id }) => id === companyOf(store.company).cityId)?.name,
-    empName: seller?.name,
-    empNamePhone: seller?.mobile,
+    cityName: cities.find(({ id }) => id === companyOf(storeOf(order.storeId)!.company).cityId)?.name,
     sellerId: seller?.userId,
     sellerName: seller?.name,
     sellerPhone: seller?.mobile,
     creatorId: creator.userId,
     creatorIdentityType: creator.identityType,
-    ...customerOf(world, order),
-    designerName: order.designerName,
-    designerPhone: order.designerPhone,
     assistEmpId: order.assistEmpId,
     assistEmpName: order.assistEmpName,
     assistEmpPhone: order.assistEmpPhone,
     assistStoreId: order.assistStoreId,
     assistStoreName: order.assistStoreName,
-    ...siteOf(order),
     contactPeople: site.receiver,
     contactPhone: site.receiverPhone,
     recommender: order.recommender,

@@ -1,4 +1,5 @@
 import type { OrderLine, Surcharge } from '../src/artpaint/order'
+import type { ArtOrder } from './art-orders'
 import { effectFields, priceTrial, type PricedLine } from './art-trial'
 import { findGoods, goodsFields, sum, yuan } from './catalogue'
 import { intentDeposit, wallEffects } from './effects'
@@ -86,3 +87,7 @@ export const paidLines = (world: World, lines: OrderLine[]): Omit<Order['lines']
 
 export const surchargesOf = ({ surcharges }: { surcharges: Surcharge[] }) =>
   sum(surcharges.map(({ totalPrice }) => totalPrice))
+
+/** What a whole order comes to. */
+export const priceOfOrder = (world: World, order: ArtOrder) =>
+  sum([costOfLines(world, priceAccount(order), order.lines).total, surchargesOf(order)])

@@ -5,18 +5,17 @@ import {
   dispatches,
   inspections,
   linesIn,
+  orderFields,
   sellerOf,
-  siteOf,
   timeOf,
   workersOn,
   works,
 } from './art-detail'
-import { costOfLines, priceAccount, surchargesOf } from './art-lines'
+import { priceOfOrder } from './art-lines'
 import { artOrders, type ArtOrder } from './art-orders'
 import { repairs, type Repair } from './art-repair-records'
 import { repairRecord } from './art-repairs'
 import { artRightsOf } from './art-rights'
-import { sum } from './catalogue'
 import { storeOf } from './company'
 import { customerManager } from './customer-search'
 import { addressOf } from './order-records'
@@ -32,47 +31,29 @@ const dayOf = (milliseconds?: number) => timeOf(milliseconds)?.slice(0, 10)
 /** An order as its lists send it. */
 export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOrder {
   const { customer, lines, records } = order
-  const seller = sellerOf(world, order)
-  const store = storeOf(order.storeId)!
   const isMember = customer.identityType === 6
   const isElsewhere = isMember && customerManager.storeId !== order.storeId
-  const isOthers = isMember && customerManager.empId !== seller?.userId
+  const isOthers = isMember && customerManager.empId !== sellerOf(world, order)?.userId
   const last = (kinds: DispatchKind[]) => records.find(({ fwDispatchType }) => kinds.includes(fwDispatchType))
   const inspection = last(inspections)
   const work = last(works)
   const done = last(['CONSTRUCTION'])
   return {
-    fwOrderNo: order.number,
-    orderNo: order.payments[0]?.orderNumber,
-    status: order.status,
+    ...orderFields(world, order),
     companyFlag: linesIn(order).join(),
     goodsLevelType: lines.find(({ goodsLevelType }) => goodsLevelType)?.goodsLevelType,
     identityType: customer.identityType,
-    sellerDispatch: order.sellerDispatch,
-    alreadyToPay: sum([costOfLines(world, priceAccount(order), lines).total, surchargesOf(order)]),
-    createTime: timeOf(order.placedAt),
-    canceledTime: timeOf(order.canceledAt),
-    baseInspectTime: order.baseInspectTime,
+    alreadyToPay: priceOfOrder(world, order),
     estimateBaseInspectTime: dayOf(inspection?.baseInspectTime),
-    constructTime: order.constructTime,
     estimateStartConstructTime: dayOf(work?.constructTime),
     estimateConstructTime: dayOf(work?.finish),
     actualStartConstructTime: dayOf(done?.constructTime),
     actualConstructTime: dayOf(done?.finish),
-    storeId: order.storeId,
-    storeName: store.name,
-    structureCode: store.company,
-    empName: seller?.name,
-    empNamePhone: seller?.mobile,
     gstoreName: isElsewhere ? storeOf(customerManager.storeId)!.name : undefined,
     gempName: isOthers ? customerManager.empName : undefined,
     gempNamePhone: isOthers ? customerManager.empPhone : undefined,
-    ...customerOf(world, order),
     ascriptionSeller:
       session.identityType === 0 && isMember ? customerManager.empId === session.userId : undefined,
-    designerName: order.designerName,
-    designerPhone: order.designerPhone,
-    ...siteOf(order),
     constructors: workersOf(order)
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),

@@ -1,5 +1,5 @@
 import { customerOf, paidWork } from './art-detail'
-import { costOfLines, priceAccount, surchargesOf } from './art-lines'
+import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './art-lines'
 import { artOrders, isPaid, orderPaidBy, type ArtOrder, type PaymentKind } from './art-orders'
 import { findRepair, priceOfRepair, repairs, type Repair } from './art-repair-records'
 import { leftOf, repairPayments, repairRecord } from './art-repairs'
@@ -66,7 +66,7 @@ const orderRow = (world: World, order: ArtOrder, payment: Order) => ({
   orderTypeDesc: stepTexts[payment.artPayment!.kind],
   state: stateOf(payment),
   createTime: payment.placedAt,
-  orderPrice: sum([costOfLines(world, priceAccount(order), order.lines).total, surchargesOf(order)]),
+  orderPrice: priceOfOrder(world, order),
   amountPayable: payment.total,
   salesNumber: payment.salesNumber,
 })
