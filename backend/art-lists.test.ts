@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerOf, askBackend } from '../test/ask-backend'
-import { createBackend } from '.'
+import { startBackend } from '../test/ask-backend'
 import { artOrders } from './art-orders'
 import { namedWorkers, workersFor } from './workers'
 
@@ -17,26 +16,24 @@ test.each([
   ['those to dispatch', dispatcher, 2],
   ['all of some lines', operations, 3],
 ])('the counts of %s orders are those of the lists', async (_, person, type) => {
-  const backend = createBackend()
+  const { answer } = startBackend()
   const page = { type, companyFlag: '', page: 1, size: 6 }
-  const counts = await answerOf(backend, person, '/app/artLacquer/getGroupByStatusQty', { type })
+  const counts = await answer(person, '/app/artLacquer/getGroupByStatusQty', { type })
   expect(counts.length).toBeGreaterThan(1)
   for (const { status: orderStatus, qty } of counts)
-    expect(
-      await answerOf(backend, person, '/app/artLacquer/page/condition', { ...page, orderStatus }),
-    ).toMatchObject({ total: qty })
+    expect(await answer(person, '/app/artLacquer/page/condition', { ...page, orderStatus })).toMatchObject({
+      total: qty,
+    })
 })
 
 test('an overview is only for those who have the right to it', async () => {
-  const { message } = await askBackend(createBackend(), seller, '/app/artLacquer/getGroupByStatusQty', {
-    type: 3,
-  })
-  expect(message).toBe('您没有查看权限！')
+  const { refusal } = startBackend()
+  expect(await refusal(seller, '/app/artLacquer/getGroupByStatusQty', { type: 3 })).toBe('您没有查看权限！')
 })
 
 test('a dispatch stands in the schedule of the worker’s group, and his clock-in with the order', async () => {
-  const backend = createBackend()
-  const { number: fwOrderNo } = artOrders(backend.world).find(({ status }) => status === 'NOT_CONSTRUCTION')!
+  const { answer, world } = startBackend()
+  const { number: fwOrderNo } = artOrders(world).find(({ status }) => status === 'NOT_CONSTRUCTION')!
   const today = new Date().toLocaleDateString('sv')
   const dispatch = {
     ...namedWorkers(...workersFor('MV').slice(0, 2).toReversed()),
@@ -48,10 +45,10 @@ test('a dispatch stands in the schedule of the worker’s group, and his clock-i
     constructTime: today,
     finish: today,
   }
-  await answerOf(backend, dispatcher, '/app/artLacquer/addDeliveryWorkInfo', {
+  await answer(dispatcher, '/app/artLacquer/addDeliveryWorkInfo', {
     dispatchedWorkerInfo: [dispatch],
   })
-  const workers = await answerOf(backend, painter, '/app/employee/query/schedule', {
+  const workers = await answer(painter, '/app/employee/query/schedule', {
     scheduleType: 'constructor',
     startTime: today,
   })
@@ -60,22 +57,17 @@ test('a dispatch stands in the schedule of the worker’s group, and his clock-i
       expect.objectContaining({ fwOrderNo, constructorIds: '1511,121' }),
     )
 
-  const fields = {
-    ...painter,
+  const clockIn = {
     fwOrderNo,
     signinTime: `${today} 09:00:00`,
     isSigninRange: 1,
     workStatus: '每日打卡',
     signinPosition: '成都市',
     remarks: '已到',
+    file0: new File(['…'], 'photo.png', { type: 'image/png' }),
   }
-  const body = new FormData()
-  for (const [name, value] of Object.entries(fields)) body.append(name, String(value))
-  body.append('file0', new File(['…'], 'photo.png', { type: 'image/png' }))
-  const headers = { Authorization: JSON.stringify(painter) }
-  const address = 'http://shop/servers/main/app/artLacquer/punchClock'
-  await backend.fetch(new Request(address, { method: 'POST', headers, body }))
+  await answer(painter, '/app/artLacquer/punchClock', clockIn, 'upload')
   const one = { fwOrderNo, page: 1, size: 9, workStatus: '每日打卡' }
-  const { list } = await answerOf(backend, seller, '/app/artLacquer/findFwPunchClockInfo', one)
+  const { list } = await answer(seller, '/app/artLacquer/findFwPunchClockInfo', one)
   expect(list[0]).toMatchObject({ name: '方师傅', signinImgUrl: expect.stringContaining('/uploads/1') })
 })

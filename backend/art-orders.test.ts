@@ -1,20 +1,8 @@
 import { expect, test } from 'vitest'
-import { answerOf, askBackend, type Question } from '../test/ask-backend'
-import { createBackend } from '.'
+import { startBackend } from '../test/ask-backend'
 import { artOrders, orderPaidBy } from './art-orders'
 
 const head = { userId: 104, identityType: 4 }
-
-/** A back-end with a question that has to be answered, and one that has to be refused. */
-function start() {
-  const backend = createBackend()
-  return {
-    ...backend,
-    answer: (...question: Question) => answerOf(backend, ...question),
-    refusal: async (...question: Question): Promise<string> =>
-      (await askBackend(backend, ...question)).message,
-  }
-}
 
 const site = {
   deliveryType: 'HOUSE_DELIVERY',
@@ -44,7 +32,7 @@ const wall = { id: '7001', colorNumber: 'MV-1', area: '客厅', goodsLineType: '
 const today = new Date().toLocaleDateString('sv')
 
 test('an order goes from its deposit to the tail, each step once and in full', async () => {
-  const { answer, refusal, world } = start()
+  const { answer, refusal, world } = startBackend()
   const settled = await answer(
     head,
     '/app/order/enter',
@@ -166,7 +154,7 @@ test('an order goes from its deposit to the tail, each step once and in full', a
 })
 
 test('what was left to finance or a boss is paid once, or comes back', async () => {
-  const { answer, refusal, world } = start()
+  const { answer, refusal, world } = startBackend()
   const finance = { userId: 110, identityType: 0 }
   const boss = { userId: 119, identityType: 0 }
   const listed = (person: typeof head, type: string, fwOrderUnpaidStatus: string) =>

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerOf, askBackend, type Question } from '../test/ask-backend'
-import { createBackend } from '.'
+import { startBackend, type Question } from '../test/ask-backend'
 import { balanceOf } from './balances'
 
 const seller = { userId: 100, identityType: 0 }
@@ -11,15 +10,11 @@ const franchise = { userId: 113, identityType: 4 }
 
 const path = (name: string) => `/app/fwProofing/${name}`
 
-/** A back-end with a question that has to be answered, and one that has to be refused. */
 function start() {
-  const backend = createBackend()
-  const answer = (...question: Question) => answerOf(backend, ...question)
+  const backend = startBackend()
+  const { answer } = backend
   return {
     ...backend,
-    answer,
-    refusal: async (...question: Question): Promise<string> =>
-      (await askBackend(backend, ...question)).message,
     detail: (proofingNo: string) => answer(seller, path('detail'), { proofingNo }),
     /** The first request of somebody in this state. */
     async first(of: Question[0], status: string) {
