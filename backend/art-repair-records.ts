@@ -5,7 +5,7 @@ import type { Payment } from './balances'
 import { sum } from './catalogue'
 import { newNumber } from './numbers'
 import { firstWorkerFor } from './workers'
-import { records, refuse, type Session, type World } from './world'
+import { dayText, records, refuse, type Session, type World } from './world'
 
 // Repairs of art paint after its work was done.
 
@@ -85,7 +85,7 @@ export const repairs = records((world): Repair[] => {
     constructTime: time,
     finish: time,
     createTime: new Date(time).toLocaleString('sv'),
-    createDate: new Date(time).toLocaleDateString('sv'),
+    createDate: dayText(time),
   })
   return earlier.map(([status, paid, companyFlag = 'MV', creator = 100], index): Repair => {
     const order = artOrders(world).find(one => one.status === 'FINISHED' && one.creator.userId === creator)!

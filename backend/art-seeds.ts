@@ -18,7 +18,7 @@ import type { Order } from './orders'
 import { personOf } from './people'
 import { places } from './places'
 import { firstWorkerFor, namedWorkers, workersFor } from './workers'
-import type { Session, World } from './world'
+import { dayText, type Session, type World } from './world'
 
 // Orders of art paint that were there before.
 
@@ -162,7 +162,6 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
 ]
 
 const hour = 3600_000
-const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
 const states: ArtOrderStatus[] = [
   'DISTRIBUTION',
   'PENDING_INSPECTION',

@@ -1,7 +1,7 @@
 import type { DispatchKind, DispatchRecord } from '../src/artpaint/order'
 import type { ArtOrder } from './art-orders'
 import { pictureOf } from './drawings'
-import type { World } from './world'
+import { dayText, type World } from './world'
 
 // What was filed at the sites before: clock-ins of the workers, and reports.
 
@@ -21,8 +21,6 @@ export interface ClockIn {
 
 type Filed = [kind: string, pictures: string[], remarks: string | object]
 
-const day = (time?: number) => new Date(time ?? 0).toLocaleDateString('sv')
-
 /** By what was done on the order then, the newest first. */
 const filedAt: Partial<Record<DispatchKind, (record: DispatchRecord) => Filed[]>> = {
   DISTRIBUTION: () => [['日常上门', ['单元门'], '已联系业主']],
@@ -31,7 +29,7 @@ const filedAt: Partial<Record<DispatchKind, (record: DispatchRecord) => Filed[]>
       '基检报告',
       ['基检单'],
       {
-        baseDate: day(baseInspectTime),
+        baseDate: dayText(baseInspectTime!),
         worker,
         opinion: '阴角开裂，请先修补',
         remarkList: [{ name: '客厅' }, { name: '厨房', status: '1' }, { name: '阳台', status: '1' }],
@@ -46,7 +44,7 @@ const filedAt: Partial<Record<DispatchKind, (record: DispatchRecord) => Filed[]>
       '交付通知书',
       ['通知书'],
       {
-        baseDate: day(constructTime),
+        baseDate: dayText(constructTime!),
         foremanName: constructorNames,
         foremanPhone: constructorPhones,
         craftDesc: '批刮两遍，收光',
@@ -60,8 +58,8 @@ const filedAt: Partial<Record<DispatchKind, (record: DispatchRecord) => Filed[]>
       '完工验收',
       ['验收单', '合影'],
       {
-        doneDate: day(constructTime),
-        checkDate: day(finish),
+        doneDate: dayText(constructTime!),
+        checkDate: dayText(finish!),
         infoList: [
           { title: '免费维修说明', desc: '两年内免费维修' },
           { title: '其它', desc: '业主满意' },

@@ -1,13 +1,11 @@
 import { inspections, lastDispatch, linesIn, sellerOf, works } from './art-detail'
 import { artOrders } from './art-orders'
 import { artWorkers } from './workers'
-import { refuse, type Area, type Call, type World } from './world'
+import { dayText, refuse, type Area, type Call, type World } from './world'
 
 // Who works at which art-paint order on which day.
 
 const daysShown = 5
-
-const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
 
 /** What somebody does on a day: an order stands once for each stage, with all who work on it. */
 const workOf = (world: World, workerId: number, day: string) =>

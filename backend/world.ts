@@ -73,6 +73,9 @@ type Id = number | string
 export const timeText = (world: World, hoursAgo = 0) =>
   new Date(world.now().getTime() - hoursAgo * 3_600_000).toLocaleString('sv')
 
+/** The day of a moment in milliseconds, "2026-01-05". */
+export const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
+
 export interface Call {
   world: World
   fields: Fields
