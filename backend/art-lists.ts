@@ -105,9 +105,7 @@ function isFound({ world, fields }: Call, order: ArtOrder, number = '') {
   const { customerName, customerPhone } = customerOf(world, order)
   const numbers = [number, order.number, order.payments[0]?.orderNumber]
   const people = [storeOf(order.storeId)?.name, sellerOf(world, order)?.name, customerName, customerPhone]
-  return [...numbers, ...people, addressOf({ delivery: order.site })]
-    .join(' ')
-    .includes(fields.keywords ?? '')
+  return [...numbers, ...people, addressOf(order.site)].join(' ').includes(fields.keywords ?? '')
 }
 
 function list(call: Call) {

@@ -56,7 +56,7 @@ function factsOf(world: World, order: ArtOrder) {
     designerName: order.designerName,
     designerPhone: order.designerPhone,
     structureName: companyOf(storeOf(order.storeId)!.company).name,
-    shippingAddress: addressOf({ delivery: site }),
+    shippingAddress: addressOf(site),
   }
 }
 

@@ -1,3 +1,4 @@
+import type { OrderPlace } from '../src/address/address'
 import { deliveryTexts, getOrderStatusInfo } from '../src/core/order-status'
 import type { ListedOrder } from '../src/orders/order'
 import { fundsOf } from './balances'
@@ -27,14 +28,14 @@ export function namedPerson(world: World, { userId, identityType }: Session) {
   }
 }
 
-export const addressOf = ({ delivery }: Pick<Order, 'delivery'>) =>
+export const addressOf = (place: OrderPlace) =>
   [
-    delivery.deliveryProvince,
-    delivery.deliveryCity,
-    delivery.deliveryCounty,
-    delivery.deliveryStreet,
-    delivery.residenceName,
-    delivery.detailedAddress,
+    place.deliveryProvince,
+    place.deliveryCity,
+    place.deliveryCounty,
+    place.deliveryStreet,
+    place.residenceName,
+    place.detailedAddress,
   ]
     .filter(Boolean)
     .join('')
@@ -78,7 +79,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
     orderAmountSubtotal:
       workBill(world, order).orderAmountSubtotal ?? yuan(order.total - fromContract(order)),
-    shippingAddress: addressOf(order) || delivery.bookingStoreAddress,
+    shippingAddress: addressOf(delivery) || delivery.bookingStoreAddress,
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
     amountPayable: order.amountPayable,

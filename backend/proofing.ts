@@ -101,7 +101,7 @@ function list(call: Call) {
 function textOf({ base, boards }: Proofing) {
   const customer = [base.customerName, base.customerPhone, base.customerStoreName]
   const seller = [base.salesConsultName, base.storeName]
-  const address = addressOf({ delivery: { ...base, deliveryType: '' } })
+  const address = addressOf(base)
   const goods = boards.flatMap(({ sku, skuName, samplePlate }) => [sku, skuName, samplePlate])
   return [base.proofingNo, base.fwOrderNo, ...customer, ...seller, address, ...goods].join(' ').toLowerCase()
 }

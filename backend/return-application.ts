@@ -161,7 +161,7 @@ export const main: Area = server => {
       deliveryStreet: delivery.deliveryStreet,
       residenceName: delivery.residenceName,
       detailedAddress: delivery.detailedAddress,
-      shippingAddress: addressOf(known),
+      shippingAddress: addressOf(delivery),
       ascriptionSeller: true,
     }
   })

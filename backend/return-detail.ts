@@ -20,7 +20,7 @@ export const main: Area = server =>
         ...returnRecord(call, one),
         receiver: delivery.rejecter,
         receiverPhone: delivery.rejecterPhone,
-        returnDeliveryInfo: { returnFullAddress: addressOf(order), ...delivery },
+        returnDeliveryInfo: { returnFullAddress: addressOf(order.delivery), ...delivery },
         remarksInfo: one.reason,
         goodsList: order.lines.flatMap(line => {
           const qty = quantities.get(line.lineId)
