@@ -55,35 +55,26 @@ function locate(world: World, fields: Fields) {
   return { data: { results } }
 }
 
-type Answer = (world: World, fields: Fields) => object
-
-const questions: [path: string, fields: string[], answer: Answer][] = [
-  [
-    'service/list',
-    [],
-    world => ({ data: { results: trackServices(world).map(({ sid, name }) => ({ sid, name })) } }),
-  ],
-  ['geofence/list', ['sid'], (world, fields) => ({ data: { results: ringsOf(world, fields) } })],
-  ['geofence/status/location', ['sid', 'location'], locate],
-]
-
-const changes: [path: string, fields: string[], answer: Answer][] = [
-  ['service/add', ['name'], addService],
-  ['service/delete', ['sid'], removeService],
-  ['geofence/add/circle', ['name', 'sid', 'center', 'radius'], addRing],
-  ['geofence/delete', ['sid', 'gfids'], removeRings],
-]
-
 export const services: Area = server => {
   const refusal = (errdetail: string) => ({ errcode: 20000, errmsg: 'INVALID_PARAMS', errdetail })
-  for (const [takes, routes] of [
-    ['query', questions],
-    ['form', changes],
-  ] as const)
-    for (const [path, fields, answer] of routes)
-      server.route(
-        `/amap/v1/track/${path}`,
-        { takes, open: true, refusal, fields: ['key', ...fields] },
-        call => ({ errcode: 10000, errmsg: 'OK', ...answer(call.world, call.fields) }),
-      )
+  const route = (
+    takes: 'query' | 'form',
+    path: string,
+    fields: string[],
+    answer: (world: World, fields: Fields) => object,
+  ) =>
+    server.route(
+      `/amap/v1/track/${path}`,
+      { takes, open: true, refusal, fields: ['key', ...fields] },
+      call => ({ errcode: 10000, errmsg: 'OK', ...answer(call.world, call.fields) }),
+    )
+  route('query', 'service/list', [], world => ({
+    data: { results: trackServices(world).map(({ sid, name }) => ({ sid, name })) },
+  }))
+  route('form', 'service/add', ['name'], addService)
+  route('form', 'service/delete', ['sid'], removeService)
+  route('query', 'geofence/list', ['sid'], (world, fields) => ({ data: { results: ringsOf(world, fields) } }))
+  route('query', 'geofence/status/location', ['sid', 'location'], locate)
+  route('form', 'geofence/add/circle', ['name', 'sid', 'center', 'radius'], addRing)
+  route('form', 'geofence/delete', ['sid', 'gfids'], removeRings)
 }
