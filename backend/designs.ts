@@ -41,33 +41,28 @@ const placeOf = (storeId: number) => {
 function designs({ world, session }: Call) {
   const channel = people(world).find(({ account }) => account === 'channel')!.user
   const retail = artOrders(world).flatMap(order => {
-    const { designStatus, placedAt, storeId, designerName, designerPhone } = order
+    if (!order.designStatus) return []
     const seller = sellerOf(world, order)
-    const { cusType, customerName, customerPhone, zsEmpName, cashStoreName, ...customer } = customerOf(
-      world,
-      order,
-    )
-    return designStatus
-      ? {
-          orderNo: order.number,
-          orderSource: 'APP' as const,
-          handleStatus: designStatus,
-          companyFlag: linesIn(order).join(),
-          orderTime: placedAt,
-          expectReceiveTime: placedAt + 240 * hour,
-          ...placeOf(storeId),
-          sellerName: seller?.name,
-          sellerPhone: seller?.mobile,
-          designerName,
-          designerPhone,
-          cusType,
-          customerName: zsEmpName ?? customerName,
-          customerPhone,
-          cashStoreName,
-          ascriptionSeller: session.identityType === 0 ? customer.ascriptionSeller : undefined,
-          identityType: order.customer.identityType,
-        }
-      : []
+    const customer = customerOf(world, order)
+    return {
+      orderNo: order.number,
+      orderSource: 'APP' as const,
+      handleStatus: order.designStatus,
+      companyFlag: linesIn(order).join(),
+      orderTime: order.placedAt,
+      expectReceiveTime: order.placedAt + 240 * hour,
+      ...placeOf(order.storeId),
+      sellerName: seller?.name,
+      sellerPhone: seller?.mobile,
+      designerName: order.designerName,
+      designerPhone: order.designerPhone,
+      cusType: customer.cusType,
+      customerName: customer.zsEmpName ?? customer.customerName,
+      customerPhone: customer.customerPhone,
+      cashStoreName: customer.cashStoreName,
+      ascriptionSeller: session.identityType === 0 ? customer.ascriptionSeller : undefined,
+      identityType: order.customer.identityType,
+    }
   })
   const bought = wholesale(world).map(({ number, line, designStatus, placedAt, storeId }) => ({
     orderNo: number,
