@@ -5,18 +5,17 @@ import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { facts } from '@/orders/facts'
 import { store } from '@/platform/store'
-import type { useView } from '@/platform/use-view'
+import type { Asker } from '@/platform/use-view'
 import { linesOf } from './dispatch'
+import { isFirm } from './goods'
 import { getArtPaintOrderStatusInfo, linesName } from './lines'
 import { loadOrderByNumber, type ArtPaintOrder } from './order'
 import { siteLine } from './people'
 
 // The art-paint order that something else belongs to: a repair, or a request for sample boards.
 
-type View = ReturnType<typeof useView>
-
 /** The order that the user chooses, shown by LinkedOrder.vue. */
-export function useLinkedOrder(view: View, purpose: 'repair' | 'proofing', first?: string) {
+export function useLinkedOrder(view: Asker, purpose: 'repair' | 'proofing', first?: string) {
   const number = shallowRef(first)
   const order = useLoad(async () => (number.value ? loadOrderByNumber(number.value) : undefined), {
     waiting: true,
@@ -58,7 +57,7 @@ export function linkedOrderFacts(order: ArtPaintOrder) {
   const { cusType, customerName, customerPhone, designerName, designerPhone } = order
   const person = (label: string, value?: string, phone?: string) =>
     value && { label, value: phone ? value : `${value}（暂无电话）`, phone, shownPhone: showTelPhone(phone) }
-  const isFirms = cusType === 'XZ' || cusType === 'DZ'
+  const isFirms = isFirm(cusType)
   const site = siteLine(order)
   return facts<'order'>([
     {

@@ -56,16 +56,18 @@ export const shownOn = (board: Board) => ({ ...boardFields(board), colorNumber: 
 export const isMadeOf = (board: Board, { companyFlag, sku, styleNumber }: Effect) =>
   sku === board.sku && (!['SN', 'YJ'].includes(companyFlag) || styleNumber === board.styleNumber)
 
+const searchText = ({ styleNumber, sku }: Board) => styleNumber || sku
+
 /** Each board with its effect, in their order. The user reads which effects are no longer sold. */
 async function soldEffects(boards: Board[], budget?: BudgetFor) {
-  const found = await Promise.all(
-    boards.map(async board => {
-      // The server searches for the text: it also finds longer codes.
-      const goodsInfo = board.styleNumber || board.sku
-      const effect = (await effects({ ...budget, goodsInfo })).find(one => isMadeOf(board, one))
-      return { board, effect }
-    }),
-  )
+  // Of one effect there are often boards in several colours.
+  const texts = [...new Set(boards.map(searchText))]
+  const answers = await Promise.all(texts.map(goodsInfo => effects({ ...budget, goodsInfo })))
+  const found = boards.map(board => {
+    // The server searches for the text: it also finds longer codes.
+    const answer = answers[texts.indexOf(searchText(board))]!
+    return { board, effect: answer.find(one => isMadeOf(board, one)) }
+  })
   const missing = new Set(found.flatMap(({ board, effect }) => (effect ? [] : `【${board.skuName}】`)))
   if (missing.size) await alert(`没有找到${[...missing].join('')}，可能已下架！`, { title: '提示' })
   return found.flatMap(({ board, effect }) => (effect ? { board, effect } : []))

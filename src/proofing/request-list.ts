@@ -1,12 +1,12 @@
 import { getStatusDesc } from '@/artpaint/lines'
-import { sightOf } from '@/artpaint/order'
 import type { CardHead } from '@/artpaint/order-card'
+import { sightInLists } from '@/artpaint/order-list'
 import { siteLine } from '@/artpaint/people'
 import { getFormatTime } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { showTelPhone } from '@/core/format'
 import { post, type Page } from '@/core/request'
-import { is, me } from '@/core/user'
+import { me } from '@/core/user'
 import { facts } from '@/orders/facts'
 import { hoursInWork, type ListedRequest } from './request'
 
@@ -20,7 +20,7 @@ export const findRequests = (status: string, page: number, keywords: string) =>
     size: 5,
     status,
     keywords: keywords || undefined,
-    type: sightOf({ configArtInfo: knownArtRights() }, is('artCentre') ? 3 : 1),
+    type: sightInLists({ configArtInfo: knownArtRights() }),
   })
 
 export const requestHead = ({ proofingNo, status }: ListedRequest): CardHead => ({
