@@ -59,6 +59,12 @@ test('staff who look at a member can only follow deliveries, and pay for nobody 
   expect(paying.cards().flatMap(paying.buttonsOf)).toEqual([])
 })
 
+test('what waits for the boss to pay it is not called overdue', async () => {
+  const { list, cards } = await openList('boss', { type: '1' })
+  await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
+  expect(list.queryByText('订单已超时，请重新下单！')).toBeNull()
+})
+
 test('a search finds orders of all times and states; its hits stay when it is closed, until a tab is chosen', async () => {
   const { list, cards, user, sent } = await openList('member', { type: 2 })
   await vi.waitFor(() => expect(cards().length).toBe(1))
