@@ -2,6 +2,7 @@ import type { UserEvent } from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../../test/app'
 import { isClosed, startWithArtOrder } from '../../../test/art-order'
+import { openOpener } from '../../../test/opener'
 import { givePhotos } from '../../../test/photos'
 import { questions, toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
@@ -134,6 +135,7 @@ const cancel = '/app/artLacquer/cancel/artPaintOrder'
 test('an order that is cancelled without an answer is not cancelled twice', async () => {
   const { order, openAs, sent, world } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const { view, tap } = await openAs('seller')
+  const list = openOpener('artPaintManager', 'refreshList')
   world.answer(cancel, { body: { code: 1, message: '订单正在处理' } })
   await tap('取消订单')
   await answer(/^您确定要取消订单吗？$/)
@@ -149,6 +151,18 @@ test('an order that is cancelled without an answer is not cancelled twice', asyn
   late()
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(view.queryByText('取消订单')).toBeNull())
+  expect(list.heard).toHaveLength(1)
+})
+
+test('when others have gone on with an order, the user reads so and finds it so in his list', async () => {
+  const { order, openAs } = await startWithArtOrder({ status: 'COMPLETED', lines: 1 })
+  const { view, read } = await openAs('seller')
+  await view.findByText('付尾款')
+  const list = openOpener('artPaintManager', 'refreshList')
+  order.status = 'FINISHED'
+  expect(await read('付尾款')).toBe('订单状态已变更，请核对后再操作！')
+  expect(view.queryByText('付尾款')).toBeNull()
+  await vi.waitFor(() => expect(list.heard).toHaveLength(1))
 })
 
 test('a design is sent to the customer once; afterwards its order is only read', async () => {

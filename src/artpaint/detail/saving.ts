@@ -5,6 +5,7 @@ import type { CartLine } from '../cart'
 import { designCount, feeGoods, feeLine } from '../goods'
 import { changeGoods, changeProblem } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
+import { listsChanged } from '../order-list'
 import { areSame, changeSurcharges } from '../surcharges'
 import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 
@@ -20,6 +21,7 @@ export async function catchUp(draft: OrderDraft, reload: () => unknown) {
   await reload()
   if (draft.order.status === status) return
   toast('订单状态已变更，请核对后再操作！')
+  listsChanged()
   throw new Ended()
 }
 
