@@ -48,9 +48,11 @@ export interface OrderListing<Row> {
   withoutList?: string
 }
 
-/** What shows cards of art-paint orders loads anew. */
+const lists = ['artPaintManager', 'artPaintManagerIntent', 'artPaintWorkSchedule', 'proofingDetail']
+
+/** What shows art-paint orders side by side loads anew. */
 export function listsChanged() {
-  for (const id of ['artPaintManager', 'artPaintManagerIntent', 'proofingDetail']) fire(id, 'refreshList')
+  for (const id of lists) fire(id, 'refreshList')
 }
 
 // The orders themselves

@@ -70,13 +70,16 @@ test('a line without a colour is given up for the inspection only when the dispa
 })
 
 test('each worker moves his own day and reports his line', async () => {
-  const { order, openAs, sent, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  const { order, open, openAs, sent, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const painter = await openAs('painter')
+  const schedule = await open({ view: 'page/artPaint/artPaintWorkSchedule' })
+  await schedule.findByText('方师傅')
   await painter.tap('变更基检日期')
   const record = await inView('artPaintDoRecord')
   await user.click(await record.findByText('提交变更日期'))
   await painter.view.findByText('Morvane艺术漆基检信息变更')
   expect(recordsOf(order)[0]).toBe('MV CHANGE_DISTRIBUTION')
+  await vi.waitFor(() => expect(sent('/app/employee/query/schedule')).toHaveLength(2))
 
   expect(await painter.read('提交基检')).toBe('请选择基检状态！')
   await painter.tap('不合格')
