@@ -48,6 +48,7 @@ const list = ({ world, fields }: Call) =>
   artOrders(world)
     .filter(({ payments }) => payments[0]?.orderNumber === fields.number)
     .flatMap(surveysOf)
+    .filter(({ createTime }) => createTime <= world.now().getTime())
 
 export const main: Area = server => {
   server.route('/qdr/applets/get/code', { fields: ['orderNum'] }, ({ fields: { orderNum } }) =>
