@@ -235,6 +235,7 @@ test('Westvale begins an intent order at a price of its own, not below the least
   await tap(shop, '意向单')
   const intent = await inView('artPaintPreBuyListIntent')
   const price = await intent.findByLabelText(/门店标价/)
+  expect(intent.getByText('元/份')).toBeTruthy()
   for (const typed of ['800', '950']) {
     await user.clear(price)
     await user.type(price, typed)
