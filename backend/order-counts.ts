@@ -1,4 +1,4 @@
-import { ordersOf, type Order } from './orders'
+import { isUnrated, ordersOf, type Order } from './orders'
 import { returnsOf } from './returns'
 import type { Area } from './world'
 
@@ -10,7 +10,7 @@ export const main: Area = server =>
     return {
       unpaidOrderQuantity: count('UNPAID'),
       pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
-      isEvaluatedOrderQuantity: own.filter(order => order.status === 'FINISHED' && !order.isEvaluated).length,
+      isEvaluatedOrderQuantity: own.filter(isUnrated).length,
       returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
     }
   })

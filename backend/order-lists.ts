@@ -1,7 +1,7 @@
 import { orderRecord } from './order-records'
 import { companyOfManager } from './decoration-companies'
 import { isStoreStaff } from './material-list'
-import { orders, ordersOf, type Order } from './orders'
+import { isUnrated, orders, ordersOf, type Order } from './orders'
 import { callerOf, personOf } from './people'
 import { pageOf, refuse, type Area, type Call, type World } from './world'
 
@@ -19,7 +19,6 @@ const tabs: Record<string, Order['status'][]> = {
 type Wanted = (order: Order) => boolean
 
 const isUnpaid: Wanted = ({ status }) => status === 'UNPAID'
-const isUnrated: Wanted = ({ status, isEvaluated }) => status === 'FINISHED' && !isEvaluated
 const isOnItsWay: Wanted = ({ status }) => status === 'PENDING_RECEIVE'
 
 const inTab =

@@ -172,6 +172,10 @@ export function placeOrder(world: World, order: NewOrder) {
   return added
 }
 
+/** Only goods are rated: neither coupons nor what pays a step of an art-paint order. */
+export const isUnrated = ({ status, isEvaluated, buysCoupons, artPayment }: Order) =>
+  status === 'FINISHED' && !isEvaluated && !buysCoupons && !artPayment
+
 /** The orders that somebody has placed, or had placed for himself. */
 export function ordersOf(world: World, { userId, identityType }: Account) {
   const isHim = (one?: Session) => one?.userId === Number(userId) && one.identityType === Number(identityType)

@@ -39,7 +39,7 @@ type OrderLine = Order['lines'][number]
 
 /** The newest first. */
 const returns = records((world): Return[] => {
-  const finished = orders(world).filter(({ status }) => status === 'FINISHED')
+  const finished = orders(world).filter(({ status, artPayment }) => status === 'FINISHED' && !artPayment)
   const buyers = new Set(finished.map(({ creator }) => creator.userId))
   // Of each buyer's orders goods of one are on their way back, and of another they have come.
   const perBuyer = [...buyers].flatMap(buyer =>

@@ -39,6 +39,11 @@ test('staff only look at the returns of a member, and at what he has not rated',
     expect(within(card).queryAllByRole('button')).toEqual([])
 })
 
+test('goods wait for a rating, the paid steps of an art-paint order do not', async () => {
+  const { list } = await openAs('seller', 'page/personal/myOrderRTList', { type: 'pingjia' })
+  expect(list.queryByText('效果单')).toBeNull()
+})
+
 test('operations find the books of a franchise store, orders and returns, without buttons', async () => {
   const { list, cards, user, sent, world } = await openAs('operations', 'page/personal/myOrderList', {
     type: 'jmsKeepAccounts',
