@@ -28,6 +28,11 @@ test('a return is cancelled, and can then be applied for again', async () => {
   expect(row().getByRole('button', { name: '再次退货' })).toBeTruthy()
 })
 
+test("a firm's returns name no member", async () => {
+  const { list } = await openAs('foreman', 'page/personal/myOrderRTList')
+  expect(list.queryByText('会员名称')).toBeNull()
+})
+
 test('staff only look at the returns of a member, and at what he has not rated', async () => {
   const extras = { lookCusid: 600, cusName: '李业主', isNoButton: 1 }
   const returned = await openAs('seller', 'page/personal/myOrderRTList', extras)
