@@ -12,6 +12,7 @@ import { store } from '@/platform/store'
 import { findView, fire, goBack, openBase, reload, showBase, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './LaunchView.vue'
+import { showTab } from './tabs'
 
 // Where a driver's sign-in leads.
 standInFor('page/dispatching/dispatching')
@@ -205,6 +206,18 @@ test('when the server does not answer, a user goes on as he was, and everybody c
   await empty.user.click(await (await inView('index')).findByRole('button', { name: '重试' }))
   await vi.waitFor(() => expect(currentUser()?.userId).toBe(1))
   await vi.waitFor(() => expect(empty.sent('/app/goods/hot/list')).toHaveLength(1))
+})
+
+test.each([
+  ['the phone is connected again', () => dispatchEvent(new Event('online'))],
+  ['the user looks elsewhere', () => showTab('商品')],
+])('who could not be signed in at the start is so when %s', async (_, happens) => {
+  const app = await startBefore()
+  app.world.answer('/app/customer/login', { status: 500 })
+  launch()
+  await (await inView('index')).findByRole('button', { name: '重试' })
+  happens()
+  await vi.waitFor(() => expect(currentUser()?.userId).toBe(1))
 })
 
 test('the tabs begin anew for another user', async () => {

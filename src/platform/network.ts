@@ -28,3 +28,11 @@ export async function announceNetworks() {
     known = text
   })
 }
+
+/** Runs the action whenever the phone is connected anew; gives the function that ends it. */
+export function onConnected(action: () => void) {
+  const listener = Network.addListener('networkStatusChange', ({ connected }) => {
+    if (connected) action()
+  })
+  return () => void listener.then(({ remove }) => remove())
+}
