@@ -70,7 +70,7 @@ const requisitions = [1, 2, 5].map((status, index): ArtRequisition => {
     recipientsName: '方师傅',
     status,
     recipientsCss: isWarehouses ? 'CKLY' : 'MDLY',
-    ...(isWarehouses ? { whName: '成都中心仓' } : { storeName: '高新旗舰店' }),
+    ...(isWarehouses ? { whName: '武侯中心仓' } : { storeName: '高新旗舰店' }),
     receiverName: '王女士',
     recipientsPhone: '13800004001',
     remarks: '施工前一天送到',
