@@ -10,7 +10,7 @@ import { listsChanged } from '../order-list'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
 import { save } from './order-steps'
-import { catchUp, saveEffects } from './saving'
+import { catchUp, saveEffects, type Reload } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.
 
@@ -46,7 +46,7 @@ function areConfirmed() {
 }
 
 /** Takes over the effects that the user has chosen. */
-export async function takeEffects(draft: OrderDraft, effects: CartLine[], reload: () => unknown) {
+export async function takeEffects(draft: OrderDraft, effects: CartLine[], reload: Reload) {
   if (effects.length) draft.effects = effects
   if (!areConfirmed()) return
   await catchUp(draft, reload)

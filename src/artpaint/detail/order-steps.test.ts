@@ -54,10 +54,15 @@ test('a line that fails its inspection is given up, and the others go on to the 
   expect(order).toMatchObject({ status: 'NOT_CONSTRUCTION', lines: [{ companyFlag: 'MV' }] })
 })
 
-test('the tail is paid once the user has looked at the surcharges', async () => {
+test('the tail is paid once the order is known as it is now and the user has looked at the surcharges', async () => {
   const wanted = { status: 'COMPLETED', creator: 104, lines: 1 } as const
-  const { order, openAs, user } = await startWithArtOrder(wanted)
+  const { order, openAs, user, world } = await startWithArtOrder(wanted)
   const payer = await openAs('head')
+  world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 502 })
+  await payer.read('付尾款')
+  await vi.waitFor(() => expect(document.querySelector('.waiting')).toBeNull())
+  expect(findView('qdrCustomInputAlertView')).toBeUndefined()
+
   await payer.tap('付尾款')
   await payer.notice('检查附加费')
   expect(findView('artPaintSureOrder')).toBeUndefined()

@@ -24,6 +24,11 @@ export function useOrder() {
   const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
   const order = { ...loaded, data: draft }
 
+  async function reload() {
+    await order.load()
+    return !order.failure.value
+  }
+
   // At once: whoever waits for the order goes on with it as it is then.
   watch(
     loaded.data,
@@ -48,5 +53,5 @@ export function useOrder() {
   view.on('saveOrderInfo', () => takeMoved())
   view.on('artPaintDetailRefresh', order.load)
   useOrderChanges(order.load)
-  return { order, question }
+  return { order, question, reload }
 }
