@@ -42,8 +42,9 @@ export const main: Area = server => {
 
   server.route('/app/materialList/again/add', { fields: one }, call => {
     const { lines } = findOrder(call.world, call.fields.orderNumber)
-    for (const { id, goodsQty } of lines)
-      addLine(call.world, accountOf(call), { goodsId: Number(id), qty: goodsQty })
+    for (const { id, goodsQty, goodsLineType } of lines)
+      if (goodsLineType !== 'PRESENT')
+        addLine(call.world, accountOf(call), { goodsId: Number(id), qty: goodsQty })
   })
 
   server.route('/app/cancelOrder/cancelReasons', { fields: who }, () => reasons.map(reason => ({ reason })))

@@ -1,5 +1,5 @@
 import type { HandOff } from '../src/buying/hand-off'
-import type { FreightLine } from '../src/checkout/order-draft'
+import type { FreightLine, OrderPromotion } from '../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../src/checkout/submission/request'
 import { artOrderFields, artPaymentFields, createArtOrder, payArtStep } from './art-payments'
 import { fundsOf, preparePayment, type Payment } from './balances'
@@ -8,13 +8,13 @@ import { changeCoins, coinsOf } from './coins'
 import { buyerOf, countCoupons, markUsed } from './coupons'
 import { collectingDiscount } from './delivery'
 import { materialListOf } from './material-list'
-import { costOf, pricedLines, priceStoreOf, type Entry } from './order-entry'
+import { costOf, pricedLines, priceStoreOf, type Entry, type PricedLine } from './order-entry'
 import { freightOf, markPaid, placeOrder, type Costs, type Order } from './orders'
 import { callerOf } from './people'
 import { preparePickUp } from './product-coupons'
 import { discountOf, prepareDeposits } from './promotions'
 import { receiptsOf } from './receipts'
-import { refuse, type Area, type Call, type Fields } from './world'
+import { refuse, type Area, type Call, type Fields, type World } from './world'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
 
@@ -23,6 +23,7 @@ function readOrder({ fields }: Call) {
   return {
     goodsList: read<NonNullable<Entry['goodsList']>>('goodsInfo'),
     productCouponList: read<HandOff['productCouponList']>('productCouponInfo'),
+    promotions: read<OrderPromotion[]>('promotionInfo'),
     delivery: read<DeliveryInfo>('deliveryInfo'),
     billing: read<BillingInfo>('billingInfo'),
     freightLines: read<FreightLine[]>('freightChangeList'),
@@ -32,7 +33,18 @@ function readOrder({ fields }: Call) {
 
 type Confirmed = ReturnType<typeof readOrder>
 
-function count(call: Call, { billing, delivery, freightLines, couponIds, ...goods }: Confirmed) {
+/** The gifts that the customer has chosen. */
+function giftsOf(world: World, promotions: OrderPromotion[]): PricedLine[] {
+  const chosen = promotions.flatMap(({ presentInfo = [] }) => presentInfo)
+  const goodsList = chosen.map(({ id = '', qty = '' }) => ({ id, qty }))
+  return pricedLines(world, { goodsList, productCouponList: null }).map(line => ({
+    ...line,
+    goodsLineType: 'PRESENT',
+    purchasePrice: 0,
+  }))
+}
+
+function count(call: Call, { billing, delivery, freightLines, couponIds, promotions, ...goods }: Confirmed) {
   const { world, session, fields } = call
   const storeId = priceStoreOf(world, session, fields.customerId)
   const lines = pricedLines(world, goods, storeId)
@@ -59,7 +71,7 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, ...good
   }
   const { promotionDiscount = 0, couponDiscount = 0, extraCharge, taxAmount } = costs
   return {
-    lines,
+    lines: [...lines, ...giftsOf(world, promotions)],
     costs,
     total: Math.max(0, sum([cost, freight, extraCharge, taxAmount, -promotionDiscount, -couponDiscount])),
   }

@@ -65,7 +65,7 @@ export const lineOf = (
   ...goodsFields(findGoods(world, id)),
   retailPrice: line.purchasePrice,
   goodsLevelType: findGoods(world, id).level,
-  goodsType: goodsLineType === 'PRODUCT_COUPON' ? goodsLineType : 'GOODS',
+  goodsType: goodsLineType,
   qty: goodsQty,
   isEvaluation: line.isEvaluation ?? false,
 })

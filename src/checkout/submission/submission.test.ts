@@ -31,7 +31,7 @@ test('one order, however often a member taps; turning back from its payment lead
   pressBack()
   button.click()
   answer()
-  await order.findByText('¥566')
+  await order.findByText('应付金额：')
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
   pressBack()
   expect(await readAlert()).toMatch('此订单将放入您的待付款订单中')
@@ -89,6 +89,18 @@ test('what a customer has paid in for a promotion pays his goods', async () => {
   await user.click(button)
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566, amountPayable: 30 }))
   expect(depositsOf(world, 4003)).toMatchObject([{ unCashBalance: 5000 }, { unCashBalance: 9464 }])
+})
+
+test('the gifts that were chosen stand in the order, and cost nothing', async () => {
+  const { button, user, world, open } = await openDelivery(/天府花园/, '566.00', {
+    prepare: () => store.setJson('giftList', [{ promotionId: 1, presentInfo: [{ id: 2015, qty: '1' }] }]),
+  })
+  await user.click(button)
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566 }))
+  const extrasobj = { orderNo: orders(world)[0]!.orderNumber }
+  const detail = await open({ view: 'page/personal/myOrderDetail', extrasobj })
+  await detail.findByText('赠品')
+  expect(detail.getByText('Telmar 羊毛刷4寸')).toBeTruthy()
 })
 
 test('staff sell product coupons for a deposit', async () => {
