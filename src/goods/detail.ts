@@ -9,7 +9,8 @@ import type { Promotion } from './promotions'
 /** One goods, with all that its detail shows. */
 export interface GoodsRecord extends GoodsLine {
   skuName: string
-  monthSales?: number
+  /** "-" as long as it is not known. */
+  monthSales?: number | '-'
   goodsLevelType?: string
   rotationImageUriList?: string[]
   isCollect?: boolean

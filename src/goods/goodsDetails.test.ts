@@ -93,6 +93,7 @@ test('what the list knew stands there at once, and is sold when the rest has com
   const known = { id: tool, goodsName: '滚筒刷', markPrice: 18 }
   const goods = await app.open({ view: 'page/goodsDetails', extrasobj: { goodId: tool, goods: known } })
   await goods.findByText('滚筒刷')
+  expect(goods.getByText('平均销量')).toBeTruthy()
   expect(goods.queryByText(buyingBar)).toBeNull()
   answer()
   await goods.findByText(buyingBar)
