@@ -2,7 +2,7 @@ import { uploadPictures } from '@/core/pictures'
 import { withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
-import { confirm } from '@/platform/dialogs'
+import { confirm, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
@@ -40,6 +40,7 @@ export async function report(view: View, draft: OrderDraft, { work }: Rights) {
   await saveSurcharges(draft)
   const dispatchedWorkerInfo = writeJson(complete.map(block => reportOf(draft, mode, block)))
   await post('/app/artLacquer/addArtDispatchedWorkerInfo', { ...me(), dispatchedWorkerInfo })
+  toast('提交成功！')
 
   for (const { line } of complete) delete draft.work[line]
   if (mode !== 'reportInspection')

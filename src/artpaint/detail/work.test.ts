@@ -85,7 +85,7 @@ test('each worker moves his own day and reports his line', async () => {
   await painter.tap('不合格')
   expect(await painter.read('提交基检')).toBe('请填写备注信息！')
   await painter.tap('合格')
-  await painter.tap('提交基检')
+  expect(await painter.read('提交基检')).toBe('提交成功！')
   await isClosed('artPaintDetail')
   const muralist = await openAs('muralist')
   await muralist.tap('合格')
