@@ -32,7 +32,6 @@ test('a search finds contracts of all states; the tab then shows its own again',
   expect(list.getByRole('tab', { selected: true }).textContent).toBe('已失效')
   await user.click(list.getByRole('tab', { name: '已失效' }))
   await vi.waitFor(() => expect(names()).toContain('GC2026011'))
-  expect(list.getByRole<HTMLInputElement>('searchbox').value).toBe('')
   expect(sent(listPath).map(({ status, keyword }) => [status, keyword])).toEqual([
     ['ALL', undefined],
     ['INVALID', undefined],

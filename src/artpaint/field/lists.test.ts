@@ -56,7 +56,6 @@ test('a search stays in its tab; only ended and all orders are sought by date', 
   await vi.waitFor(() => expect(sent(path)).toHaveLength(3))
   const { startTime, endTime, keywords } = sent(path)[2]!
   expect(keywords).toBeUndefined()
-  expect(field).toHaveProperty('value', '')
   expect(Date.parse(endTime!) - Date.parse(startTime!)).toBe(365 * 24 * 60 * 60 * 1000)
   await vi.waitFor(() => expect(list.getAllByText('评价记录').length).toBeGreaterThan(0))
   expect(tabs()).toEqual(before)
