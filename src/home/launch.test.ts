@@ -9,10 +9,9 @@ import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { currentUser, identityType } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, goBack, openBase, reload, showBase, stack } from '@/platform/views'
+import { findView, fire, goBack, openBase, openview, reload, showBase, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './LaunchView.vue'
-import { showTab } from './tabs'
 
 // Where a driver's sign-in leads.
 standInFor('page/dispatching/dispatching')
@@ -210,14 +209,17 @@ test('when the server does not answer, a user goes on as he was, and everybody c
 
 test.each([
   ['the phone is connected again', () => dispatchEvent(new Event('online'))],
-  ['the user looks elsewhere', () => showTab('商品')],
+  ['he asks for goods', () => openview({ view: 'page/goodsOilList' })],
 ])('who could not be signed in at the start is so when %s', async (_, happens) => {
   const app = await startBefore()
   app.world.answer('/app/customer/login', { status: 500 })
   launch()
   await (await inView('index')).findByRole('button', { name: '重试' })
+  toasts.splice(0)
   happens()
   await vi.waitFor(() => expect(currentUser()?.userId).toBe(1))
+  if (findView('goodsOilList')) await (await inView('goodsOilList')).findAllByText(/8001004/)
+  expect(toasts).toEqual([])
 })
 
 test('the tabs begin anew for another user', async () => {

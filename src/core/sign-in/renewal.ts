@@ -83,8 +83,19 @@ const hasNewToken = (expired: string) =>
     return token !== '' && (token !== expired || renew())
   })
 
+let signInFirst: (() => unknown) | undefined
+
+/** Sets what signs in whoever has only just started the app, for requests that come before; gives the function that ends it. */
+export function signInFirstBy(signIn: () => unknown) {
+  signInFirst = signIn
+  return () => {
+    if (signInFirst === signIn) signInFirst = undefined
+  }
+}
+
 /** For a request whose token had expired: throws what has come of it. It returns when a new one was not to be had now. */
 export async function replaceToken(expired: string) {
+  if (!expired) await signInFirst?.()
   if (await hasNewToken(expired)) throw new TokenRenewed()
 }
 
