@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { checkWork, type LineWork, type WorkMode } from './work-form'
+import { timeStampChangeDate } from '@/core/dates'
+import { checkWork, plannedDays, type LineWork, type WorkMode } from './work-form'
 
 const workers = [{ id: 121, name: '方师傅', workerGroupId: 51 }]
 const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({
@@ -47,4 +48,10 @@ test.each<[WorkMode, LineWork[], complete: string, text: string | undefined]>([
 ])('%s: what is complete, and what the user reads', (mode, blocks, complete, text) => {
   const checked = checkWork(mode, blocks)
   expect([checked.complete.map(({ line }) => line).join(), checked.fault?.text]).toEqual([complete, text])
+})
+
+test('nobody is sent to a day that has passed', () => {
+  const today = timeStampChangeDate()
+  const starts = [undefined, '2020-01-05', '2999-01-05'].map(wished => plannedDays(wished).start)
+  expect(starts).toEqual([today, today, '2999-01-05'])
 })

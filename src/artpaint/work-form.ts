@@ -1,3 +1,4 @@
+import { timeStampChangeDate } from '@/core/dates'
 import { getBrandNameWithType, type ArtLine } from './lines'
 import type { ArtWorker } from './order'
 
@@ -85,6 +86,12 @@ export const workModes: Record<WorkMode, Mode> = {
   reportWork: { ...finishWork, pictures: true },
   dispatchRepair: { title: '添加修补派工记录', ...sendToWork },
   reportRepair: finishWork,
+}
+
+/** The customer's day is planned unless it has passed, as it always has when finished walls are repaired. */
+export function plannedDays(wished = '') {
+  const today = timeStampChangeDate()
+  return { start: wished > today ? wished : today, end: '' }
 }
 
 /** What is missing, and where: without a line it is the form as a whole. */

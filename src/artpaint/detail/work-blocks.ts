@@ -4,7 +4,7 @@ import { Ended } from '@/platform/ended'
 import { currentDispatches, isAmong, stageOf, workersNow } from '../dispatch'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, OrderRole } from '../order'
-import { workModes, type LineWork, type WorkMode } from '../work-form'
+import { plannedDays, workModes, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
 import { roleOf, type OrderDraft } from './draft'
 
@@ -20,11 +20,9 @@ export function workBlocks(draft: OrderDraft, { mode, lines }: NonNullable<Right
 }
 
 function suggestedDays(order: ArtPaintOrder, line: ArtLine, mode: WorkMode, { isCentre }: OrderRole) {
+  if (workModes[mode].isPlan)
+    return plannedDays(mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime)
   const today = timeStampChangeDate()
-  if (workModes[mode].isPlan) {
-    const wished = mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime
-    return { start: wished || today, end: '' }
-  }
   // What was planned has probably happened then, unless it is still to come.
   const past = (day: string | undefined) => (day && day <= today ? day : today)
   const planned = currentDispatches(order, line, stageOf(order)).find(record => !isCentre || isAmong(record))

@@ -5,7 +5,7 @@ import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { currentDispatches, isDone } from '../dispatch'
 import { getBrandNameWithType, type ArtLine } from '../lines'
-import { crewOf, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
+import { crewOf, plannedDays, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
 import { recordsOf, type RepairRights } from './rights'
 import type { Repair } from './repair'
 
@@ -22,9 +22,7 @@ export const blocksOf = (
   lines.map((line): LineWork => {
     const today = timeStampChangeDate()
     const days =
-      mode === 'reportRepair'
-        ? { start: today, end: today }
-        : { start: repair.order?.constructTime || today, end: '' }
+      mode === 'reportRepair' ? { start: today, end: today } : plannedDays(repair.order?.constructTime)
     const workers = workersNow(repair, line)
     return { line, workers, ...days, result: '', remark: '', pictures: [], ...entries[line] }
   })
