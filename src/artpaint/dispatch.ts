@@ -82,8 +82,17 @@ export function stageOf(order: Pick<ArtPaintOrder, 'status'>): Stage {
 export const ownLines = (order: ArtPaintOrder) =>
   linesOf(order).filter(line => {
     const stage = stageOf(order)
-    return worksOn(order, line, stage) && (stage === 'repair' || !isDone(order, line, stage))
+    return worksOn(order, line, stage) && !(stage === 'repair' ? isRepaired : isDone)(order, line, stage)
   })
+
+/** Whether the last repair of a line was reported: walls can be repaired again, once somebody is sent again. */
+function isRepaired(order: Records, line: ArtLine) {
+  const kinds: DispatchKind[] = Object.values(stages.repair)
+  const last = recordsOf(order).find(
+    ({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType),
+  )
+  return last?.fwDispatchType === stages.repair.reported && last.deliveryResult === 'QUALIFIED'
+}
 
 /** The lines on which the user acts now. */
 export function linesToActOn(order: ArtPaintOrder, { isCentre }: { isCentre: boolean }) {

@@ -241,6 +241,7 @@ test('repairs are dispatched anew by a request of their own; whoever does them r
   await user.click(await painter.view.findByRole('checkbox'))
   await painter.tap('修补完工')
   await painter.view.findByText('（修补完工）', { exact: false })
+  expect(painter.view.queryByText('修补完工')).toBeNull()
   expect(sentLines(sent(reports))).toMatchObject([[{ companyFlag: 'MV', workType: 'REPAIR' }]])
 })
 
