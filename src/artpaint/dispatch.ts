@@ -67,9 +67,7 @@ export const isInspected = (order: Records, line: ArtLine) =>
 
 /** Whether repairs of the order were dispatched. */
 export const hasRepairDispatch = (order: Records) =>
-  recordsOf(order).some(({ fwDispatchType }) =>
-    ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER'].includes(fwDispatchType),
-  )
+  recordsOf(order).some(({ fwDispatchType }) => isDispatchFor('repair', fwDispatchType))
 
 /** The stage that an order is in; whoever finishes it later repairs. */
 export function stageOf(order: Pick<ArtPaintOrder, 'status'>): Stage {
