@@ -11,7 +11,6 @@ import { hasRepairDispatch } from '../dispatch'
 import { incompleteEffects } from '../goods-change'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, DispatchKind } from '../order'
-import { listsChanged } from '../order-list'
 import { checkWork, crewOf, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, type OrderDraft } from './draft'
@@ -82,7 +81,6 @@ export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
   else await post('/app/artLacquer/addDeliveryWorkInfo', fieldsOf(dispatches))
   draft.work = {}
   if (!draft.order.sellerDispatch) closeDetail()
-  listsChanged()
 }
 
 /**
@@ -123,5 +121,4 @@ export async function changeEdition({ order }: OrderDraft) {
   )
   await post('/app/artLacquer/changeDispatchEdition', { ...me(), fwOrderNo: order.fwOrderNo })
   toast('已为您切换到【客户经理跟单】！')
-  listsChanged()
 }

@@ -6,11 +6,10 @@ import { closeView } from '@/platform/views'
 import type { CartLine, Decoration } from '../cart'
 import { needEffects } from '../goods-change'
 import { isIntent } from '../order'
-import { listsChanged } from '../order-list'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
 import { save } from './order-steps'
-import { catchUp, saveEffects, type Reload } from './saving'
+import { saveEffects } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.
 
@@ -46,22 +45,25 @@ function areConfirmed() {
 }
 
 /** Takes over the effects that the user has chosen. */
-export async function takeEffects(draft: OrderDraft, effects: CartLine[], reload: Reload) {
+export async function takeEffects(
+  draft: OrderDraft,
+  effects: CartLine[],
+  { catchUp, showAnew }: Record<'catchUp' | 'showAnew', () => unknown>,
+) {
   if (effects.length) draft.effects = effects
   if (!areConfirmed()) return
-  await catchUp(draft, reload)
+  await catchUp()
   await save(draft)
-  await reload()
+  await showAnew()
 }
 
 /** Takes over what a request for sample boards has changed, once. Nothing else is saved with it. */
-export async function takeProofedEffects(draft: OrderDraft, reload: () => unknown) {
+export async function takeProofedEffects(draft: OrderDraft, showAnew: () => unknown) {
   const { tempEditList } = draft.opener
   if (!tempEditList?.length || !areConfirmed()) return
   for (const id of ['artPaintPreBuyList', 'artPaintStore', 'artPaintSNList']) closeView(id)
   draft.effects = tempEditList
   await saveEffects(draft)
   toast('修改成功！')
-  listsChanged()
-  await reload()
+  await showAnew()
 }

@@ -5,7 +5,6 @@ import { Ended } from '@/platform/ended'
 import { closeView, fire } from '@/platform/views'
 import { isInspected, linesOf } from '../dispatch'
 import type { ArtPaintOrder } from '../order'
-import { listsChanged } from '../order-list'
 import { saveContract } from './contract'
 import type { OrderDraft } from './draft'
 import { checkEffects, saveEffects, saveSurcharges } from './saving'
@@ -36,7 +35,6 @@ export async function save(draft: OrderDraft) {
   else if (order.status === 'PENDING_INSPECTION_COMPLETED') await checkEffects(draft)
   await saveSurcharges(draft)
   toast('信息修改成功！')
-  listsChanged()
 }
 
 const plainQuestion = '您确定要取消订单吗？'
@@ -54,7 +52,6 @@ export async function cancelOrder({ order }: OrderDraft) {
   await post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
   toast('订单取消成功！')
   closeDetail()
-  listsChanged()
 }
 
 /** Takes back a payment that was left to finance or the boss. */
@@ -78,7 +75,6 @@ export async function goOnWithout(draft: OrderDraft) {
   const { fwOrderNo } = draft.order
   await post('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
   toast('操作成功！')
-  listsChanged()
 }
 
 const designs = {

@@ -10,7 +10,6 @@ import { closeView } from '@/platform/views'
 import { askInput } from '@/popups/input-dialogs'
 import { checkAuthWithUserOperate } from '../authority'
 import { reportedGoods } from '../goods-change'
-import { listsChanged } from '../order-list'
 import { surchargeFields } from '../surcharges'
 import { checkWork, crewOf, type Fault, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
@@ -46,7 +45,6 @@ export async function report(view: View, draft: OrderDraft, { work }: Rights) {
   if (mode !== 'reportInspection')
     for (const id of ['artPaintWorkSchedule', 'artPaintDetail-Work']) closeView(id)
   else if (!sellerDispatch) closeDetail()
-  listsChanged()
 }
 
 const addMissing = '补充信息'

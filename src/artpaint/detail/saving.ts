@@ -5,28 +5,11 @@ import type { CartLine } from '../cart'
 import { designCount, feeGoods, feeLine } from '../goods'
 import { changeGoods, changeProblem } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
-import { listsChanged } from '../order-list'
 import { areSame, changeSurcharges } from '../surcharges'
 import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 
 // Saving what the user has changed, step by step. Whatever fails ends what was to follow, and the entries stay. What is
 // saved is the order's from then on, with the ids that it got: sent again without them it would be added twice.
-
-/** Loads the order anew. False: there was no answer, and the user reads why. */
-export type Reload = () => Promise<boolean>
-
-/**
- * Effects and surcharges are saved all at once: what the user has entered goes into the order as others have left it
- * meanwhile. Ends the action when they have gone on with the order, or when nobody knows.
- */
-export async function catchUp(draft: OrderDraft, reload: Reload) {
-  const { status } = draft.order
-  if (!(await reload())) throw new Ended()
-  if (draft.order.status === status) return
-  toast('订单状态已变更，请核对后再操作！')
-  listsChanged()
-  throw new Ended()
-}
 
 /** Ends the action when an effect can't be saved; the user reads why. */
 export async function checkEffects(draft: OrderDraft) {

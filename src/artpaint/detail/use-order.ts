@@ -2,8 +2,11 @@ import { shallowRef, watch } from 'vue'
 import { Refusal } from '@/core/request'
 import { useAction, useLoad } from '@/core/work'
 import { useOrderChanges } from '@/orders/changes'
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 import { loadArtOrder, orderQuestion } from '../order'
+import { listsChanged } from '../order-list'
 import { newDraft, renew, type OrderDraft } from './draft'
 import { saveEffects, saveSurcharges } from './saving'
 
@@ -24,9 +27,24 @@ export function useOrder() {
   const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
   const order = { ...loaded, data: draft }
 
-  async function reload() {
+  /** Whatever has changed the order, or may have, shows it as it is now: here and in the lists behind it. */
+  function showAnew() {
+    listsChanged()
+    return order.load()
+  }
+
+  /**
+   * Effects and surcharges are saved all at once: what the user has entered goes into the order as others have left it
+   * meanwhile. Ends the action when they have gone on with the order, or when nobody knows.
+   */
+  async function catchUp() {
+    const status = draft.value?.order.status
     await order.load()
-    return !order.failure.value
+    if (order.failure.value) throw new Ended()
+    if (draft.value?.order.status === status) return
+    toast('订单状态已变更，请核对后再操作！')
+    listsChanged()
+    throw new Ended()
   }
 
   // At once: whoever waits for the order goes on with it as it is then.
@@ -46,12 +64,12 @@ export function useOrder() {
       if (draft.value?.effects) await saveEffects(draft.value)
       if (draft.value) await saveSurcharges(draft.value)
     } finally {
-      await order.load()
+      await showAnew()
     }
   })
 
   view.on('saveOrderInfo', () => takeMoved())
   view.on('artPaintDetailRefresh', order.load)
   useOrderChanges(order.load)
-  return { order, question, reload }
+  return { order, question, catchUp, showAnew }
 }
