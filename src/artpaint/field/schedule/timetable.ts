@@ -34,7 +34,7 @@ export interface ScheduledWorker {
 }
 
 /** Whose schedule the user reads: what he hands out, what he works on himself, or what his customers have ordered. */
-export type ScheduleType = 'dispatch' | 'constructor' | 'seller'
+type ScheduleType = 'dispatch' | 'constructor' | 'seller'
 
 export function scheduleTypeOf(configArtInfo: ArtRights | undefined): ScheduleType {
   if (!configArtInfo) return 'seller'
