@@ -13,12 +13,11 @@ import { artLines } from './effects'
 import type { Order } from './orders'
 import { personOf } from './people'
 import { artWorkers, dispatchers } from './workers'
-import { refuse, type Area, type Call, type Session, type World } from './world'
+import { momentText, refuse, type Area, type Call, type Session, type World } from './world'
 
 // An art-paint order as its detail sends it.
 
-export const timeOf = (milliseconds?: number) =>
-  milliseconds ? new Date(milliseconds).toLocaleString('sv') : undefined
+const timeOf = (milliseconds?: number) => (milliseconds ? momentText(milliseconds) : undefined)
 
 /** Who has sold an order. That of a project manager is his firm's customer manager. */
 export function sellerOf(world: World, { creator }: ArtOrder) {

@@ -7,7 +7,6 @@ import {
   linesIn,
   orderFields,
   sellerOf,
-  timeOf,
   workersOn,
   works,
 } from './art-detail'
@@ -22,11 +21,11 @@ import { addressOf } from './order-records'
 import { callerOf } from './people'
 import { platesOf } from './proofing-records'
 import { artWorkers } from './workers'
-import { pageOf, refuse, type Area, type Call, type World } from './world'
+import { dayText, pageOf, refuse, type Area, type Call, type World } from './world'
 
 // Lists of art-paint orders.
 
-const dayOf = (milliseconds?: number) => timeOf(milliseconds)?.slice(0, 10)
+const dayOf = (milliseconds?: number) => (milliseconds ? dayText(milliseconds) : undefined)
 
 /** An order as its lists send it. */
 export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOrder {
@@ -116,7 +115,7 @@ function list(call: Call) {
     .filter(sightOf(call))
     .filter(
       order =>
-        isInTab(world, order, orderStatus) && isInRange(dayOf(order.placedAt)!) && isFound(call, order),
+        isInTab(world, order, orderStatus) && isInRange(dayText(order.placedAt)) && isFound(call, order),
     )
   const page = pageOf(found, fields, 'total')
   return { ...page, list: page.list.map(order => listedOrder(call, order)) }

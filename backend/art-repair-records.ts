@@ -5,7 +5,7 @@ import type { Payment } from './balances'
 import { sum } from './catalogue'
 import { newNumber } from './numbers'
 import { firstWorkerFor } from './workers'
-import { dayText, records, refuse, type Session, type World } from './world'
+import { dayText, momentText, records, refuse, type Session, type World } from './world'
 
 // Repairs of art paint after its work was done.
 
@@ -84,7 +84,7 @@ export const repairs = records((world): Repair[] => {
     ...firstWorkerFor(companyFlag),
     constructTime: time,
     finish: time,
-    createTime: new Date(time).toLocaleString('sv'),
+    createTime: momentText(time),
     createDate: dayText(time),
   })
   return earlier.map(([status, paid, companyFlag = 'MV', creator = 100], index): Repair => {

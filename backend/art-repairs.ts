@@ -18,7 +18,7 @@ import { namedPerson } from './order-records'
 import { newNumber } from './numbers'
 import { alipayOrder, wechatOrder } from './phone-payments'
 import { callerOf, personOf } from './people'
-import { checkFields, refuse, timeText, type Area, type Call, type World } from './world'
+import { checkFields, momentText, refuse, timeText, type Area, type Call, type World } from './world'
 
 // Repairs are ordered, dispatched, reported done and paid.
 
@@ -35,8 +35,8 @@ export function repairRecord(world: World, repair: Repair) {
     sellerName: name,
     storeId: order.storeId,
     storeName,
-    createTime: new Date(repair.createdAt).toLocaleString('sv'),
-    canceledTime: repair.canceledAt && new Date(repair.canceledAt).toLocaleString('sv'),
+    createTime: momentText(repair.createdAt),
+    canceledTime: repair.canceledAt && momentText(repair.canceledAt),
     totalPrice: priceOfRepair(repair),
     companyFlag: linesOf(repair).join(),
     ...customerOf(world, order),
@@ -48,7 +48,7 @@ const linesOf = ({ lines }: Repair) => [...new Set(lines.map(({ companyFlag }) =
 
 export const repairPayments = ({ payments }: Repair) =>
   payments.map(({ payType, amount, time, receipt }) => ({
-    payTime: new Date(time).toLocaleString('sv'),
+    payTime: momentText(time),
     payType,
     payTypeDesc: payTexts[payType],
     amount,

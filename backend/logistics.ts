@@ -5,7 +5,7 @@ import { pictureOf } from './drawings'
 import { findOrder, ordersOf } from './orders'
 import { people } from './people'
 import { findReturn } from './returns'
-import { refuse, type Area, type Call, type World } from './world'
+import { momentText, refuse, type Area, type Call, type World } from './world'
 
 // How orders come to the customers, and what they return to the warehouse.
 
@@ -18,7 +18,7 @@ function stepsOf(world: World, begin: number, events: Event[]): Step[] {
   const now = world.now().getTime()
   return events.toReversed().map(([hours, logisticsType, describe, pictures = []]) => ({
     describe,
-    createTime: new Date(Math.min(now, begin + hours * 3600_000)).toLocaleString('sv'),
+    createTime: momentText(Math.min(now, begin + hours * 3600_000)),
     logisticsType,
     pictures,
   }))

@@ -1,6 +1,6 @@
 import { pictureOf } from './drawings'
 import { ordersOf } from './orders'
-import { byId, records, type Area, type Session, type World } from './world'
+import { byId, momentText, records, type Area, type Session, type World } from './world'
 
 // The users' messages: notices from the back office, and news of their deliveries.
 
@@ -48,7 +48,7 @@ const newsOf = (world: World, session: Session) =>
     .filter(({ status }) => status === 'PENDING_RECEIVE')
     .map(({ orderNumber, placedAt }) => ({
       orderNo: orderNumber,
-      createTime: new Date(placedAt + hour).toLocaleString('sv'),
+      createTime: momentText(placedAt + hour),
     }))
 
 /** By user: the notices and orders that he has read of. */

@@ -1,4 +1,4 @@
-import type { World } from './world'
+import { momentText, type World } from './world'
 
 /** As long as the real ones: lists show only a part. Orders, returns, orders by photo, art paint, its repairs and sample boards, requisitions. */
 export function newNumber(
@@ -6,7 +6,7 @@ export function newNumber(
   kind: 'XS' | 'TH' | 'PZ' | 'FW' | 'XB' | 'DY' | 'YH',
   time = world.now().getTime(),
 ) {
-  const moment = new Date(time).toLocaleString('sv').replace(/\D/g, '')
+  const moment = momentText(time).replace(/\D/g, '')
   return kind + moment + String(world.nextId()).padStart(8, '0')
 }
 

@@ -5,14 +5,14 @@ import { stores } from './company'
 import { notify } from './outbox'
 import { callerOf } from './people'
 import { depositsOf } from './promotions'
-import { pageOf, refuse, type Area, type Call, type World } from './world'
+import { momentText, pageOf, refuse, type Area, type Call, type World } from './world'
 
 // The accounts of pre-deposits as their owners look at them. Each path has words of its own for the same changes.
 
 const person = ['userId', 'identityType']
 const paged = [...person, 'page', 'size']
 
-const timeOf = ({ time }: Change) => new Date(time).toLocaleString('sv')
+const timeOf = ({ time }: Change) => momentText(time)
 
 export const main: Area = server => {
   // Members and decoration companies

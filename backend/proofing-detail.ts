@@ -7,7 +7,7 @@ import { feesOf } from './proofing-fees'
 import { findProofing, type Proofing } from './proofing-records'
 import { receiptsOf } from './receipts'
 import { artWorkers } from './workers'
-import { refuse, type Area, type Call, type World } from './world'
+import { momentText, refuse, type Area, type Call, type World } from './world'
 
 // A request for sample boards as its detail sends it.
 
@@ -38,7 +38,7 @@ function detail(call: Call) {
     baseInfo: baseInfo(request),
     goodsInfoList: request.boards,
     paymentDetailsList: request.payments.map(({ time, payType, amount }) => ({
-      createTime: new Date(time).toLocaleString('sv'),
+      createTime: momentText(time),
       payTypeDesc: payTexts[payType],
       amount,
     })),

@@ -10,7 +10,7 @@ import { personOf } from './people'
 import { dueFor, pricesOf } from './proofing-fees'
 import type { Proofing } from './proofing-records'
 import { firstWorkerFor } from './workers'
-import type { Session, World } from './world'
+import { momentText, type Session, type World } from './world'
 
 // Requests for sample boards that were there before.
 
@@ -68,7 +68,7 @@ function earlierRequest(
   ...[creator, customer, status, wishes, facts]: (typeof earlier)[number]
 ): Proofing {
   const begin = world.now().getTime() - hoursAgo * 3600_000
-  const after = (hours: number) => new Date(begin + hours * 3600_000).toLocaleString('sv')
+  const after = (hours: number) => momentText(begin + hours * 3600_000)
   const step = road.indexOf(status)
   const proofingNo = newNumber(world, 'DY', begin)
   const request: Proofing = {

@@ -1,7 +1,7 @@
 import type { AdvanceReceipt } from '../src/payment/receipts'
 import { activities } from './activities'
 import { sum, yuan } from './catalogue'
-import { records, refuse, type World } from './world'
+import { momentText, records, refuse, type World } from './world'
 
 // What customers have paid in at a store before they ordered.
 
@@ -83,7 +83,7 @@ export const receiptsOf = (world: World, store: number | undefined): AdvanceRece
     .map(receipt => ({
       ...receipt,
       payAmount: leftOf(receipt),
-      payUpTime: new Date(receipt.paidAt).toLocaleString('sv'),
+      payUpTime: momentText(receipt.paidAt),
     }))
 
 /**

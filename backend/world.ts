@@ -69,12 +69,15 @@ export const byId = <T extends { id: Id }>(all: T[], id: Id | undefined, missing
 
 type Id = number | string
 
-/** A moment as the servers write it, "2026-01-05 09:30:00". */
-export const timeText = (world: World, hoursAgo = 0) =>
-  new Date(world.now().getTime() - hoursAgo * 3_600_000).toLocaleString('sv')
+/** A moment in milliseconds as the servers write it, "2026-01-05 09:30:00". */
+export const momentText = (time: number) => new Date(time).toLocaleString('sv')
 
-/** The day of a moment in milliseconds, "2026-01-05". */
+/** Its day alone, "2026-01-05". */
 export const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
+
+/** The moment that many hours ago. */
+export const timeText = (world: World, hoursAgo = 0) =>
+  momentText(world.now().getTime() - hoursAgo * 3_600_000)
 
 export interface Call {
   world: World
