@@ -1,3 +1,4 @@
+import type { Dispatch } from '../src/artpaint/detail/dispatching'
 import type { ArtLine } from '../src/artpaint/lines'
 import type { DispatchKind, DispatchRecord, Surcharge } from '../src/artpaint/order'
 import { linesIn, workersOn } from './art-detail'
@@ -40,20 +41,7 @@ export const day = (text = '') => (text ? Date.parse(`${text}T00:00:00`) : undef
 
 // Sending workers
 
-interface Dispatch {
-  companyFlag: ArtLine
-  fwOrderNo: string
-  fwDispatchType: DispatchKind
-  remark: string
-  baseInspectTime: string
-  constructTime: string
-  finish: string
-  constructorIds: string
-  constructorNames: string
-  constructorPhones: string
-  workerGroupId: number | string
-  workerGroupName: string
-}
+type SentDispatch = Required<Dispatch>
 
 const dispatchFields =
   'companyFlag fwOrderNo fwDispatchType remark baseInspectTime constructTime finish constructorIds constructorNames ' +
@@ -74,14 +62,14 @@ export function checkWorkers({
   companyFlag,
   constructorIds,
   workerGroupId,
-}: Pick<Dispatch, 'companyFlag' | 'constructorIds' | 'workerGroupId'>) {
+}: Pick<SentDispatch, 'companyFlag' | 'constructorIds' | 'workerGroupId'>) {
   const chosen = constructorIds.split(',').map(id => artWorkers.find(one => String(one.id) === id))
   if (!chosen.every(one => one && workersFor(companyFlag).includes(one))) refuse('作业人员不能从事该产品线！')
   if (!chosen.some(one => String(one!.workerGroupId) === String(workerGroupId))) refuse('作业班组错误！')
 }
 
 const sendWorkers = (isChange: boolean) => (call: Call) => {
-  const all = list<Dispatch>(call.fields, 'dispatchedWorkerInfo', dispatchFields)
+  const all = list<SentDispatch>(call.fields, 'dispatchedWorkerInfo', dispatchFields)
   const order = ownOrder(call, all[0]!.fwOrderNo)
   const { fwDispatchType } = all[0]!
   if (stepOf(order) === 'DEPOSIT_ORDER') refuse('定金还未支付，不能派工！')
