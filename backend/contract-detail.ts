@@ -14,7 +14,7 @@ import { isStoreStaff } from './material-list'
 import { namedPerson, statusText } from './order-records'
 import { freightOf, orders, type Order } from './orders'
 import { callerOf } from './people'
-import { returnableOf, returnsOf, statusTexts, takenOf } from './returns'
+import { returnedOf, returnsOf, statusTexts, takenOf } from './returns'
 import { sellers } from './sellers'
 import { pageOf, refuse, type Area, type Call, type World } from './world'
 
@@ -89,7 +89,7 @@ export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): 
   const lines = shipmentsOf(world, contract).flatMap(order =>
     order.lines
       .filter(line => line.isAgreed && line.id === id)
-      .map(line => (isLive(order) ? line.goodsQty - returnableOf(world, line) : line.goodsQty)),
+      .map(line => (isLive(order) ? returnedOf(world, line) : line.goodsQty)),
   )
   const shippedQty = takenOf(world, contract.contractNumber, id)
   return {

@@ -33,8 +33,7 @@ function finishedOrder(call: Call, number?: string) {
 
 /** Whoever repeats a return finds chosen what it had, as far as it is still there. */
 function linesOf(world: World, order: Order, repeated?: Quantities) {
-  const bought = order.lines.filter(({ goodsLineType }) => goodsLineType !== 'PRESENT')
-  const lines = bought.map((line): SentLine => {
+  const lines = order.lines.map((line): SentLine => {
     const left = returnableOf(world, line)
     return {
       ...goodsFields(findGoods(world, line.id)),

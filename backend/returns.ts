@@ -127,12 +127,14 @@ function finish(one: Return, { payments }: Order) {
 // What can be returned
 
 /** What was returned of an order's line, or shall be. */
-const returnedOf = (world: World, { lineId }: OrderLine) =>
+export const returnedOf = (world: World, { lineId }: OrderLine) =>
   returns(world)
     .filter(({ status }) => status !== 'CANCELED')
     .reduce((sum, { quantities }) => sum + (quantities.get(lineId) ?? 0), 0)
 
-export const returnableOf = (world: World, line: OrderLine) => line.goodsQty - returnedOf(world, line)
+/** Gifts stay with the customer. */
+export const returnableOf = (world: World, line: OrderLine) =>
+  line.goodsLineType === 'PRESENT' ? 0 : line.goodsQty - returnedOf(world, line)
 
 /** The promotion, or the contract, under which goods were sold. */
 export function promotionOf(world: World, { contractNumber, lines }: Order, { id, isAgreed }: OrderLine) {
