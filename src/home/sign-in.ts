@@ -31,14 +31,8 @@ import { closeView, fire, openview, shownBase } from '@/platform/views'
 export function useSignIn() {
   const view = useView()
   let staffFailures = 0
-  let running: Promise<boolean> | undefined
 
-  const signIn = () =>
-    (running ??= run().finally(() => {
-      running = undefined
-    }))
-
-  async function run(): Promise<boolean> {
+  async function signIn(): Promise<boolean> {
     const login = await chooseLogin()
     if (!login) {
       openview({ view: 'identify' })
@@ -51,8 +45,8 @@ export function useSignIn() {
     })
     if (view.ended) return false
     // Somebody signed in or out meanwhile: that counts, not this answer.
-    if (!isStored(login)) return run()
-    if (answer instanceof TransportFailure) return isWorthAnotherTry(login, answer) ? run() : goOn(answer)
+    if (!isStored(login)) return signIn()
+    if (answer instanceof TransportFailure) return isWorthAnotherTry(login, answer) ? signIn() : goOn(answer)
     const { reply, user } = answer
     if (reply.envelope.code !== 0)
       return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
