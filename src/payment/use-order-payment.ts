@@ -1,4 +1,4 @@
-import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
+import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { me } from '@/core/user'
 import { useView } from '@/platform/use-view'
 import { findBankPage } from './bank-card'
@@ -11,10 +11,9 @@ const lookLater = '您的支付超时了，为了避免重复支付，请稍后�
 
 /** Pays an order, or a part of it, in the app of Alipay or WeChat. */
 export function payOrderOnline(orderNumber: string, amount: number, payMethod: PayMethod) {
-  const isDirect = !isPayMethodWithTL()
-  const amountField = isDirect && payMethod === 'ZFBAPP' ? 'payableAmount' : 'amountPayable'
-  const method = isDirect ? {} : { payMethod }
-  return payOnline('/order/pay', payMethod, { ...me(), orderNumber, [amountField]: amount, ...method })
+  const amountField = payMethod === 'ZFBAPP' && !isPayMethodWithTL() ? 'payableAmount' : 'amountPayable'
+  const fields = { ...me(), orderNumber, [amountField]: amount, ...processorFields(payMethod, amount) }
+  return payOnline('/order/pay', payMethod, fields)
 }
 
 /** Pays an order in the way that a row of its sheet offers. */
