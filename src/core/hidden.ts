@@ -88,16 +88,14 @@ export const isShown = {
   artPaintRequisitions: false,
   /** Whoever places an order sees on which days the workers are free. */
   workSchedule: false,
+  /** A customer manager takes his order over from the dispatch and the delivery centre. */
+  editionChange: false,
 
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
   artPaintStreets: false,
   /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
   orderMap: false,
-
-  // Art paint
-  /** A customer manager takes his order over from the dispatch and the delivery centre. */
-  editionChange: false,
 
   // Payment
   /** Orders can be paid by bank card, as top-ups and bills can. */
