@@ -60,7 +60,7 @@ export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
 export const qdr_reg_phone = /^1\d{10}$/
 
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
-export const mobileNumber = (text: string) => text.replace(/\D/g, '').replace(/^(00)?86(?=1\d{10}$)/, '')
+export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
 
 export function showTelPhone(phone: string | undefined, mask = true) {
   const text = phone ?? ''
@@ -80,6 +80,7 @@ export const showDocumentNumber = (number = '') => `${number.slice(0, 5)}****${n
 // Texts
 
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
 export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 

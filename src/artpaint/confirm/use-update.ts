@@ -1,4 +1,4 @@
-import { withoutBreaks } from '@/checkout/submission/request'
+import { withoutBreaks } from '@/core/format'
 import { removeLoaclSelectCustomer } from '@/core/staff'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'

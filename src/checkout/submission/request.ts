@@ -1,5 +1,6 @@
 import { placeFields, type OrderPlace } from '@/address/address'
 import { money } from '@/buying/lines'
+import { withoutBreaks } from '@/core/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -139,8 +140,6 @@ const promotionMoney = (draft: OrderDraft) =>
 /** The cash coupons that pay the order. */
 export const cashCouponIds = ({ order, coupons }: OrderDraft) =>
   JSON.stringify((order.cashCouponList ?? []).flatMap(({ id }) => (coupons.chosen.includes(id) ? id : [])))
-
-export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 
 /** The tax that the order names, where it does. */
 export const taxFields = (draft: OrderDraft) =>

@@ -1,13 +1,8 @@
 import { isServedByCity } from '@/checkout/delivery/places'
 import { salesNumberOf } from '@/checkout/submission/problems'
-import {
-  cashCouponIds,
-  deliveryInfo,
-  taxFields,
-  withoutBreaks,
-  type BillingInfo,
-} from '@/checkout/submission/request'
+import { cashCouponIds, deliveryInfo, taxFields, type BillingInfo } from '@/checkout/submission/request'
 import { amountsOf, totalsOf, usedReceipt } from '@/checkout/totals'
+import { withoutBreaks } from '@/core/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'

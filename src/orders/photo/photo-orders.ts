@@ -1,3 +1,4 @@
+import { withoutBreaks } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
@@ -62,7 +63,7 @@ export function sendPhotoOrder({ pictures, name, phone, remark }: Omit<PhotoOrde
     cityId: store.get('userCity') ?? '',
     contactName: name,
     contactPhone: phone,
-    remark: remark.replace(/[\r\n]/g, ''),
+    remark: withoutBreaks(remark),
   }
   return postPictures('/app/photoOrder/add', fields, pictures)
 }
