@@ -23,7 +23,7 @@ const sellersMoney = '客户经理预存款'
 const storesMoney = '门店预存款'
 
 /** The ways that are open to the user, by how they are shown. */
-export function waysToPay(request: SampleRequest, ways: RequestRights['ways']) {
+export function waysToPay(request: SampleRequest, ways: NonNullable<RequestRights['ways']>) {
   const open = payChoices('proofing')
   const { sellerPrepay, stPreDeposit, advOrderList = [] } = request
   const deposits: (PanelWay<BoardWay> | false)[] = [
@@ -31,9 +31,9 @@ export function waysToPay(request: SampleRequest, ways: RequestRights['ways']) {
     open.storeDeposit && balanceWay('ST_PREPAY', storesMoney, stPreDeposit, false),
   ]
   return {
-    online: ways && open.online ? onlineWays : [],
+    online: open.online ? onlineWays : [],
     deposits: ways === 'all' ? deposits.filter(way => typeof way === 'object') : [],
-    receipts: ways && open.advanceReceipts ? advOrderList : undefined,
+    receipts: open.advanceReceipts ? advOrderList : undefined,
   }
 }
 
