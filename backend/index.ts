@@ -3,7 +3,7 @@ import { contextStorage } from 'hono/context-storage'
 import { cors } from 'hono/cors'
 import { Server, watch, type Area, type World } from './world'
 
-/** Each file beside this one that exports areas adds its routes: `main` to the back-end, the others to theirs. */
+/** Each file in these folders that exports areas adds its routes: `main` to the back-end, the others to theirs. */
 interface AreaFile {
   main?: Area
   content?: Area
@@ -12,7 +12,7 @@ interface AreaFile {
   services?: Area
 }
 
-const files = import.meta.glob<AreaFile>(['./*.ts', '!./*.test.ts'], { eager: true })
+const files = import.meta.glob<AreaFile>(['./**/*.ts', '!./**/*.test.ts'], { eager: true })
 
 /** The base addresses under `/servers/`; the back-end answers under the addresses of all its run modes. */
 const bases = {

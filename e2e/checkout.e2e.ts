@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import { materialListOf } from '../backend/material-list'
-import { orders } from '../backend/orders'
+import { materialListOf } from '../backend/cart/material-list'
+import { orders } from '../backend/orders/orders'
 import { signInAsSeller, test } from './app'
 
 test('a seller serves a decoration company, from the goods to the paid order', async ({ page, backend }) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { fillMaterialList } from '../backend/material-list'
+import { fillMaterialList } from '../backend/cart/material-list'
 import { signInAsSeller, test } from './app'
 
 /** A black photo comes from the album. */

@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { renewTokensBy } from '@/core/request'
 import { replaceToken } from '@/core/sign-in'
-import { removeLoaclSelectCustomer } from '@/core/staff'
+import { endServiceForOneOrder } from '@/core/staff'
 import { prepareServers } from '@/core/start'
 import { Ended } from '@/platform/ended'
 import { clearLeftovers } from '@/platform/files'
@@ -30,7 +30,7 @@ export async function startApp() {
   await loadStore()
   prepareServers()
   // The phone may have ended the app in the middle of an order.
-  removeLoaclSelectCustomer()
+  endServiceForOneOrder()
   void clearLeftovers()
   void announceNetworks()
   openBase('index', 'index')

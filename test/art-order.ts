@@ -3,7 +3,7 @@ import { closeView, openViews } from '@/platform/views'
 import { toasts } from '@/platform/dialogs'
 import type { DetailExtras } from '@/artpaint/detail/draft'
 import type { ArtOrderStatus } from '@/artpaint/order'
-import { artOrders } from '../backend/art-orders'
+import { artOrders } from '../backend/artpaint/orders'
 import { inView, startTestApp } from './app'
 import { signInAs } from './sign-in'
 

@@ -1,7 +1,7 @@
 import type { Target } from '@/core/destinations'
 import { hasUnread, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
-import { isCloseMemberInfo, isRetailAndHome } from '@/core/rules'
+import { isRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
 import { isVisitors, signInVisitor } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
 import { orderCounts, ownPoints } from './figures'
@@ -25,7 +25,7 @@ export const visible = (rows: Row[]) => rows.filter(({ shown }) => shown !== fal
 const icons = (rights: Rights): Row[] => [
   {
     ...ownCode,
-    shown: isSeller() && !isCloseMemberInfo() && !isRetailAndHome() && !isFinance(rights),
+    shown: isSeller() && !isRegistrationClosed() && !isRetailOrHomeSales() && !isFinance(rights),
   },
   {
     title: '消息',

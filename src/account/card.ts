@@ -1,5 +1,5 @@
 import type { Profile } from '@/core/feeds'
-import { showTelPhoneWithPX } from '@/core/format'
+import { phoneMaskedInTraining } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
@@ -18,8 +18,8 @@ interface Line {
 /** What the card says about its user, below the name. */
 export function cardLines(profile: Profile): Line[] {
   const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
-  const account = { label: '用户ID：', text: number.length === 11 ? showTelPhoneWithPX(number) : number }
-  const phone = (missing: string) => ({ label: '手机号：', text: showTelPhoneWithPX(mobile) || missing })
+  const account = { label: '用户ID：', text: number.length === 11 ? phoneMaskedInTraining(number) : number }
+  const phone = (missing: string) => ({ label: '手机号：', text: phoneMaskedInTraining(mobile) || missing })
   switch (identityType() ?? identities.member) {
     case identities.seller:
       return [account, phone('未填写')]

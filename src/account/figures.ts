@@ -1,5 +1,5 @@
 import { feed } from '@/core/feeds'
-import { customerNumberString } from '@/core/format'
+import { numberText } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, me } from '@/core/user'
 import { freePoints, ownAccounts } from '@/loyalty/points/accounts'
@@ -21,5 +21,5 @@ export function ownPoints() {
   const own = ownAccounts.data.value?.find(
     ({ storeId }) => String(storeId) === String(currentUser()?.storeId),
   )
-  return own ? customerNumberString(freePoints(own)) : '-'
+  return own ? numberText(freePoints(own)) : '-'
 }

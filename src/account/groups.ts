@@ -1,15 +1,15 @@
-import { isCloseGoodsExchange, xiaoguoDJSKU } from '@/core/constants'
+import { isCloseGoodsExchange, intentDepositSku } from '@/core/constants'
 import type { Entry } from '@/core/entries'
 import { pendingAudits, type ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import {
   isFinanceUser,
-  isJMSUser,
-  isOpenFinancePayAuth,
-  isOpenKeepAccounts,
-  isRetailAndHome,
-  isYYWithUser,
-  isZOD,
+  isFranchiseStaff,
+  canLeaveToFinance,
+  keepsStoreBooks,
+  isRetailOrHomeSales,
+  isOfOperations,
+  isOfHomeDecoration,
   userHas,
 } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
@@ -88,15 +88,15 @@ function staffGroups(rights: Rights): Row[][] {
   const { record } = rights
   const isCustomerManager = is('seller')
   const handlesGoods = !isFinance(rights)
-  const serves = handlesGoods && !isRetailAndHome()
-  const lends = handlesGoods && !isJMSUser() && !isZOD()
+  const serves = handlesGoods && !isRetailOrHomeSales()
+  const lends = handlesGoods && !isFranchiseStaff() && !isOfHomeDecoration()
   const leadsStore = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
   const sellsHimself = leadsStore || userHas('sellerType', 'SELLER')
   const isWholesaler = userHas('postType', 'SALES_POST_RETAIL')
   const requisitions =
     handlesGoods &&
     (isWholesaler ||
-      (isJMSUser() && leadsStore) ||
+      (isFranchiseStaff() && leadsStore) ||
       (userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'DDZY', 'CWJL', 'YYZG', 'YYJL')))
   const repairs =
     Object.entries(record ?? {}).some(([right, isGiven]) => right.startsWith('dispatch_') && isGiven) ||
@@ -109,10 +109,7 @@ function staffGroups(rights: Rights): Row[][] {
       {
         ...art.payments,
         shown:
-          rights.isAnswered &&
-          isCustomerManager &&
-          isOpenFinancePayAuth() &&
-          !userHas('positionType', 'CPJL'),
+          rights.isAnswered && isCustomerManager && canLeaveToFinance() && !userHas('positionType', 'CPJL'),
       },
       { ...art.orders, shown: handlesGoods },
       { ...art.proofing, shown: Boolean(record) },
@@ -120,7 +117,8 @@ function staffGroups(rights: Rights): Row[][] {
       {
         ...art.intents,
         shown:
-          Boolean(record?.[xiaoguoDJSKU]) && !userHas('postType', 'FUNCTIONAL_POSITION', 'DELIVERY_CENTER'),
+          Boolean(record?.[intentDepositSku]) &&
+          !userHas('postType', 'FUNCTIONAL_POSITION', 'DELIVERY_CENTER'),
       },
       { ...art.designs, shown: Boolean(record?.companyFlag && record.showJmsData) },
       { ...art.work, shown: isShown.workOrders && handlesGoods },
@@ -128,8 +126,8 @@ function staffGroups(rights: Rights): Row[][] {
       art.signIns,
     ],
     [
-      { ...contracts, shown: handlesGoods && !isJMSUser() },
-      { title: '门店出货记账', icon: 'balance-list-o', shown: isOpenKeepAccounts() },
+      { ...contracts, shown: handlesGoods && !isFranchiseStaff() },
+      { title: '门店出货记账', icon: 'balance-list-o', shown: keepsStoreBooks() },
       { title: '要货单', icon: 'orders-o', shown: requisitions },
       { title: '退货单', icon: 'revoke', shown: isShown.returnOrders && requisitions },
       { title: '出货单', icon: 'send-gift-o', shown: requisitions },
@@ -158,7 +156,7 @@ function staffGroups(rights: Rights): Row[][] {
       {
         title: '门店预存款',
         icon: 'shop-o',
-        shown: handlesGoods && (leadsStore || isWholesaler || isYYWithUser()),
+        shown: handlesGoods && (leadsStore || isWholesaler || isOfOperations()),
       },
       { title: '我的预存款', icon: 'balance-o', shown: serves && sellsHimself },
       { title: '欠款查询', icon: 'search', shown: lends },
@@ -180,7 +178,7 @@ function memberGroups(): Row[][] {
   return [
     [
       { ...level, shown: currentUser()?.attendIntegral ?? hasAccount },
-      { ...contracts, shown: hasAccount && !isJMSUser() },
+      { ...contracts, shown: hasAccount && !isFranchiseStaff() },
       { ...exchange, shown: !isCloseGoodsExchange && userHas('storeType', 'ZY') },
       { title: '签到记录', icon: 'calendar-o', shown: isShown.coins && hasAccount },
     ],
@@ -208,7 +206,7 @@ function managerGroups(): Row[][] {
       art.orders,
       { ...art.work, shown: isShown.workOrders },
       art.signIns,
-      { ...contracts, shown: isOfSmallFirm && !isJMSUser() },
+      { ...contracts, shown: isOfSmallFirm && !isFranchiseStaff() },
     ],
     [
       { ...coupons, title: '我的产品券' },

@@ -1,4 +1,4 @@
-import { qdr_reg_phone, withoutSpaces } from '@/core/format'
+import { mobilePattern, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { joinCompound, type SavedAddress } from './address'
 import type { Owner, OwnerExtras } from './address-book'
@@ -91,14 +91,14 @@ export function findProblem(
   if (!deliveryName) return ['收货人不能为空!', 'deliveryName']
   if (deliveryName.length > longest)
     return [older ? '收货人最多输入5个汉字' : '收货人最多输入8个字', 'deliveryName']
-  if (!qdr_reg_phone.test(deliveryPhone)) return ['请输入正确的手机号码 !', 'deliveryPhone']
+  if (!mobilePattern.test(deliveryPhone)) return ['请输入正确的手机号码 !', 'deliveryPhone']
 
   if (needsOwner && !ownerName && !ownerPhone) return ['请先填写业主信息 !', 'ownerName']
   if (ownerName && !ownerPhone) return ['请输入业主手机号码 !', 'ownerPhone']
   if (ownerPhone && !ownerName) return ['请输入业主姓名 !', 'ownerName']
   if (ownerName.length > longest)
     return [older ? '业主姓名最多输入5个字符' : '业主姓名最多输入8个字', 'ownerName']
-  if (ownerPhone && !qdr_reg_phone.test(ownerPhone)) return ['请输入业主正确的手机号码 !', 'ownerPhone']
+  if (ownerPhone && !mobilePattern.test(ownerPhone)) return ['请输入业主正确的手机号码 !', 'ownerPhone']
 
   if (!form.deliveryProvince || !form.deliveryCity || !form.deliveryCounty)
     return ['所在省市区不能为空!', 'deliveryCounty']

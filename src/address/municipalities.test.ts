@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { handleAddressInfo } from './municipalities'
+import { withoutDoubledCity } from './municipalities'
 
 test.each([
   ['重庆市重庆市渝北区红锦大道5号', '重庆市渝北区红锦大道5号'],
@@ -9,4 +9,4 @@ test.each([
   ['四川省成都市武侯区', '四川省成都市武侯区'],
   // Goods that the customer collects go nowhere.
   [undefined, ''],
-])('%s is shown as %s', (address, shown) => expect(handleAddressInfo(address)).toBe(shown))
+])('%s is shown as %s', (address, shown) => expect(withoutDoubledCity(address)).toBe(shown))

@@ -3,4 +3,4 @@
 const doubled = /(北京|天津|上海|重庆)市?\1市?/
 
 /** An address for display: a municipality stands in it once. */
-export const handleAddressInfo = (address = '') => address.replace(doubled, '$1市')
+export const withoutDoubledCity = (address = '') => address.replace(doubled, '$1市')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { artOrders } from '../../backend/art-orders'
+import { artOrders } from '../../backend/artpaint/orders'
 import { readAlert, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'

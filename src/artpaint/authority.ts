@@ -3,7 +3,7 @@ import { LoginRefused } from '@/core/sign-in'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { closeView, fire } from '@/platform/views'
-import { getBrandNameWithType } from './lines'
+import { shortLineName } from './lines'
 import { listsChanged } from './order-list'
 
 interface Step {
@@ -25,7 +25,7 @@ export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) 
     await post('/app/artLacquer/checkWorkerOperationAuthority', fields)
   } catch (error) {
     if (!(error instanceof Refusal) || error instanceof LoginRefused) throw error
-    const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, getBrandNameWithType)
+    const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
     for (const id of shownOrders) closeView(id)
     listsChanged()

@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { xiaoguoDJSKU } from '@/core/constants'
+import { intentDepositSku } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { store } from '@/platform/store'
 import { artLines, lineName, type ArtLine } from './lines'
@@ -96,7 +96,7 @@ const sorted = <Key extends string>(lines: CartLine[], keyOf: (flag: ArtLine) =>
 /** What is no effect is left out, such as the deposit of an order that had none yet. */
 export const splitCarts = (lines: CartLine[]) =>
   sorted(
-    lines.filter(({ sku }) => sku !== xiaoguoDJSKU),
+    lines.filter(({ sku }) => sku !== intentDepositSku),
     flag => cartKeys[flag],
   )
 

@@ -1,4 +1,4 @@
-import { fmtDate } from '@/core/dates'
+import { dateOnly } from '@/core/dates'
 import { userId } from '@/core/user'
 import { isArtLine, lineName, type ArtLine } from './lines'
 import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type DispatchRecord } from './order'
@@ -220,7 +220,10 @@ export function recordText(record: DispatchRecord): RecordText {
   return {
     progress: named(kind.progress),
     result: named(isWell ? well : record.deliveryResult && badly),
-    days: [[label, fmtDate(record[field]) || '-'], kind.end ? [kind.end, fmtDate(record.finish)] : undefined],
+    days: [
+      [label, dateOnly(record[field]) || '-'],
+      kind.end ? [kind.end, dateOnly(record.finish)] : undefined,
+    ],
     repair: kind.repair,
     workers: [workerGroupName, names].filter(Boolean).join('-') || '-',
   }

@@ -1,4 +1,4 @@
-import { designFee, xiaoguoDJSKU } from '@/core/constants'
+import { designFee, intentDepositSku } from '@/core/constants'
 import { sum } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -34,7 +34,7 @@ export function changeProblem(lines: CartLine[]) {
 
 /** An intent order holds its deposit in place of effects: these are chosen first. Whatever was to follow ends. */
 export async function needEffects(lines: CartLine[], choose?: () => unknown) {
-  if (!lines.some(({ sku }) => sku === xiaoguoDJSKU)) return
+  if (!lines.some(({ sku }) => sku === intentDepositSku)) return
   await alert('请您先添加效果商品信息哦（替换“效果定金商品”）！')
   await choose?.()
   throw new Ended()

@@ -1,6 +1,6 @@
 import { artGoodsUnit, designFee } from '@/core/constants'
 import { post, type Page } from '@/core/request'
-import { updateAPIParams, updateParams } from '@/core/staff'
+import { atChosenStore, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { isShowGoodsLevelType } from '@/goods/levels'
 import { goodsIdOf, type CartLine, type Effect } from './cart'
@@ -36,7 +36,7 @@ export const isFirm = (kind: string | undefined) => kind === 'XZ' || kind === 'D
 export function buyer({ orderInfo: order, proofingOrderInfo }: BudgetFor) {
   const { customerType, customerId } = proofingOrderInfo?.baseInfo ?? {}
   if (isFirm(customerType)) return { userId: customerId, identityType: '2' }
-  if (!order) return updateParams(me())
+  if (!order) return forServedCustomer(me())
   return isFirm(order.cusType)
     ? { userId: order.customerId, identityType: '2' }
     : { userId: order.creatorId, identityType: order.creatorIdentityType }
@@ -66,7 +66,7 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
     ...(ids.length && { gids: JSON.stringify(ids) }),
     ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),
   }
-  const { list = [] } = await post<Page<SentEffect>>('/app/artLacquer/goods', updateAPIParams(fields))
+  const { list = [] } = await post<Page<SentEffect>>('/app/artLacquer/goods', atChosenStore(fields))
   const hasLevels = isShowGoodsLevelType()
   return list.map((goods): Effect => {
     const flag = goods.companyFlag ?? (companyFlag as ArtLine)

@@ -1,6 +1,6 @@
-import { brandInfo, xiaoguoDJSKU, type ProductLine } from '@/core/constants'
+import { brandInfo, intentDepositSku, type ProductLine } from '@/core/constants'
 import { knownArtRights } from '@/core/feeds'
-import { isWVStore } from '@/core/rules'
+import { isOfWestvale } from '@/core/rules'
 
 // The product lines of art paint, and how the states of its orders are called.
 
@@ -35,17 +35,17 @@ const shortNames: Record<string, string> = {
 }
 
 /** What messages call a line; 公装艺术漆 has no short name. */
-export const getBrandNameWithType = (line = '') => shortNames[line] ?? ''
+export const shortLineName = (line = '') => shortNames[line] ?? ''
 
 /** The lines that the user sells, his own business first. */
-export function getUserArtBrandList(): ArtLine[] {
+export function linesOfUser(): ArtLine[] {
   const rights = knownArtRights()
-  const offered: ArtLine[] = isWVStore() ? ['WV', 'SN', 'MV', 'QDR', 'YJ', 'ZP'] : artLines
+  const offered: ArtLine[] = isOfWestvale() ? ['WV', 'SN', 'MV', 'QDR', 'YJ', 'ZP'] : artLines
   return offered.filter(line => rights?.[line] === line)
 }
 
 /** What stands for an intent order among the goods; without it the user takes no such orders. */
-export const getIntentGoodsIdWithArt = () => knownArtRights()?.[xiaoguoDJSKU] || ''
+export const intentGoodsId = () => knownArtRights()?.[intentDepositSku] || ''
 
 /** The states of an order from the first visit to the last payment. */
 export const runningStates = {
@@ -67,7 +67,7 @@ const orderStates: Record<string, string> = {
 }
 
 /** Of an order or a repair. */
-export const getArtPaintOrderStatusInfo = (status = '') => status && (orderStates[status] ?? '未知')
+export const artOrderStatusText = (status = '') => status && (orderStates[status] ?? '未知')
 
 const proofingStates: Record<string, string> = {
   AUDIT_WAIT: '待审核',
@@ -81,4 +81,4 @@ const proofingStates: Record<string, string> = {
 }
 
 /** Of a request for sample boards. */
-export const getStatusDesc = (status: string) => proofingStates[status] ?? ''
+export const proofingStatusText = (status: string) => proofingStates[status] ?? ''

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { knownArtRights } from '@/core/feeds'
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { facts } from '@/orders/facts'
@@ -8,7 +8,7 @@ import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
 import { linesOf } from './dispatch'
 import { isFirm } from './goods'
-import { getArtPaintOrderStatusInfo, linesName } from './lines'
+import { artOrderStatusText, linesName } from './lines'
 import { loadOrderByNumber, type ArtPaintOrder } from './order'
 import { siteLine } from './people'
 
@@ -56,14 +56,14 @@ export const applicantFacts = () =>
 export function linkedOrderFacts(order: ArtPaintOrder) {
   const { cusType, customerName, customerPhone, designerName, designerPhone } = order
   const person = (label: string, value?: string, phone?: string) =>
-    value && { label, value: phone ? value : `${value}（暂无电话）`, phone, shownPhone: showTelPhone(phone) }
+    value && { label, value: phone ? value : `${value}（暂无电话）`, phone, shownPhone: maskedPhone(phone) }
   const isFirms = isFirm(cusType)
   const site = siteLine(order)
   return facts<'order'>([
     {
       label: '产品线',
       value: linesName(linesOf(order)) || '-',
-      badge: getArtPaintOrderStatusInfo(order.status),
+      badge: artOrderStatusText(order.status),
     },
     { label: '服务单号', value: order.fwOrderNo, link: 'order' },
     order.orderNo && { label: '订单单号', value: order.orderNo },

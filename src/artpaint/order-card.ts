@@ -1,11 +1,11 @@
 import type { OrderPlace } from '@/address/address'
-import { getFormatTime } from '@/core/dates'
+import { shortenedMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { customerMoneyString, showTelPhone, showUserName, type Amount } from '@/core/format'
-import { isZZHollinStore } from '@/core/rules'
+import { moneyText, maskedPhone, maskedName, type Amount } from '@/core/format'
+import { isShowroom } from '@/core/rules'
 import { is } from '@/core/user'
 import { isOfOtherSeller, facts, type Fact } from '@/orders/facts'
-import { getArtPaintOrderStatusInfo, lineOf, orderName } from './lines'
+import { artOrderStatusText, lineOf, orderName } from './lines'
 import type { ArtPaintOrder } from './order'
 import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
 
@@ -59,13 +59,13 @@ export function readableRow(order: ListedOrder, configArtInfo?: ArtRights): List
   const pays = isOnlyPayer({ configArtInfo })
   return {
     ...order,
-    customerPhone: showTelPhone(order.customerPhone, pays || isOfOtherSeller(order)),
+    customerPhone: maskedPhone(order.customerPhone, pays || isOfOtherSeller(order)),
     ...(pays && {
-      customerName: showUserName(order.customerName),
-      cashStoreName: showUserName(order.cashStoreName),
+      customerName: maskedName(order.customerName),
+      cashStoreName: maskedName(order.cashStoreName),
     }),
     // The showroom serves other stores' customers.
-    ownerName: isZZHollinStore() ? undefined : order.ownerName,
+    ownerName: isShowroom() ? undefined : order.ownerName,
   }
 }
 
@@ -86,11 +86,11 @@ export function orderHead(order: ListedOrder, { branded = true } = {}): CardHead
   return {
     kind: line === 'MV' && !branded ? '艺术漆' : (orderName(line) ?? '待定'),
     level: line === 'MV' || line === 'QDR' ? order.goodsLevelType : undefined,
-    state: getArtPaintOrderStatusInfo(order.status),
+    state: artOrderStatusText(order.status),
   }
 }
 
-const day = (label: string, date?: string) => ({ label, value: getFormatTime('isYMD', date) || '-' })
+const day = (label: string, date?: string) => ({ label, value: shortenedMoment('isYMD', date) || '-' })
 
 /** The days that matter while an order is in its present state. */
 function days(order: ListedOrder): Fact | undefined {
@@ -130,7 +130,7 @@ function total({ status, alreadyToPay, createTime, canceledTime }: ListedOrder):
         ? day('下单日期', createTime)
         : undefined
   if (is('artCentre')) return date
-  return { label: '订单总价', value: `¥${customerMoneyString(alreadyToPay)}`, beside: date }
+  return { label: '订单总价', value: `¥${moneyText(alreadyToPay)}`, beside: date }
 }
 
 const partiesOf = (order: ListedOrder): Parties => ({

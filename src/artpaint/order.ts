@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { xiaoguoDJSKU, type ArtPaintPayment, type ProductLine } from '@/core/constants'
+import { intentDepositSku, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
@@ -120,7 +120,7 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
 
 /** An intent order holds its deposit in place of effects, which are still to be chosen. */
 export const isIntent = ({ fwConstructInfoList = [] }: ArtPaintOrder) =>
-  fwConstructInfoList.some(({ sku }) => sku === xiaoguoDJSKU)
+  fwConstructInfoList.some(({ sku }) => sku === intentDepositSku)
 
 /** The walls are finished. They may still be repaired. */
 export const isBuilt = ({ status }: Pick<ArtPaintOrder, 'status'>) =>

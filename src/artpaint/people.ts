@@ -1,8 +1,8 @@
 import type { OrderPlace } from '@/address/address'
-import { handleAddressInfo } from '@/address/municipalities'
+import { withoutDoubledCity } from '@/address/municipalities'
 import type { CompanyCode } from '@/core/codes'
-import { showTelPhone, showUserName } from '@/core/format'
-import { isCDWVStore, isOpenFinancePayAuth, isShowroomOrder, isZZHollinStore } from '@/core/rules'
+import { maskedPhone, maskedName } from '@/core/format'
+import { isChengduWestvale, canLeaveToFinance, isShowroomOrder, isShowroom } from '@/core/rules'
 import { facts, type Fact } from '@/orders/facts'
 import { roleIn, type ArtPaintOrder, type OrderOpener } from './order'
 
@@ -45,7 +45,7 @@ export interface Parties extends Pick<
 
 /** Whether the showroom serves the customer of another store: everybody but its own staff reads it so. */
 export const isServedByShowroom = ({ storeId }: Pick<ArtPaintOrder, 'storeId'>) =>
-  isShowroomOrder(storeId) && !isZZHollinStore()
+  isShowroomOrder(storeId) && !isShowroom()
 
 export const partiesOf = (order: ArtPaintOrder): Parties => ({
   ...order,
@@ -70,7 +70,7 @@ export function peopleFacts(parties: Parties, { masked = false } = {}): Fact[] {
     parties.recommenderPhone && fact('推荐人', parties.recommender, parties.recommenderPhone),
     fact('联系人', parties.contactPeople, parties.contactPhone),
   ])
-  const mask = (one: Fact) => ({ ...one, shownPhone: showTelPhone(one.phone) })
+  const mask = (one: Fact) => ({ ...one, shownPhone: maskedPhone(one.phone) })
   return [...facts(storeFacts(parties)), ...(masked ? others.map(mask) : others)]
 }
 
@@ -85,7 +85,7 @@ function storeFacts(parties: Parties) {
       fact('服务门店', placed.store),
       fact('服务经理', placed.name, placed.phone),
     ]
-  const isWestvale = isCDWVStore(storeId)
+  const isWestvale = isChengduWestvale(storeId)
   const isZhengzhou = structureCode === 'ZZC001'
   // There designers serve customers, too.
   const homeTitle = isZhengzhou || structureCode === 'ZZJZC001' ? '服务经理/方案设计师' : undefined
@@ -126,7 +126,7 @@ export function siteLine(order: OrderPlace) {
     !detailedAddress.includes(residenceName) && residenceName,
     detailedAddress,
   ]
-  return handleAddressInfo(parts.filter(Boolean).join(''))
+  return withoutDoubledCity(parts.filter(Boolean).join(''))
 }
 
 /** A former version of the app wrote this word into remarks. */
@@ -136,19 +136,19 @@ export const remarkText = ({ remark = '' }: Pick<ArtPaintOrder, 'remark'>) =>
 
 /** Whoever only pays for finance learns in part who the people are. */
 export const isOnlyPayer = ({ configArtInfo }: OrderOpener) =>
-  Boolean(configArtInfo?.unpaidinfo && isOpenFinancePayAuth())
+  Boolean(configArtInfo?.unpaidinfo && canLeaveToFinance())
 
 /** The order as this user may read it. */
 export function readableOrder(order: ArtPaintOrder, opener: OrderOpener): ArtPaintOrder {
   if (!isOnlyPayer(opener) || roleIn(order, opener).isCreator) return order
   return {
     ...order,
-    customerName: showUserName(order.customerName),
-    customerPhone: showTelPhone(order.customerPhone),
-    cashStoreName: showUserName(order.cashStoreName),
-    contactPeople: showUserName(order.contactPeople),
-    contactPhone: showTelPhone(order.contactPhone),
-    ownerName: showUserName(order.ownerName),
-    ownerPhone: showTelPhone(order.ownerPhone),
+    customerName: maskedName(order.customerName),
+    customerPhone: maskedPhone(order.customerPhone),
+    cashStoreName: maskedName(order.cashStoreName),
+    contactPeople: maskedName(order.contactPeople),
+    contactPhone: maskedPhone(order.contactPhone),
+    ownerName: maskedName(order.ownerName),
+    ownerPhone: maskedPhone(order.ownerPhone),
   }
 }

@@ -1,6 +1,6 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, times, type Amount } from '@/core/format'
-import { isWVStore } from '@/core/rules'
+import { isOfWestvale } from '@/core/rules'
 import { settings } from '@/core/settings'
 import type { CartLine } from './cart'
 import type { ArtPaintOrder } from './order'
@@ -21,7 +21,7 @@ export const hasOpenPrice = (
   { companyFlag, minRetailPrice }: CartLine,
   { isDispatcher, orderInfo }: { isDispatcher?: boolean; orderInfo?: Pick<ArtPaintOrder, 'storeName'> },
 ) =>
-  isWVStore(1) ||
+  isOfWestvale(1) ||
   Boolean(isDispatcher && orderInfo?.storeName === settings.priceEditStoreName) ||
   (companyFlag === 'YJ' && Boolean(minRetailPrice))
 

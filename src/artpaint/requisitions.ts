@@ -1,14 +1,12 @@
-import { timeStampChangeDate } from '@/core/dates'
-import { getQDROrderStatusToStatusDesc } from '@/core/order-status'
+import { textOfMoment } from '@/core/dates'
+import { requisitionStatusText } from '@/core/order-status'
 import type { ArtRequisition } from './order'
 
 // Materials that workers take for an order, from a warehouse or a store.
 
-export const requisitionStatus = ({ status }: ArtRequisition) =>
-  getQDROrderStatusToStatusDesc('领用单', status)
+export const requisitionStatus = ({ status }: ArtRequisition) => requisitionStatusText('领用单', status)
 
-export const shippedAt = ({ shipDate }: ArtRequisition) =>
-  shipDate ? timeStampChangeDate(shipDate, 'isHM') : '-'
+export const shippedAt = ({ shipDate }: ArtRequisition) => (shipDate ? textOfMoment(shipDate, 'isHM') : '-')
 
 export const isFromStore = ({ recipientsCss }: ArtRequisition) => recipientsCss === 'MDLY'
 

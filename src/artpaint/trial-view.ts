@@ -1,6 +1,6 @@
 import { designFee } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
-import { isTWKCompany, isWVStore } from '@/core/rules'
+import { isTarnwick, isOfWestvale } from '@/core/rules'
 import type { CartLine } from './cart'
 import { artLines, isArtLine, lineName, type ArtLine } from './lines'
 import { hasDiscount, type Trial, type TrialEntry } from './trial'
@@ -67,11 +67,11 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
     const title = flag === 'ALL' ? '全屋信息' : `${lineName(flag)}信息`
     const hasFees = flag === 'SN' || flag === 'ALL'
     const shown = block(entry, { title, formula: areaFormula }, hasFees ? designs : undefined)
-    const highest = isWVStore() ? '订单最高单价' : '该产品线最高单价'
+    const highest = isOfWestvale() ? '订单最高单价' : '该产品线最高单价'
     const isAdded = sum([entry.trialTotalMoney]) !== 0 || sum([entry.trialTotalMarkMoney]) !== 0
     return {
       ...shown,
-      note: (flag === 'MV' || flag === 'QDR') && isTWKCompany() ? twkNote : undefined,
+      note: (flag === 'MV' || flag === 'QDR') && isTarnwick() ? twkNote : undefined,
       rule: leastAreas(entry),
       explanation: isAdded
         ? `补单金额(${shown.addedMoney}) = 补单面积(${shown.addedArea}) x ${highest}(${sum([entry[price]])})`
@@ -103,7 +103,7 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
   }
 
   function blocks() {
-    if (map.ALL) return isWVStore() ? [areaBlock('ALL', map.ALL)] : []
+    if (map.ALL) return isOfWestvale() ? [areaBlock('ALL', map.ALL)] : []
     const effects = Object.keys(map).filter(key => !isArtLine(key) && !/^(GQ|TOTAL1)$|MV_/.test(key))
     return [
       ...artLines.flatMap(flag => (map[flag] ? [areaBlock(flag, map[flag])] : [])),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { checkWork, plannedDays, type LineWork, type WorkMode } from './work-form'
 
 const workers = [{ id: 121, name: '方师傅', workerGroupId: 51 }]
@@ -51,7 +51,7 @@ test.each<[WorkMode, LineWork[], complete: string, text: string | undefined]>([
 })
 
 test('nobody is sent to a day that has passed', () => {
-  const today = timeStampChangeDate()
+  const today = textOfMoment()
   const starts = [undefined, '2020-01-05', '2999-01-05'].map(wished => plannedDays(wished).start)
   expect(starts).toEqual([today, today, '2999-01-05'])
 })

@@ -1,5 +1,5 @@
-import { timeStampChangeDate } from '@/core/dates'
-import { getBrandNameWithType, type ArtLine } from './lines'
+import { textOfMoment } from '@/core/dates'
+import { shortLineName, type ArtLine } from './lines'
 import type { ArtWorker } from './order'
 
 // A form for the work on walls, with a block for each product line: whom to send there, or what was done.
@@ -90,7 +90,7 @@ export const workModes: Record<WorkMode, Mode> = {
 
 /** The customer's day is planned unless it has passed, as it always has when finished walls are repaired. */
 export function plannedDays(wished = '') {
-  const today = timeStampChangeDate()
+  const today = textOfMoment()
   return { start: wished > today ? wished : today, end: '' }
 }
 
@@ -119,7 +119,7 @@ export function crewOf({ workers }: Pick<WorkEntries, 'workers'>) {
 
 function faultOf(mode: Mode, block: LineWork): Fault | undefined {
   const { line, start, end, result, remark } = block
-  const name = mode.isPlan ? getBrandNameWithType(line) : ''
+  const name = mode.isPlan ? shortLineName(line) : ''
   if (mode.result && !result) return { line, field: 'result', text: '请选择基检状态！' }
   if (!crewOf(block).group) return { line, field: 'workers', text: mode.unstaffed.replace('*', name) }
   if (mode.end && !end) return { line, field: 'end', text: `请选择${name}${mode.end}！` }

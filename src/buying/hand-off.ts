@@ -1,5 +1,5 @@
 import { getToken, send } from '@/core/request'
-import { isOpenKeepAccounts } from '@/core/rules'
+import { keepsStoreBooks } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
@@ -161,7 +161,7 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
 async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {
   const { couponOwner, from } = checkout
   const buyType = buyTypeOf(checkout)
-  if (from === 'materialList' && isOpenKeepAccounts()) {
+  if (from === 'materialList' && keepsStoreBooks()) {
     const choice = await choose(['门店出货记账', '配送下单'], '请您选择下单方式：')
     if (choice === undefined || view.ended) return
     if (choice === 0) store.set('jmsKeepAccounts', '1')

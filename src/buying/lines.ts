@@ -1,4 +1,4 @@
-import { roundToPrecision, showTelPhone, times, type Amount } from '@/core/format'
+import { roundTo, maskedPhone, times, type Amount } from '@/core/format'
 import { identities, identityType } from '@/core/user'
 
 // The material list as the server sends it, and its lines as the cart shows them.
@@ -114,7 +114,7 @@ export function sectionTitle(section: CartLine['section'], list: MaterialList) {
 
 /** A customer manager sees no more of a customer who is not his own. */
 const ownerPhone = ({ couponListRes: coupons }: MaterialList) =>
-  showTelPhone(coupons?.mobile, identityType() === identities.seller && coupons?.ascriptionSeller === false)
+  maskedPhone(coupons?.mobile, identityType() === identities.seller && coupons?.ascriptionSeller === false)
 
 /** Whose product coupons are in the list: staff can choose no other customer meanwhile. */
 export function couponOwner(list: MaterialList) {
@@ -127,7 +127,7 @@ export function couponOwner(list: MaterialList) {
   return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
 }
 
-export const money = (amount: Amount) => roundToPrecision(amount).toFixed(2)
+export const money = (amount: Amount) => roundTo(amount).toFixed(2)
 
 /** Goods that are off the market have no price. */
 export const lineTotal = ({ markPrice, isDelisted }: CartLine, quantity: number) =>

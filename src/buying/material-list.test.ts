@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { serveCustomer } from '@/core/staff'
 import { toasts } from '@/platform/dialogs'
-import { addLine, materialListOf } from '../../backend/material-list'
+import { addLine, materialListOf } from '../../backend/cart/material-list'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { addGoods, loadMaterialList, quantityOf, setQuantity } from './material-list'

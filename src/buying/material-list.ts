@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { failureText, post } from '@/core/request'
-import { updateParams } from '@/core/staff'
+import { forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -26,7 +26,7 @@ const quantities = reactive(new Map<string, Quantity>())
 let changes = 0
 
 /** Whose list it is: the user's own, or that of the decoration company served. */
-const owner = computed(() => updateParams(me()))
+const owner = computed(() => forServedCustomer(me()))
 type Owner = typeof owner.value
 const nameOf = ({ userId, identityType }: Owner) => `${userId}/${identityType}`
 export const listOwner = () => nameOf(owner.value)

@@ -5,7 +5,7 @@ import { announceContext, serveCustomer, type ServedCustomer } from '@/core/staf
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'
-import { addLine, fillMaterialList, type Account } from '../../backend/material-list'
+import { addLine, fillMaterialList, type Account } from '../../backend/cart/material-list'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 

@@ -1,8 +1,8 @@
 import { checkOut, type CheckoutView } from '@/buying/hand-off'
-import { tuliaoDJSKU } from '@/core/constants'
+import { couponDepositSku } from '@/core/constants'
 import { failureText, post } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { hasAuthChangeStore, servedCustomer } from '@/core/staff'
+import { mayChangePriceList, servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller } from '@/core/user'
 import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
@@ -14,7 +14,7 @@ import { alert } from '@/platform/dialogs'
 export function canBuyCoupons() {
   const isFirms = userHas('type', identities.projectManager, identities.worker)
   const isLargeFirms = isFirms && userHas('fitCompayType', 'MONTHLY')
-  return userHas('buyingCoupons', true) && !isLargeFirms && !hasAuthChangeStore()
+  return userHas('buyingCoupons', true) && !isLargeFirms && !mayChangePriceList()
 }
 
 export function openCouponCart(view: CheckoutView) {
@@ -28,13 +28,13 @@ export function openCouponCart(view: CheckoutView) {
 }
 
 /** Store staff sell coupons for a deposit, too: it is ordered like any goods. */
-export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM') && !hasAuthChangeStore()
+export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM') && !mayChangePriceList()
 
 export async function buyWithDeposit(view: CheckoutView) {
   const missing = '未找到涂料定金价目表信息哦！'
   let found: GoodsLine[] | undefined
   try {
-    found = await post('/app/goods/search', inContext({ keywords: tuliaoDJSKU }))
+    found = await post('/app/goods/search', inContext({ keywords: couponDepositSku }))
   } catch (failure) {
     return alert(failureText(failure, missing))
   }

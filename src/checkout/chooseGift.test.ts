@@ -1,6 +1,6 @@
 import { fireEvent, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { promotions } from '../../backend/promotions'
+import { promotions } from '../../backend/goods/promotions'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'

@@ -1,5 +1,5 @@
 import { withFreshToken } from '@/core/request'
-import { isVerifiWarrantCode } from '@/core/rules'
+import { needsWarrantCode } from '@/core/rules'
 import { servedCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
@@ -16,7 +16,7 @@ const customerOf = ({ extras }: OrderDraft) =>
 export function needsCode({ isWarrant }: CashCoupon, { extras }: OrderDraft) {
   const isForCustomer =
     servedCustomer()?.identityType !== undefined || Boolean(extras.customerType && extras.customerId)
-  return isWarrant === true && isForCustomer && isVerifiWarrantCode()
+  return isWarrant === true && isForCustomer && needsWarrantCode()
 }
 
 /** Has the user enter the customer's code, or another one; false when he turns back. */

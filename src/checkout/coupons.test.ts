@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { couponsOf } from '../../backend/coupons'
-import { cancelOrder, orders } from '../../backend/orders'
+import { couponsOf } from '../../backend/loyalty/coupons'
+import { cancelOrder, orders } from '../../backend/orders/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { findSent } from '../../test/sign-in'

@@ -1,6 +1,6 @@
 import type { HandOff } from '@/buying/hand-off'
-import { timeStampChangeDate } from '@/core/dates'
-import { customerMoneyString, sum } from '@/core/format'
+import { textOfMoment } from '@/core/dates'
+import { moneyText, sum } from '@/core/format'
 import type { ServedCustomer } from '@/core/staff'
 import type { Hotline } from '@/core/user'
 import { store } from '@/platform/store'
@@ -83,11 +83,11 @@ function withTexts(promotion: DepositPromotion): DepositPromotion {
   const { startTime, endTime, unCashBalance, donationBalance } = promotion
   return {
     ...promotion,
-    startTime: timeStampChangeDate(startTime),
-    endTime: timeStampChangeDate(endTime),
-    unCashBalance: customerMoneyString(unCashBalance),
-    donationBalance: customerMoneyString(donationBalance),
-    totalBalance: customerMoneyString(sum([unCashBalance, donationBalance])),
+    startTime: textOfMoment(startTime),
+    endTime: textOfMoment(endTime),
+    unCashBalance: moneyText(unCashBalance),
+    donationBalance: moneyText(donationBalance),
+    totalBalance: moneyText(sum([unCashBalance, donationBalance])),
   }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
-import { addressesOf } from '../../backend/addresses'
+import { addressesOf } from '../../backend/address/addresses'
 import { toAddress } from '@/address/address'
 import { isShown } from '@/core/hidden'
 import { questions, toasts } from '@/platform/dialogs'

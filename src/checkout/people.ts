@@ -1,4 +1,4 @@
-import { isJMSUser, userHas } from '@/core/rules'
+import { isFranchiseStaff, userHas } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import type { Asker } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
@@ -40,7 +40,7 @@ export const chooseServiceManager = choosing('seller', 'chooseSeller', serviceMa
 
 /** In these stores somebody else can have closed the deal. */
 export const namesDealSeller = (draft: OrderDraft) =>
-  isSeller() && (userHas('number', 'NWC001') || isJMSUser()) && !buysCoupons(draft)
+  isSeller() && (userHas('number', 'NWC001') || isFranchiseStaff()) && !buysCoupons(draft)
 
 export const dealSellerTitle = '成交客户经理'
 

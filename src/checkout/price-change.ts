@@ -1,4 +1,4 @@
-import { isSupportStoreWithChangePrice, isSupportStoreWithNotOilChangePrice } from '@/core/rules'
+import { mayChangePaintPrice, mayChangeOtherPrices } from '@/core/rules'
 import { isSold, type PricedLine, type PricedOrder } from './priced-order'
 
 // Staff of some stores may sell at other prices than the usual ones, within limits.
@@ -29,12 +29,12 @@ const isPaint = ({ goodsType }: PricedLine) => String(goodsType) === '0'
 
 /** Whether the order holds other goods than paint whose price this user may change. */
 export const changesOtherGoods = (order: PricedOrder) =>
-  isSupportStoreWithNotOilChangePrice() && (order.totalGoodsInfo ?? []).some(line => !isPaint(line))
+  mayChangeOtherPrices() && (order.totalGoodsInfo ?? []).some(line => !isPaint(line))
 
 /** The lines of an order, as it was before any change, whose price this user may change. */
 export function changeableLines(order: PricedOrder, usual: UsualPrice) {
-  const changesPaint = isSupportStoreWithChangePrice()
-  const changesOthers = isSupportStoreWithNotOilChangePrice()
+  const changesPaint = mayChangePaintPrice()
+  const changesOthers = mayChangeOtherPrices()
   return (order.totalGoodsInfo ?? [])
     .map((line, place): ChangeableLine => {
       const highest = line.markPrice || line.retailPrice || 0

@@ -1,5 +1,5 @@
 import { send } from '@/core/request'
-import { updateParams } from '@/core/staff'
+import { forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { isCorvaleStore, type OrderDraft } from './order-draft'
 import { totalsOf } from './totals'
@@ -16,7 +16,7 @@ export interface ProjectCredit {
 export async function findProjectCredit(itemNo: string): Promise<ProjectCredit> {
   const { envelope } = await send<{ creditLimit?: number; creditLimitAvailable?: number }>(
     '/app/order/verificationCvItemManageCreditLimit',
-    updateParams({ ...me(), itemNo }),
+    forServedCustomer({ ...me(), itemNo }),
   )
   const { code, content } = envelope
   if (code !== 0 || !content) return { available: 0 }

@@ -1,4 +1,4 @@
-import { configYSKWithUserInfo, isWhoPayWhoUse } from '@/core/rules'
+import { paysFromReceipts, areReceiptsPersonal } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
@@ -9,17 +9,14 @@ import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
 /** The receipts that may pay this order: what a decoration company has paid in pays for nobody else. */
 export function usableReceipts({ order, extras }: OrderDraft) {
   const receipts = order.advOrderList ?? []
-  const isOfCompany = isWhoPayWhoUse && isSeller() && extras.customerType === 'COMPANY'
+  const isOfCompany = areReceiptsPersonal && isSeller() && extras.customerType === 'COMPANY'
   return isOfCompany
     ? receipts.filter(({ customerId }) => String(customerId) === String(extras.customerId))
     : receipts
 }
 
 export const offersReceipts = (draft: OrderDraft) =>
-  !buysCoupons(draft) &&
-  !isSelfTake(draft) &&
-  Boolean(draft.order.advOrderList?.length) &&
-  configYSKWithUserInfo()
+  !buysCoupons(draft) && !isSelfTake(draft) && Boolean(draft.order.advOrderList?.length) && paysFromReceipts()
 
 /** What speaks against tapping a receipt; an empty text when nothing does. */
 export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {

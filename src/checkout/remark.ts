@@ -1,4 +1,4 @@
-import { formatDateWithCurrentDate } from '@/core/dates'
+import { todayNumber } from '@/core/dates'
 import { signedInUser } from '@/core/user'
 import { store } from '@/platform/store'
 import type { OrderDraft, OrderExtras } from './order-draft'
@@ -16,7 +16,7 @@ export function keepRemark({ remark, extras }: Pick<OrderDraft, 'remark' | 'extr
   // What was filled in belongs to this order, and comes with it again.
   if (!remark || remark === proposedRemark(extras)) return
   store.set('makeOrderRemark', remark)
-  store.set('makeOrderRemark-time', String(formatDateWithCurrentDate()))
+  store.set('makeOrderRemark-time', String(todayNumber()))
   store.set('makeOrderRemark-for', buyer(extras))
 }
 
@@ -25,7 +25,7 @@ export const forgetRemark = () => store.remove(...keys)
 /** What is filled in: the user's own words, else those of an audited material list, else those of the back office. */
 export function proposedRemark(extras: OrderExtras) {
   const [kept, day, owner] = keys.map(key => store.get(key))
-  if (day && Number(day) < formatDateWithCurrentDate()) forgetRemark()
+  if (day && Number(day) < todayNumber()) forgetRemark()
   else if (kept && day && owner === buyer(extras)) return kept
   const audited = store.get('auditNo') && store.get('remark')
   return audited || store.get('remark2') || ''

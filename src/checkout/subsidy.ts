@@ -1,5 +1,5 @@
 import { times } from '@/core/format'
-import { isSupportStoreWithGovernmentSubsidies } from '@/core/rules'
+import { takesSubsidies } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { dropCoupons, type OrderDraft } from './order-draft'
@@ -15,7 +15,7 @@ export const subsidyOf = (goodsAmount: number | undefined) => Math.min(1500, tim
 /** Offers the subsidy once an order and its customer's receipts allow it; from then on the choice stays. */
 export function offerSubsidy(draft: OrderDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
-  const isPossible = isSeller() && isSupportStoreWithGovernmentSubsidies() && guobuGoodsAmount !== undefined
+  const isPossible = isSeller() && takesSubsidies() && guobuGoodsAmount !== undefined
   if (draft.subsidy || !isPossible || !totalGoodsInfo.some(({ isGuobu }) => isGuobu)) return
   const enough = usableReceipts(draft).filter(
     ({ guobuAmount }) => Number(guobuAmount) >= subsidyOf(guobuGoodsAmount),

@@ -1,6 +1,6 @@
-import { minus, roundToPrecision, sum, times, type Amount } from '@/core/format'
+import { minus, roundTo, sum, times, type Amount } from '@/core/format'
 import { isShown } from '@/core/hidden'
-import { isCloseYCKAuthWithStoreAndSeller, isGetUseMoneyStatusWithCity, userHas } from '@/core/rules'
+import { areDepositsClosed, isStoreDepositOpen, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
 import { discountOf } from './coupons'
 import {
@@ -36,7 +36,7 @@ export function balancesOf(draft: OrderDraft): Balance[] {
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
     (userHas('number', 'ZOD001') && !draft.contract) ||
-    isCloseYCKAuthWithStoreAndSeller() ||
+    areDepositsClosed() ||
     (!is('member') && isCorvaleStore(draft))
   const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({
     field,
@@ -54,7 +54,7 @@ export function balancesOf(draft: OrderDraft): Balance[] {
   if (order.creditMoney !== undefined && !buysCoupons(draft))
     balances.push(balance('creditLimit', '信用额度', order.creditMoney))
   if (!isClosed) {
-    const isSuspended = !is('member') && !isGetUseMoneyStatusWithCity()
+    const isSuspended = !is('member') && !isStoreDepositOpen()
     const amount = is('member') ? order.preDeposit : order.storePreDeposit
     balances.push({ ...balance('preDeposit', '预存款', amount, isSuspended ? 0 : amount), isSuspended })
   }
@@ -71,7 +71,7 @@ export const offersCoins = (draft: OrderDraft) =>
 /** For auxiliary materials, other freight and mixed colours. */
 export const highestFee = 200
 
-export const offersOtherFee = (draft: OrderDraft) => isCloseYCKAuthWithStoreAndSeller() && !buysCoupons(draft)
+export const offersOtherFee = (draft: OrderDraft) => areDepositsClosed() && !buysCoupons(draft)
 
 /** Store staff have the driver collect money, where he brings the goods home. */
 export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && delivery.way === 'HOUSE_DELIVERY'
@@ -144,7 +144,7 @@ export function totalsOf(draft: OrderDraft) {
     ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
     : 0
   const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
-  const tax = roundToPrecision(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
+  const tax = roundTo(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   const due = minus(sum([left, tax]), fromContract)
   return {
     ...bill,

@@ -1,6 +1,6 @@
 import { markRaw, reactive, ref } from 'vue'
 import { send } from '@/core/request'
-import { removeLoaclSelectCustomer } from '@/core/staff'
+import { endServiceForOneOrder } from '@/core/staff'
 import { is, me } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
@@ -162,7 +162,7 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
 
 /** The user is back where the checkout began, and serves whom he served before. */
 export function leaveCheckout() {
-  removeLoaclSelectCustomer()
+  endServiceForOneOrder()
   closeView('chooseCustom')
   closeView('chooseGift')
 }

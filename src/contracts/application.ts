@@ -1,4 +1,4 @@
-import { fmtDate } from '@/core/dates'
+import { dateOnly } from '@/core/dates'
 import { shipmentsLeft, type Contract } from './contract'
 import { isPresale, leftToShip } from './shipment-rules'
 
@@ -13,7 +13,7 @@ export type Obstacle =
   | { kind: 'waiting'; text: string }
 
 export function obstacleTo(contract: Contract, now = new Date()): Obstacle | undefined {
-  const closed = closedBecause(contract, fmtDate(now))
+  const closed = closedBecause(contract, dateOnly(now))
   if (closed) return { kind: 'closed', text: closed }
 
   const numbers = (status: string) =>
@@ -41,7 +41,7 @@ function closedBecause(contract: Contract, today: string) {
     contract.contractStartTime,
     contract.contractEndTime,
     contract.deliveryEndTime,
-  ].map(fmtDate)
+  ].map(dateOnly)
   if (end && end < today) return `您的合同结束日期为：${end}，该合同已失效，不能操作出货！`
   if (start && start > today) return `您的合同生效日期为：${start}，请您在合同生效后出货！`
   if (deadline && deadline < today) return `您的提货截止日期为：${deadline}，已经过了截止日期，您不能出货了！`

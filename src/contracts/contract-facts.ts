@@ -1,5 +1,5 @@
-import { fmtDate, timeStampChangeDate } from '@/core/dates'
-import { customerMoneyString, minus, roundToPrecision, showTelPhone, sum, type Amount } from '@/core/format'
+import { dateOnly, textOfMoment } from '@/core/dates'
+import { moneyText, minus, roundTo, maskedPhone, sum, type Amount } from '@/core/format'
 import { unitOf } from '@/goods/unit'
 import { isOfOtherSeller, type Fact } from '@/orders/facts'
 import type { Contract, ContractGoods } from './contract'
@@ -11,10 +11,10 @@ type Values = Record<string, Amount>
 const facts = (values: Values, missing = '--') =>
   Object.entries(values).map(([label, value]) => ({ label, value: String(value || missing) }))
 
-const yuan = (amount: Amount) => `¥${customerMoneyString(amount)}`
+const yuan = (amount: Amount) => `¥${moneyText(amount)}`
 
 /** The date and time of what has happened. */
-export const timeText = (time?: number) => (time ? timeStampChangeDate(time, 'isHM') : '--')
+export const timeText = (time?: number) => (time ? textOfMoment(time, 'isHM') : '--')
 
 export const supplierFacts = (contract: Contract) =>
   facts({ 供货方: contract.partyAName, 电话: contract.partyAMobile, 地址: contract.partyAAddress })
@@ -37,7 +37,7 @@ function memberFact(contract: Contract): Fact[] {
   const { cusName, cusPhone, cusStoreName, identityType } = contract
   if (!cusName || !cusPhone) return []
   const value = String(identityType) === '2' && cusStoreName ? `${cusStoreName}（${cusName}）` : cusName
-  const phone = showTelPhone(cusPhone, isOfOtherSeller(contract))
+  const phone = maskedPhone(cusPhone, isOfOtherSeller(contract))
   return [{ label: '会员', value, phone, isAlwaysDialled: true }]
 }
 
@@ -46,8 +46,8 @@ export const contractFacts = (contract: Contract): Fact[] => [
   { label: '合同状态', value: states[contract.contractStatus ?? ''] ?? '' },
   ...facts({
     合同编号: contract.contractNumber,
-    生效日期: fmtDate(contract.contractStartTime),
-    失效日期: fmtDate(contract.contractEndTime),
+    生效日期: dateOnly(contract.contractStartTime),
+    失效日期: dateOnly(contract.contractEndTime),
   }),
   ...memberFact(contract),
   ...facts({ 归属城市: contract.cityName, 客户经理: contract.empName, 归属门店: contract.storeName }),
@@ -76,8 +76,8 @@ export const projectFacts = (contract: Contract): Fact[] => [
 export const periodFacts = (contract: Contract) =>
   facts(
     {
-      合同提货开始日期: fmtDate(contract.deliveryStartTime),
-      合同提货截止日期: fmtDate(contract.deliveryEndTime),
+      合同提货开始日期: dateOnly(contract.deliveryStartTime),
+      合同提货截止日期: dateOnly(contract.deliveryEndTime),
     },
     '-',
   )
@@ -120,7 +120,7 @@ export const moneyFacts = (contract: Contract) => {
   const { totalGoodsAmount, discountPrice, payAmount, onlinePay } = contract
   return facts({
     商品总金额: yuan(totalGoodsAmount),
-    优惠金额: `-${yuan(roundToPrecision(discountPrice))}`,
+    优惠金额: `-${yuan(roundTo(discountPrice))}`,
     合同预付款: yuan(payAmount),
     '已线上付款金额（未使用合同款）': `-${yuan(onlinePay)}`,
     应付金额: yuan(minus(totalGoodsAmount, sum([discountPrice, payAmount, onlinePay]))),
@@ -143,7 +143,7 @@ export const quantityFacts = (contract: Contract) =>
 
 /** What is left of the advance payment. */
 export const balanceOf = ({ payAmount, shippedAmount }: Contract) =>
-  customerMoneyString(roundToPrecision(minus(payAmount, shippedAmount)))
+  moneyText(roundTo(minus(payAmount, shippedAmount)))
 
 export const shortNumber = (number: string) =>
   number.length > 8 ? `${number.slice(0, 2)}**${number.slice(-6)}` : number

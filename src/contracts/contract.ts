@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { handleAddressInfo } from '@/address/municipalities'
+import { withoutDoubledCity } from '@/address/municipalities'
 import { sum, type Amount } from '@/core/format'
 
 // A contract for a building project: goods at fixed prices, which its customer takes in several shipments. Moments are
@@ -214,9 +214,9 @@ export interface Contract extends ContractRecord, ContractLists {
 
 export const prepareContract = (sent: SentContract): Contract => ({
   ...sent,
-  partyAAddress: handleAddressInfo(sent.partyAAddress),
-  partyBAddress: handleAddressInfo(sent.partyBAddress),
-  shipmentAddress: handleAddressInfo(sent.shipmentAddress),
+  partyAAddress: withoutDoubledCity(sent.partyAAddress),
+  partyBAddress: withoutDoubledCity(sent.partyBAddress),
+  shipmentAddress: withoutDoubledCity(sent.shipmentAddress),
   contractPhotos: (sent.contractPhotos ?? '').split(',').filter(Boolean),
   contractGoodsResponseList: (sent.contractGoodsResponseList ?? []).map(withState),
   deliveryAddressList: (sent.deliveryAddressList ?? []).map(withPlace),
@@ -239,7 +239,7 @@ function withPlace(address: SentAddress, place: number): ProjectAddress {
     ...address,
     id: place + 1,
     deliveryName: address.delivererName,
-    shipmentAddress: handleAddressInfo([...region, detailedAddress, residenceName, estateInfo].join('')),
+    shipmentAddress: withoutDoubledCity([...region, detailedAddress, residenceName, estateInfo].join('')),
   }
 }
 

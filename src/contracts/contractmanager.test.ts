@@ -2,7 +2,7 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
 import { findView, openview } from '@/platform/views'
-import { findContract } from '../../backend/contracts'
+import { findContract } from '../../backend/contracts/contracts'
 import { inView, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { findView } from '@/platform/views'
-import { cancelOrder, orders } from '../../backend/orders'
+import { cancelOrder, orders } from '../../backend/orders/orders'
 import { inView, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 

@@ -2,7 +2,7 @@ import { Clipboard } from '@capacitor/clipboard'
 import { toast } from '@/platform/dialogs'
 
 /** Copies a text and says so. */
-export async function copyInfoAction(text: string, done = '复制成功') {
+export async function copyText(text: string, done = '复制成功') {
   try {
     await Clipboard.write({ string: text })
   } catch {

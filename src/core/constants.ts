@@ -23,8 +23,8 @@ export type ArtPaintPayment =
   'INTENT_ORDER' | 'DEPOSIT_ORDER' | 'FIRST_ORDER' | 'TAIL_ORDER' | 'REPLENISHMENT_ORDER'
 
 /** Goods that stand for a deposit: the art paint's intent deposit; paint, when coupons are bought with one. */
-export const xiaoguoDJSKU = 'XIAOGUO-DJ'
-export const tuliaoDJSKU = 'QDR-DJ'
+export const intentDepositSku = 'XIAOGUO-DJ'
+export const couponDepositSku = 'QDR-DJ'
 
 /** The goods that stand for the design of murals, which customers pay for beside the wall. */
 export const designFee = 'SNXG-DZF'

@@ -1,15 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import {
-  checkDateInfo,
-  fmtDate,
-  formatDateWithCurrentDate,
-  formatDateWithYMDDate,
-  getFormatTime,
-  getTimeStampWithDateString,
-  getTimeWithParamDic,
-  handleDateInfo,
+  recordMomentText,
+  dateOnly,
+  todayNumber,
+  dayNumber,
+  shortenedMoment,
+  millisecondsOf,
+  edgeOfLastYear,
+  withoutFraction,
   stringToDate,
-  timeStampChangeDate,
+  textOfMoment,
 } from './dates'
 
 const moment = new Date(2026, 2, 5, 9, 7, 4)
@@ -24,34 +24,33 @@ test.each([
   ['isHM', '2026-03-05 09:07'],
   ['isHMS', '2026-03-05 09:07:04'],
 ] as const)('writes every kind of moment in the form %s', (form, expected) => {
-  for (const value of [moment, moment.getTime(), text])
-    expect(timeStampChangeDate(value, form)).toBe(expected)
-  for (const value of [record, text]) expect(getFormatTime(form, value)).toBe(expected)
-  expect(checkDateInfo(record, form)).toBe(expected)
+  for (const value of [moment, moment.getTime(), text]) expect(textOfMoment(value, form)).toBe(expected)
+  for (const value of [record, text]) expect(shortenedMoment(form, value)).toBe(expected)
+  expect(recordMomentText(record, form)).toBe(expected)
 })
 
 test('a missing or unreadable moment is now or an empty text', () => {
   setNow('2026-01-09 12:00')
   for (const none of [undefined, '', 0]) {
-    expect(timeStampChangeDate(none)).toBe('2026-01-09')
-    expect(fmtDate(none)).toBe('')
-    expect(getFormatTime('isHMS', none)).toBe('')
+    expect(textOfMoment(none)).toBe('2026-01-09')
+    expect(dateOnly(none)).toBe('')
+    expect(shortenedMoment('isHMS', none)).toBe('')
   }
-  expect(timeStampChangeDate('soon')).toBe('')
-  expect(checkDateInfo(text)).toBe('')
-  expect(getFormatTime('isYMD', '2026-03')).toBe('')
-  expect(getFormatTime('isHM', '2026-03')).toBe('2026-03')
+  expect(textOfMoment('soon')).toBe('')
+  expect(recordMomentText(text)).toBe('')
+  expect(shortenedMoment('isYMD', '2026-03')).toBe('')
+  expect(shortenedMoment('isHM', '2026-03')).toBe('2026-03')
 })
 
 test('reads texts as local time', () => {
   expect(stringToDate('2026-03-05')).toEqual(new Date(2026, 2, 5))
   expect(stringToDate(text)).toEqual(moment)
   expect(stringToDate('2026-3')).toBeUndefined()
-  expect(getTimeStampWithDateString(text)).toBe(moment.getTime())
-  expect(getTimeStampWithDateString(text, true)).toBe(moment.getTime() / 1000)
-  expect(getTimeStampWithDateString('2026-03-05')).toBe(0)
-  expect(handleDateInfo(text)).toBe('2026-03-05 09:07:04')
-  expect(handleDateInfo('V2.0')).toBe('V2.0')
+  expect(millisecondsOf(text)).toBe(moment.getTime())
+  expect(millisecondsOf(text, true)).toBe(moment.getTime() / 1000)
+  expect(millisecondsOf('2026-03-05')).toBe(0)
+  expect(withoutFraction(text)).toBe('2026-03-05 09:07:04')
+  expect(withoutFraction('V2.0')).toBe('V2.0')
 })
 
 test.each([
@@ -60,12 +59,12 @@ test.each([
   ['2029-02-28', '2028-02-28 00:00:00'],
 ])('the year up to %s begins on the same day', (today, start) => {
   setNow(`${today} 12:00`)
-  expect(getTimeWithParamDic('isLastYear')).toBe(start)
+  expect(edgeOfLastYear('isLastYear')).toBe(start)
 })
 
 test('today compares with the dates of notices', () => {
   setNow('2026-02-11 12:00')
-  expect(getTimeWithParamDic('isToday')).toBe('2026-02-11 23:59:59')
-  expect(formatDateWithCurrentDate()).toBe(formatDateWithYMDDate('2026年02月11日'))
-  expect(formatDateWithYMDDate('')).toBe(0)
+  expect(edgeOfLastYear('isToday')).toBe('2026-02-11 23:59:59')
+  expect(todayNumber()).toBe(dayNumber('2026年02月11日'))
+  expect(dayNumber('')).toBe(0)
 })

@@ -54,24 +54,25 @@ function toDate(moment: Moment) {
 }
 
 /** The text of a moment; without one, of now. */
-export const timeStampChangeDate = (value?: Moment, form: DateForm = 'isYMD') =>
-  dateText(value || Date.now(), form)
+export const textOfMoment = (value?: Moment, form: DateForm = 'isYMD') => dateText(value || Date.now(), form)
 
 /** The date of a moment; without one, an empty text. */
-export const fmtDate = (value: Moment | undefined) => (value ? dateText(value, 'isYMD') : '')
+export const dateOnly = (value: Moment | undefined) => (value ? dateText(value, 'isYMD') : '')
 
 /** The text of a date record; of anything else an empty text. */
-export const checkDateInfo = (value: DateRecord | string | number | undefined, form: DateForm = 'isYMD') =>
-  value && typeof value === 'object' ? recordText(value, form) : ''
+export const recordMomentText = (
+  value: DateRecord | string | number | undefined,
+  form: DateForm = 'isYMD',
+) => (value && typeof value === 'object' ? recordText(value, form) : '')
 
 /** The text of a date record, or a date-time text cut to the form. */
-export function getFormatTime(form: DateForm, value: DateRecord | string | number | undefined) {
-  if (typeof value !== 'string') return checkDateInfo(value, form)
+export function shortenedMoment(form: DateForm, value: DateRecord | string | number | undefined) {
+  if (typeof value !== 'string') return recordMomentText(value, form)
   return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
 }
 
 /** A date-time text without the ".0" behind its seconds. */
-export const handleDateInfo = (value: string | undefined) =>
+export const withoutFraction = (value: string | undefined) =>
   value?.includes(':') ? value.replace('.0', '') : value
 
 /** The moment that a date or date-time text names; a date alone means its midnight. */
@@ -82,25 +83,25 @@ export function stringToDate(text: string | undefined) {
 }
 
 /** The milliseconds of a date-time text; of now without a text, 0 for a text without seconds. */
-export function getTimeStampWithDateString(text?: string, inSeconds = false) {
+export function millisecondsOf(text?: string, inSeconds = false) {
   let time = Date.now()
   if (text) time = text.length < lengths.isHMS ? 0 : toDate(text).getTime() || 0
   return inSeconds ? time / 1000 : time
 }
 
 /** The ends of the year up to today, by which lists of orders ask. */
-export function getTimeWithParamDic(kind: 'isLastYear' | 'isToday') {
+export function edgeOfLastYear(kind: 'isLastYear' | 'isToday') {
   const today = new Date()
-  if (kind === 'isToday') return `${fmtDate(today)} 23:59:59`
+  if (kind === 'isToday') return `${dateOnly(today)} 23:59:59`
   const date = new Date(today.getFullYear() - 1, today.getMonth(), today.getDate())
   // 29 February became 1 March.
   if (date.getMonth() !== today.getMonth()) date.setDate(0)
-  return `${fmtDate(date)} 00:00:00`
+  return `${dateOnly(date)} 00:00:00`
 }
 
-/** Today as a number like 20260305, to be compared with `formatDateWithYMDDate`. */
-export const formatDateWithCurrentDate = () => Number(timeStampChangeDate().replaceAll('-', ''))
+/** Today as a number like 20260305, to be compared with `dayNumber`. */
+export const todayNumber = () => Number(textOfMoment().replaceAll('-', ''))
 
 /** "2026年03月05日" as the number 20260305; 0 without a date. */
-export const formatDateWithYMDDate = (text: string | undefined) =>
+export const dayNumber = (text: string | undefined) =>
   parseInt((text ?? '').replace(/[年月日]/g, ''), 10) || 0

@@ -3,7 +3,7 @@ import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import * as views from '@/platform/views'
 import { openDestination } from './destinations'
-import { getFunctionInfoList, menuSections } from './menu'
+import { menuItemsOf, menuSections } from './menu'
 import { settings } from './settings'
 
 function signIn(type: number, user: object = {}) {
@@ -30,8 +30,7 @@ test('every entry of the menu opens a screen', () => {
   }
   for (const type of [0, 2, 3, 6, 8]) {
     signIn(type, everything)
-    for (const { title } of menuSections.flatMap(getFunctionInfoList))
-      expect(opened(title), title).toBeTruthy()
+    for (const { title } of menuSections.flatMap(menuItemsOf)) expect(opened(title), title).toBeTruthy()
   }
 })
 

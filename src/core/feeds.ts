@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import type { ProductLine, xiaoguoDJSKU } from './constants'
+import type { ProductLine, intentDepositSku } from './constants'
 import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
 import { LoginRefused, saveLoginInfoWithName } from './sign-in'
 import { identities, identityType, me, signedInUser, userId } from './user'
@@ -128,7 +128,7 @@ export type ArtRights = {
   /** Pays what was left for finance. */
   unpaidinfo?: boolean
 } & { [Line in ProductLine as `dispatch_${Line}`]?: boolean } & {
-  [Line in ProductLine | typeof xiaoguoDJSKU]?: string
+  [Line in ProductLine | typeof intentDepositSku]?: string
 }
 
 export const artRights = feed(

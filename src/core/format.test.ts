@@ -2,24 +2,24 @@ import { expect, test } from 'vitest'
 import { store } from '@/platform/store'
 import { toasts } from '@/platform/dialogs'
 import {
-  compare,
-  customerMoneyString,
-  customerNumberString,
-  getBirthdayWithIDNumber,
+  byField,
+  moneyText,
+  numberText,
+  birthdayOf,
   isAmount,
   minus,
   passwordProblem,
-  roundToPrecision,
+  roundTo,
   mobileNumber,
-  showDocumentNumber,
-  showTelPhone,
-  showTelPhoneWithPX,
-  showUserName,
+  shortenedNumber,
+  maskedPhone,
+  phoneMaskedInTraining,
+  maskedName,
   sum,
   times,
-  unique1,
+  unique,
   uniqueByKeys,
-  validateIdCard,
+  isIdNumber,
 } from './format'
 import { goPinyin } from './pinyin'
 import { settings } from './settings'
@@ -38,8 +38,8 @@ test.each([
   ['1,234.', '1,234.00', '1,234'],
   [3 * 19.9, '59.70', '59.7'],
 ])('shows %s as money and as a number', (value, money, number) => {
-  expect(customerMoneyString(value)).toBe(money)
-  expect(customerNumberString(value)).toBe(number)
+  expect(moneyText(value)).toBe(money)
+  expect(numberText(value)).toBe(number)
 })
 
 test('counts money in decimal', () => {
@@ -56,7 +56,7 @@ test.each([
   [-1.005, 2, -1],
   [-2.5, 0, -2],
 ])('rounds %d to %d decimals', (value, digits, rounded) => {
-  expect(roundToPrecision(value, digits)).toBe(rounded)
+  expect(roundTo(value, digits)).toBe(rounded)
 })
 
 test('knows which texts can be sent as an amount', () => {
@@ -75,26 +75,26 @@ test.each([
 ])('the phone number %s is %s', (text, number) => expect(mobileNumber(text)).toBe(number))
 
 test('masks phone numbers and names', () => {
-  expect(showTelPhone('13800001234')).toBe('138****1234')
-  expect(showTelPhone('8612345')).toBe('8612345')
-  expect(showTelPhone('13800001234', false)).toBe('13800001234')
-  expect(showUserName('欧阳𠮷')).toBe('**𠮷')
-  expect(showUserName(undefined)).toBe('')
-  expect(showDocumentNumber('PZ2026123114253800100047')).toBe('PZ202****0047')
+  expect(maskedPhone('13800001234')).toBe('138****1234')
+  expect(maskedPhone('8612345')).toBe('8612345')
+  expect(maskedPhone('13800001234', false)).toBe('13800001234')
+  expect(maskedName('欧阳𠮷')).toBe('**𠮷')
+  expect(maskedName(undefined)).toBe('')
+  expect(shortenedNumber('PZ2026123114253800100047')).toBe('PZ202****0047')
 
-  expect(showTelPhoneWithPX('13800001234')).toBe('13800001234')
+  expect(phoneMaskedInTraining('13800001234')).toBe('13800001234')
   store.set('SURL', settings.qdrServerUrlBeta)
-  expect(showTelPhoneWithPX('13800001234')).toBe('138****1234')
+  expect(phoneMaskedInTraining('13800001234')).toBe('138****1234')
   store.remove('SURL')
 })
 
 test('reads ID numbers', () => {
-  expect(validateIdCard('51010719900131123x')).toBe(true)
-  expect(validateIdCard('51010719901331123x')).toBe(false)
-  expect(getBirthdayWithIDNumber('51010719900131123X')).toBe('1990-01-31')
-  expect(getBirthdayWithIDNumber('5101071990013112')).toBe('')
+  expect(isIdNumber('51010719900131123x')).toBe(true)
+  expect(isIdNumber('51010719901331123x')).toBe(false)
+  expect(birthdayOf('51010719900131123X')).toBe('1990-01-31')
+  expect(birthdayOf('5101071990013112')).toBe('')
   expect(toasts).toHaveLength(0)
-  expect(getBirthdayWithIDNumber('51010719900231123X')).toBe('')
+  expect(birthdayOf('51010719900231123X')).toBe('')
   expect(toasts[0]?.text).toBe('请核对身份证信息是否有错？')
 })
 
@@ -107,7 +107,7 @@ test.each([
 })
 
 test('drops repeats and sorts', () => {
-  expect(unique1([1, '1', 2, 1])).toEqual([1, 2])
+  expect(unique([1, '1', 2, 1])).toEqual([1, 2])
   const workers = [
     { id: 1, companyFlag: 'A' },
     { id: 1, companyFlag: 'B' },
@@ -116,7 +116,7 @@ test('drops repeats and sorts', () => {
   expect(uniqueByKeys(workers, ['id', 'companyFlag'])).toEqual(workers.slice(0, 2))
 
   const visits = [{ visitTime: '2026-01-02' }, { visitTime: '2026-03-01' }, { visitTime: undefined }]
-  const times = (order?: string) => visits.toSorted(compare('visitTime', order)).map(visit => visit.visitTime)
+  const times = (order?: string) => visits.toSorted(byField('visitTime', order)).map(visit => visit.visitTime)
   expect(times()).toEqual(['2026-03-01', '2026-01-02', undefined])
   expect(times('ASC')).toEqual([undefined, '2026-01-02', '2026-03-01'])
 })

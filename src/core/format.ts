@@ -1,6 +1,6 @@
 import Big from 'big.js'
 import { toast } from '@/platform/dialogs'
-import { fmtDate } from './dates'
+import { dateOnly } from './dates'
 import { settings } from './settings'
 
 // Money and other numbers. Binary arithmetic turns 3 × 19.9 into 59.699999999999996, which would be shown and sent as
@@ -27,11 +27,10 @@ export const minus = (amount: Amount, less: Amount) => decimal(amount).minus(dec
 export const times = (amount: Amount, factor: Amount) => decimal(amount).times(decimal(factor)).toNumber()
 
 /** Rounds to a number of decimals; a half goes up, for negative numbers towards 0. */
-export const roundToPrecision = (value: Amount, digits = 2) =>
-  Math.round(times(value, 10 ** digits)) / 10 ** digits
+export const roundTo = (value: Amount, digits = 2) => Math.round(times(value, 10 ** digits)) / 10 ** digits
 
 /** A number with thousands commas: with two decimals, the rest cut off, or with the decimals it has. */
-export function customerNumberString(value: Amount, isDecimal = false) {
+export function numberText(value: Amount, isDecimal = false) {
   const own = typeof value === 'string' ? (value.split('.')[1]?.length ?? 0) : undefined
   const text = decimal(value).toFixed(isDecimal ? 2 : own, Big.roundDown)
   const [whole = '', decimals] = text.split('.')
@@ -39,7 +38,7 @@ export function customerNumberString(value: Amount, isDecimal = false) {
   return decimals ? `${grouped}.${decimals}` : grouped
 }
 
-export const customerMoneyString = (value: Amount) => customerNumberString(value, true)
+export const moneyText = (value: Amount) => numberText(value, true)
 
 /** What of a typed text can become an amount, up to the largest one. */
 export function cleanAmount(typed: string, { decimals = 2, max = Infinity } = {}) {
@@ -57,25 +56,25 @@ export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
 
 // Phone numbers and names
 
-export const qdr_reg_phone = /^1\d{10}$/
+export const mobilePattern = /^1\d{10}$/
 
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
 export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
 
-export function showTelPhone(phone: string | undefined, mask = true) {
+export function maskedPhone(phone: string | undefined, mask = true) {
   const text = phone ?? ''
   return mask && text.length > 7 ? `${text.slice(0, 3)}****${text.slice(-4)}` : text
 }
 
 /** Masks only while the app talks to the test server. */
-export const showTelPhoneWithPX = (phone: string | undefined) =>
-  showTelPhone(phone, settings.serverUrl === settings.qdrServerUrlBeta)
+export const phoneMaskedInTraining = (phone: string | undefined) =>
+  maskedPhone(phone, settings.serverUrl === settings.qdrServerUrlBeta)
 
 /** A name of which only the last character can be read. */
-export const showUserName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
+export const maskedName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
 
 /** The number of an order or return as lists show it: its first five characters, and what follows the twentieth. */
-export const showDocumentNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`
+export const shortenedNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`
 
 // Texts
 
@@ -87,21 +86,21 @@ export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 // Identity cards
 
 /** Whether a text has the form of an 18-character ID number. */
-export const validateIdCard = (text: string) =>
+export const isIdNumber = (text: string) =>
   /^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
 
 /** The birthday in an ID number. An impossible one is reported and gives an empty text. */
-export function getBirthdayWithIDNumber(idNumber: string | undefined) {
+export function birthdayOf(idNumber: string | undefined) {
   if (idNumber?.length !== 18) return ''
   const birthday = `${idNumber.slice(6, 10)}-${idNumber.slice(10, 12)}-${idNumber.slice(12, 14)}`
-  if (fmtDate(birthday) === birthday) return birthday
+  if (dateOnly(birthday) === birthday) return birthday
   toast('请核对身份证信息是否有错？')
   return ''
 }
 
 // Passwords
 
-export const qdrPasswordSafeTips =
+export const passwordAdvice =
   '为了您的信息安全，请勿将登录密码设置为：123456，654321，000000等简单密码，并且密码位数不能小于6位！'
 
 const simplePasswords = '123456,654321,000000,111111,222222,333333,444444,555555,666666'
@@ -121,14 +120,14 @@ function withoutRepeats<T>(list: T[], key: (item: T) => string) {
 }
 
 /** The distinct values of a list; 5 and "5" are the same. */
-export const unique1 = <T extends string | number | undefined>(list: T[]) => withoutRepeats(list, String)
+export const unique = <T extends string | number | undefined>(list: T[]) => withoutRepeats(list, String)
 
 /** Leaves out records that agree with an earlier one in all the fields named. */
 export const uniqueByKeys = <T extends object>(list: T[], keys: (keyof T)[]) =>
   withoutRepeats(list, record => keys.map(key => record[key] ?? '').join('|'))
 
 /** Sorts records by a field: "ASC" upwards, otherwise downwards. */
-export function compare<Field extends string>(field: Field, order?: string) {
+export function byField<Field extends string>(field: Field, order?: string) {
   const direction = order === 'ASC' ? 1 : -1
   type Sortable = { [name in Field]?: string | number }
   return (one: Sortable, other: Sortable) => {

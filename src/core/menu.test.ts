@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { store } from '@/platform/store'
-import { getFunctionInfoList, menuSections, type MenuSection } from './menu'
+import { menuItemsOf, menuSections, type MenuSection } from './menu'
 import type { User } from './user'
 
 function signIn(type: number | string, user: Partial<User> = {}) {
   store.setJson('userInfo', { userId: 7, ...user })
   store.setJson('$identityType', { identityType: type })
 }
-const titles = (section: MenuSection | '首页应用') => getFunctionInfoList(section).map(item => item.title)
+const titles = (section: MenuSection | '首页应用') => menuItemsOf(section).map(item => item.title)
 
 beforeEach(() => store.remove('userInfo', '$identityType', 'configArtInfo'))
 
@@ -29,8 +29,8 @@ test.each<[string, number | string, Partial<User>, string[]]>([
 
 test('a home shortcut names the section that lists it', () => {
   signIn(0)
-  const shortcuts = getFunctionInfoList('首页应用').filter(item => item.title !== '更多')
-  const listed = menuSections.flatMap(getFunctionInfoList)
+  const shortcuts = menuItemsOf('首页应用').filter(item => item.title !== '更多')
+  const listed = menuSections.flatMap(menuItemsOf)
   for (const { title, oldType } of shortcuts)
     expect(listed).toContainEqual(expect.objectContaining({ title, type: oldType }))
 })

@@ -1,7 +1,7 @@
-import { xiaoguoDJSKU } from './constants'
+import { intentDepositSku } from './constants'
 import type { Destination } from './destinations'
 import { knownArtRights } from './feeds'
-import { isFinanceUser, isJMSUser, userHas } from './rules'
+import { isFinanceUser, isFranchiseStaff, userHas } from './rules'
 import { settings } from './settings'
 import { currentUser, identities, identityType } from './user'
 
@@ -38,12 +38,12 @@ const hasBudgets = () => Boolean(currentUser()?.empStructureList?.length)
 const isDispatcher = () => userHas('positionType', 'JFZX_DDY')
 
 const seesDesignOrders = () => Boolean(knownArtRights()?.companyFlag && knownArtRights()?.showJmsData)
-const takesIntentOrders = () => Boolean(knownArtRights()?.[xiaoguoDJSKU])
+const takesIntentOrders = () => Boolean(knownArtRights()?.[intentDepositSku])
 
 const sellsWholesale = () =>
   !isFinanceUser() &&
   (userHas('postType', 'SALES_POST_RETAIL') ||
-    (isJMSUser() && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
+    (isFranchiseStaff() && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
     (userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'DDZY', 'YYZG', 'YYJL')))
 
 const sections = {
@@ -161,7 +161,7 @@ const item = (type: string, title: string, picture: string): MenuItem => ({
 export const moreItem: MenuItem = { ...item('qdr-home', '更多', 'more'), oldType: '' }
 
 /** What the signed-in user sees of a section; "首页应用" are the shortcuts on the home page. */
-export function getFunctionInfoList(section: MenuSection | '首页应用'): MenuItem[] {
+export function menuItemsOf(section: MenuSection | '首页应用'): MenuItem[] {
   if (section !== '首页应用') return visible(sections[section].entries, sections[section].type)
   const shown = visible(shortcuts, 'qdr-home')
   return [...shown.map(shortcut => ({ ...shortcut, oldType: sectionOf(shortcut.title) })), moreItem]

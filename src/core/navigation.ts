@@ -4,7 +4,7 @@ import { closeView, fire, openview, stack } from '@/platform/views'
 export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
 /** Closes all but the tabs and shows this one. */
-export function goHomeAction(title: TabTitle) {
+export function goToTab(title: TabTitle) {
   store.set('targetPage', title)
   fire('index', 'goHomeAction')
 }
@@ -16,7 +16,7 @@ export function closeAllButTabs(...except: string[]) {
 }
 
 /** Opens the real-name authentication of a member or a decoration company. */
-export const goAuthInfoAction = ({ cusId, cusName, cusType }: AccountHolder) =>
+export const openMemberCheck = ({ cusId, cusName, cusType }: AccountHolder) =>
   openview({ view: 'page/personal/integralCustomerAuth', extrasobj: { cusId, cusName, cusType } })
 
 interface AccountHolder {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { requisitionPayments } from '../../backend/requisitions'
+import { requisitionPayments } from '../../backend/franchise/requisitions'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getOrderStatusInfo, getQDROrderStatusToStatusDesc } from './order-status'
+import { orderStatusText, requisitionStatusText } from './order-status'
 
 test.each([
   ['UNPAID', undefined, '待付款'],
@@ -9,7 +9,7 @@ test.each([
   ['UNPAID', '待付款', ''],
   ['', '', ''],
 ])('code "%s" and text "%s" give "%s"', (code, text, expected) =>
-  expect(getOrderStatusInfo(code, text)).toBe(expected),
+  expect(orderStatusText(code, text)).toBe(expected),
 )
 
 test.each([
@@ -20,5 +20,5 @@ test.each([
   ['领用单', 'x', ''],
   ['销售单', 1, ''],
 ])('a %s with status %s is "%s"', (type, status, expected) =>
-  expect(getQDROrderStatusToStatusDesc(type, status)).toBe(expected),
+  expect(requisitionStatusText(type, status)).toBe(expected),
 )

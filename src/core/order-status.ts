@@ -27,7 +27,7 @@ export const deliveryTexts = {
 const texts = new Map(Object.entries({ ...orderStatus, ...deliveryTexts }))
 
 /** The text of a status or a way of delivery; or, without a code, the code of a text. */
-export function getOrderStatusInfo(code?: string, text?: string) {
+export function orderStatusText(code?: string, text?: string) {
   if (code) return (!text && texts.get(code)) || ''
   return [...texts].find(([, known]) => known === text)?.[0] ?? ''
 }
@@ -35,5 +35,5 @@ export function getOrderStatusInfo(code?: string, text?: string) {
 const requisitionStatus = ['保存', '待发货', '已完成', '已取消', '取消中', '待收货', '已提交']
 
 /** The status of a requisition of main materials; it begins with its number. */
-export const getQDROrderStatusToStatusDesc = (orderType: string, status?: number | string) =>
+export const requisitionStatusText = (orderType: string, status?: number | string) =>
   (orderType === '领用单' && requisitionStatus[Number.parseInt(String(status || 0), 10)]) || ''

@@ -8,7 +8,7 @@ export interface ReleaseNotes {
 }
 
 /** What this build brings; every release writes its own. */
-export const versionDic: ReleaseNotes = {
+export const thisRelease: ReleaseNotes = {
   date: '2026-11-18',
   version: 'V4.3.9.0',
   title: '版本功能介绍',
@@ -21,4 +21,4 @@ export const versionDic: ReleaseNotes = {
 }
 
 /** The version of this build as the back-end counts it. */
-export const appVersion = versionDic.version.slice(1)
+export const appVersion = thisRelease.version.slice(1)

@@ -16,30 +16,30 @@ type Rule = {
 const ashcombe = { type: 0, number: 'ASC001', storeType: 'ZY' } as const
 
 test.each<[Rule, Partial<User>, boolean]>([
-  ['isSupportStoreDelivery', { ...ashcombe, storeId: 510 }, true],
-  ['isSupportStoreDelivery', { ...ashcombe, storeId: 69 }, false],
-  ['isSupportStoreDelivery', { ...ashcombe, type: 2, storeId: 297 }, false],
-  ['isSupportStoreWithChangePrice', { ...ashcombe, storeId: 69 }, true],
-  ['isSupportStoreWithChangePrice', { ...ashcombe, storeId: 510 }, false],
-  ['isSupportStoreWithChangePrice', { type: '4', number: 'NWC001' }, true],
-  ['isSupportStoreWithNotOilChangePrice', { ...ashcombe, storeId: 13869 }, true],
-  ['isSupportStoreWithNotOilChangePrice', { ...ashcombe, storeId: 14499 }, false],
-  ['isCheckStoreGoodsInfo', { type: 4, storeType: 'JM', openKeepAccounts: true }, true],
-  ['isCheckStoreGoodsInfo', { type: 4, storeType: 'JM', openKeepAccounts: true, number: 'PCC001' }, false],
-  ['isCheckStoreGoodsInfo', { type: 4, storeType: 'JM' }, false],
-  ['isVerifiWarrantCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
-  ['isVerifiWarrantCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
-  ['isVerifiWarrantCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
-  ['isVerifiWarrantCode', { type: 0, number: 'QDRC01', storeId: 69 }, false],
-  ['isVerifiWarrantCode', { ...ashcombe, type: undefined }, false],
-  ['isOpenFinancePayAuth', { number: 'PCC001', storeType: 'FX' }, true],
-  ['isOpenFinancePayAuth', { number: 'PCC001', storeType: 'ZY' }, false],
-  ['isNeedSelctedServiceSeller', { number: 'WVSYB001', cityId: 1 }, true],
-  ['isNeedSelctedServiceSeller', { number: 'WVSYB001', cityId: 2 }, false],
-  ['isGetUseMoneyStatusWithCity', { type: 0, storeId: 71 }, false],
-  ['isGetUseMoneyStatusWithCity', { type: 4, storeId: 71 }, true],
-  ['isGetUseMoneyStatusWithCity', { type: 4, number: 'GZC001', storeType: 'JM' }, false],
-  ['isGetUseMoneyStatusWithCity', { type: 4, number: 'GZC001', storeType: 'ZY' }, true],
+  ['offersStoreDelivery', { ...ashcombe, storeId: 510 }, true],
+  ['offersStoreDelivery', { ...ashcombe, storeId: 69 }, false],
+  ['offersStoreDelivery', { ...ashcombe, type: 2, storeId: 297 }, false],
+  ['mayChangePaintPrice', { ...ashcombe, storeId: 69 }, true],
+  ['mayChangePaintPrice', { ...ashcombe, storeId: 510 }, false],
+  ['mayChangePaintPrice', { type: '4', number: 'NWC001' }, true],
+  ['mayChangeOtherPrices', { ...ashcombe, storeId: 13869 }, true],
+  ['mayChangeOtherPrices', { ...ashcombe, storeId: 14499 }, false],
+  ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true }, true],
+  ['checksStoreStock', { type: 4, storeType: 'JM', openKeepAccounts: true, number: 'PCC001' }, false],
+  ['checksStoreStock', { type: 4, storeType: 'JM' }, false],
+  ['needsWarrantCode', { type: 4, number: 'PCC001', storeId: 70 }, true],
+  ['needsWarrantCode', { type: 4, number: 'PCC001', storeId: 69 }, false],
+  ['needsWarrantCode', { type: 0, number: 'QDRC01', storeId: 14198 }, true],
+  ['needsWarrantCode', { type: 0, number: 'QDRC01', storeId: 69 }, false],
+  ['needsWarrantCode', { ...ashcombe, type: undefined }, false],
+  ['canLeaveToFinance', { number: 'PCC001', storeType: 'FX' }, true],
+  ['canLeaveToFinance', { number: 'PCC001', storeType: 'ZY' }, false],
+  ['needsServiceManager', { number: 'WVSYB001', cityId: 1 }, true],
+  ['needsServiceManager', { number: 'WVSYB001', cityId: 2 }, false],
+  ['isStoreDepositOpen', { type: 0, storeId: 71 }, false],
+  ['isStoreDepositOpen', { type: 4, storeId: 71 }, true],
+  ['isStoreDepositOpen', { type: 4, number: 'GZC001', storeType: 'JM' }, false],
+  ['isStoreDepositOpen', { type: 4, number: 'GZC001', storeType: 'ZY' }, true],
 ])('%s for %j: %s', (rule, user, answer) => {
   signIn(user)
   expect(rules[rule]()).toBe(answer)
@@ -48,9 +48,9 @@ test.each<[Rule, Partial<User>, boolean]>([
 test('the boss of a franchise store pays only where the company lets him', () => {
   const boss = { storeType: 'JM', sellerType: 'SUPERVISOR' } as const
   signIn({ ...boss, number: 'GZC001' })
-  expect(rules.isOpenBossPayAuth()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
+  expect(rules.bossPayRights()).toEqual({ isOpenAuth: true, isBossPay: false, isBoss: true })
   signIn({ ...boss, number: 'ASC001' })
-  expect(rules.isOpenBossPayAuth()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
+  expect(rules.bossPayRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
 })
 
 const everything = ['online', 'friend', 'creditFund', 'storeDeposit', 'sellerDeposit', 'customerDeposit']
@@ -78,7 +78,7 @@ test.each<[Partial<User>, rules.PaySheet, { coupons?: boolean }, open: string[],
 })
 
 test('closing the question about a missing choice submits nothing', async () => {
-  const answer = rules.checkAndAlertViewWithZZ('服务经理')
+  const answer = rules.askWhetherToChoose('服务经理')
   expect(questions[0]).toMatchObject({
     text: '您还没有选择【服务经理】，是否继续提交？',
     yes: '去选择',

@@ -19,28 +19,28 @@ const atAshcombeStore = (...others: number[]) =>
 
 // Companies and stores
 
-export const isJMSUser = () => userHas('storeType', 'JM', 'FX')
+export const isFranchiseStaff = () => userHas('storeType', 'JM', 'FX')
 /** The home-decoration units. */
-export const isZOD = () => userHas('number', 'ZOD001', 'ZZJZC001', 'TWK001')
-export const isZZJZC = () => userHas('number', 'ZZJZC001')
-export const isTWKCompany = () => userHas('number', 'TWK001')
+export const isOfHomeDecoration = () => userHas('number', 'ZOD001', 'ZZJZC001', 'TWK001')
+export const isZhengzhouDecoration = () => userHas('number', 'ZZJZC001')
+export const isTarnwick = () => userHas('number', 'TWK001')
 
 /** A showroom that serves the customers of other stores; asked of the user, and of an order. */
 const showroom = 13643
-export const isZZHollinStore = () => userHas('storeId', showroom)
+export const isShowroom = () => userHas('storeId', showroom)
 export const isShowroomOrder = (storeId?: number | string) => Number(storeId) === showroom
 
 /** The Westvale business, in one city or in any. */
-export const isWVStore = (cityId?: number | string) =>
+export const isOfWestvale = (cityId?: number | string) =>
   userHas('number', 'ZZWV001', 'WVSYB001') && (!cityId || userHas('cityId', Number(cityId)))
 
 /** The Westvale store of Chengdu; asked of an order's store as well as of the user's. */
-export const isCDWVStore = (storeId?: number | string) => Number(storeId) === 11289
+export const isChengduWestvale = (storeId?: number | string) => Number(storeId) === 11289
 /** The Westvale stores, written as under the key `storeId`. */
-export const wvStoreIdList = ['11289', '12563']
+export const westvaleStores = ['11289', '12563']
 
 /** The Chengdu home-decoration unit, and whether this user of a decoration company may pay there. */
-export function CDJZ_INFO() {
+export function chengduDecoration() {
   const isCDJZ = userHas('number', 'ZOD001')
   const isBuyer = is('projectManager') && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
   return { isCDJZ, isPay: isCDJZ && isBuyer }
@@ -49,69 +49,72 @@ export function CDJZ_INFO() {
 // Posts
 
 /** Operations managers and supervisors: they look at orders and change none. */
-export const isYYWithUser = () =>
+export const isOfOperations = () =>
   userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'YYZG', 'YYJL')
 /** Channel sales of Guizhou, who look at the orders of any store. */
-export const isQDWithUser = () => userHas('number', 'GZC001') && userHas('postType', 'SALES_POST_RETAIL')
-export const isRetailAndHome = () => isSeller() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
+export const isChannelSales = () => userHas('number', 'GZC001') && userHas('postType', 'SALES_POST_RETAIL')
+export const isRetailOrHomeSales = () =>
+  isSeller() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
 export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ', 'KJZG', 'CN', 'SY')
 /** Whether the user keeps a store's books in the app. */
-export const isOpenKeepAccounts = () => isYYWithUser() || (isSeller() && userHas('openKeepAccounts', true))
+export const keepsStoreBooks = () => isOfOperations() || (isSeller() && userHas('openKeepAccounts', true))
 
 // Customers
 
 /** Bosses of franchise stores who see the orders and members of the whole store. */
-export const configUserAuthWithCustomerAndOrderList = () =>
-  isSeller() && isJMSUser() && userHas('number', 'NWC001') && userHas('sellerType', 'SUPERVISOR', 'MANAGER')
+export const seesWholeStore = () =>
+  isSeller() &&
+  isFranchiseStaff() &&
+  userHas('number', 'NWC001') &&
+  userHas('sellerType', 'SUPERVISOR', 'MANAGER')
 
 /** Whether registering members is closed. */
-export const isCloseMemberInfo = () => userHas('number', 'ZUR001') && userHas('storeType', 'ZY')
+export const isRegistrationClosed = () => userHas('number', 'ZUR001') && userHas('storeType', 'ZY')
 
 /** A customer without an account of his own confirms changes by SMS code. */
-export const isShowVerifCode = (customer?: { acctId?: number | string }) =>
+export const confirmsByCode = (customer?: { acctId?: number | string }) =>
   Boolean(customer && !customer.acctId)
 
 /** Whether store staff may have the codes sent by which members use their coupons. */
-export const isSendMessageWithWarrantCodeAuth = () =>
+export const maySendWarrantCodes = () =>
   isSeller() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
 
 /** Whether store staff need a customer's code to use his coupons. */
-export function isVerifiWarrantCode() {
+export function needsWarrantCode() {
   if (!isSeller()) return false
   if (userHas('number', 'PCC001')) return !userHas('storeId', 69, 510)
   return userHas('number', 'ASC001') || (userHas('number', 'QDRC01') && userHas('storeId', 14198))
 }
 
 /** Points are open to everybody who has signed in. */
-export const hasShowIntegralFunction = () => currentUser() !== undefined
+export const hasPoints = () => currentUser() !== undefined
 
 // Orders
 
-export const isSupportStoreDelivery = () => isSeller() && atAshcombeStore(510)
+export const offersStoreDelivery = () => isSeller() && atAshcombeStore(510)
 
 /** Whether the seller may change the price of paint. */
-export const isSupportStoreWithChangePrice = () =>
+export const mayChangePaintPrice = () =>
   isSeller() && (userHas('number', 'WVSYB001', 'NWC001') || atAshcombeStore(69))
 
 /** Whether the seller may change the price of levelling goods and auxiliary materials. */
-export const isSupportStoreWithNotOilChangePrice = () =>
-  isSeller() && atAshcombeStore() && !userHas('storeId', 14499)
+export const mayChangeOtherPrices = () => isSeller() && atAshcombeStore() && !userHas('storeId', 14499)
 
 /** Whether a store must have the goods before an order can be collected or delivered there. */
-export const isCheckStoreGoodsInfo = () =>
-  userHas('storeType', 'ZY') || (isJMSUser() && isOpenKeepAccounts() && !userHas('number', 'PCC001'))
+export const checksStoreStock = () =>
+  userHas('storeType', 'ZY') || (isFranchiseStaff() && keepsStoreBooks() && !userHas('number', 'PCC001'))
 
-export const isSupportStoreWithGovernmentSubsidies = () => userHas('storeId', ...ashcombeStores)
+export const takesSubsidies = () => userHas('storeId', ...ashcombeStores)
 
 /** "yes": choose first; "no": submit without; dismissed: neither, the user stays where he is. */
-export const checkAndAlertViewWithZZ = (caption: string) =>
+export const askWhetherToChoose = (caption: string) =>
   confirm(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })
 
 // Art-paint orders
 
 /** Whether the boss of a franchise store pays its art-paint orders. */
-export function isOpenBossPayAuth() {
-  const isFranchise = isJMSUser()
+export function bossPayRights() {
+  const isFranchise = isFranchiseStaff()
   return {
     isOpenAuth: isFranchise && userHas('number', 'PCC001', 'ZZC001', 'SCJCGYW', 'GZC001', 'ZUR001'),
     isBossPay: isFranchise && userHas('number', 'PCC001', 'ZZC001', 'SCJCGYW'),
@@ -120,37 +123,37 @@ export function isOpenBossPayAuth() {
 }
 
 /** Whether payments of art-paint orders can be left to finance. */
-export const isOpenFinancePayAuth = () =>
+export const canLeaveToFinance = () =>
   userHas('number', 'ASC001', 'ZZC001', 'ZUR001', 'GZC001', 'CQC001') ||
-  isWVStore() ||
-  isZOD() ||
-  isOpenBossPayAuth().isOpenAuth
+  isOfWestvale() ||
+  isOfHomeDecoration() ||
+  bossPayRights().isOpenAuth
 
 /** Dispatchers who may pay as an order's creator does. */
-export const isDispatcherWithUser = () => userHas('positionType', 'JFZX_DDY') && userHas('number', 'ZZC001')
+export const isPayingDispatcher = () => userHas('positionType', 'JFZX_DDY') && userHas('number', 'ZZC001')
 
 /** Whether an order names a service manager. */
-export const isNeedSelctedServiceSeller = () => isWVStore(1) || userHas('number', 'ZZC001')
+export const needsServiceManager = () => isOfWestvale(1) || userHas('number', 'ZZC001')
 
-export const isJZCreditPayWithSellerForDZ = (customerType?: string) =>
+export const paysFromFirmsCredit = (customerType?: string) =>
   userHas('number', 'ZZC001') && (customerType === 'COMPANY-DZ' || customerType === 'DZ')
 
 // Payment
 
 /** Sellers of direct stores can pay from a customer's advance receipts. */
-export const configYSKWithUserInfo = () => isSeller() && userHas('storeType', 'ZY')
+export const paysFromReceipts = () => isSeller() && userHas('storeType', 'ZY')
 
 /** A decoration company's advance receipts pay only for its own orders. */
-export const isWhoPayWhoUse: boolean = true
+export const areReceiptsPersonal: boolean = true
 
 /** Whether debts of product coupons can be paid from a credit limit. */
-export const isShowXYEDPay = () => atAshcombeStore()
+export const paysDebtsFromLimit = () => atAshcombeStore()
 
 /** Whether the pre-deposits of store and seller are closed: no payment, no top-up, no refund. */
-export const isCloseYCKAuthWithStoreAndSeller = () => isSeller() && atAshcombeStore()
+export const areDepositsClosed = () => isSeller() && atAshcombeStore()
 
 /** Whether the store's pre-deposit can be used at present. */
-export function isGetUseMoneyStatusWithCity() {
+export function isStoreDepositOpen() {
   const isSuspended =
     (is('seller') && userHas('storeId', 71)) ||
     (isSeller() && userHas('number', 'GZC001') && !userHas('storeType', 'ZY'))
@@ -165,12 +168,12 @@ export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'
  * order is up to the sheet. `coupons`: the order buys product coupons.
  */
 export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
-  const isDirect = configYSKWithUserInfo()
+  const isDirect = paysFromReceipts()
   const onlyReceipts = coupons && isSeller() && userHas('number', 'ASC001') && userHas('storeId', 69, 510)
   const closesOnline =
     isDirect && userHas('storeId', ...ashcombeStores) && sheet !== 'bill' && sheet !== 'artPaint'
   const closesFunds = isDirect && sheet === 'proofing'
-  const closesDeposits = closesFunds || (isCloseYCKAuthWithStoreAndSeller() && sheet !== 'artPaint')
+  const closesDeposits = closesFunds || (areDepositsClosed() && sheet !== 'artPaint')
   const closesFriend = isDirect && sheet === 'arrears'
   return {
     /** 支付宝、微信 */
@@ -183,7 +186,7 @@ export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
     /** 信用金 */
     creditFund: !onlyReceipts && !closesFunds,
     /** 门店预存款 */
-    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || isGetUseMoneyStatusWithCity()),
+    storeDeposit: !onlyReceipts && !closesDeposits && (sheet === 'proofing' || isStoreDepositOpen()),
     /** 客户经理预存款 */
     sellerDeposit: !onlyReceipts && !closesDeposits,
     /** 客户预存款 */
@@ -194,4 +197,4 @@ export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
 // Performance
 
 /** The performance screen's button to its assessment version. */
-export const isShowQJAchievement: boolean = false
+export const showsAssessment: boolean = false

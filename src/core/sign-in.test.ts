@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { Device } from '@capacitor/device'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { expireTokens } from '../../backend/sign-in'
+import { expireTokens } from '../../backend/login/sign-in'
 import { startTestApp } from '../../test/app'
 import { findSent, signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -227,7 +227,7 @@ describe('the token', () => {
 
 test('a rights refresh brings the new role', async () => {
   const user = await signInAs('seller')
-  const { people } = await import('../../backend/people')
+  const { people } = await import('../../backend/company/people')
   people(app.world)[0]!.user.sellerType = 'MANAGER'
   await expect(loginAppWithType('achievement')).resolves.toBe(true)
   expect(store.get('sellerType')).toBe('MANAGER')

@@ -36,10 +36,10 @@ export interface PriceList {
 }
 
 export const servedCustomer = () => (isSeller() ? store.json<ServedCustomer>('customerInfo') : undefined)
-export const chosenPriceList = () => (hasAuthChangeStore() ? store.json<PriceList>('changeInfo') : undefined)
+export const chosenPriceList = () => (mayChangePriceList() ? store.json<PriceList>('changeInfo') : undefined)
 
 /** Whether the user may look at other stores' price lists. Such users order from no list. */
-export function hasAuthChangeStore() {
+export function mayChangePriceList() {
   const user = currentUser()
   if (!user) return false
   if (!isSeller()) return Number(user.type) === 8
@@ -48,13 +48,13 @@ export function hasAuthChangeStore() {
 }
 
 /** The fields of a request made for a served decoration company: it is the company's list, prices and order. */
-export function updateParams<Fields extends object>(fields: Fields): Fields {
+export function forServedCustomer<Fields extends object>(fields: Fields): Fields {
   const customer = servedCustomer()
   return customer?.identityType === '2' ? { ...fields, userId: customer.cusId, identityType: '2' } : fields
 }
 
 /** The fields of a goods or price request, with the store whose price list was chosen. */
-export function updateAPIParams<Fields extends object>(fields: Fields): Fields {
+export function atChosenStore<Fields extends object>(fields: Fields): Fields {
   const chosen = chosenPriceList()
   const storeId = chosen?.xz?.storeId || chosen?.store?.storeId
   return storeId ? { ...fields, storeId } : fields
@@ -64,7 +64,7 @@ export function updateAPIParams<Fields extends object>(fields: Fields): Fields {
 export function servedStoreName() {
   const chosen = chosenPriceList()
   const customer = servedCustomer()
-  const served = hasAuthChangeStore()
+  const served = mayChangePriceList()
     ? chosen?.xz?.storeName || chosen?.store?.storeName
     : customer?.identityType === '2' && customer.storeName
   return served || currentUser()?.storeName || '--'
@@ -81,8 +81,8 @@ export interface ChoiceNeeds {
 }
 
 /** Opens the choice of whom to serve, or of the price list for those who may switch it. */
-export function showSelectedCustomerInfo({ forBookkeeping, ...customers }: ChoiceNeeds = {}) {
-  if (hasAuthChangeStore()) openview({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
+export function chooseWhomToServe({ forBookkeeping, ...customers }: ChoiceNeeds = {}) {
+  if (mayChangePriceList()) openview({ view: 'sellerChooseStore', extrasobj: { forBookkeeping } })
   else openview({ view: 'sellerChooseCustom', extrasobj: customers })
 }
 
@@ -94,12 +94,12 @@ export const serveCustomer = (customer?: ServedCustomer) => changeContext('custo
 
 /** Serves a customer for one order only. No screen is told: none of them changes for it. */
 export function serveForOneOrder(customer: ServedCustomer) {
-  removeLoaclSelectCustomer()
+  endServiceForOneOrder()
   store.setJson('customerInfo', { ...customer, servedBefore: servedCustomer() ?? false })
 }
 
 /** An order is left or placed: a customer chosen for it alone does not carry over to the next one. */
-export function removeLoaclSelectCustomer() {
+export function endServiceForOneOrder() {
   const { servedBefore } = servedCustomer() ?? {}
   if (servedBefore) store.setJson('customerInfo', servedBefore)
   else if (servedBefore === false) store.remove('customerInfo')
@@ -118,7 +118,8 @@ function changeContext(key: string, choice: object | undefined) {
 }
 
 /** By these the server finds prices: the decoration company served, and the store chosen or the user's own. */
-const priceFields = () => JSON.stringify(updateAPIParams(updateParams({ storeId: currentUser()?.storeId })))
+const priceFields = () =>
+  JSON.stringify(atChosenStore(forServedCustomer({ storeId: currentUser()?.storeId })))
 
 /** Whether the last choice changed prices, so that goods must be loaded again. */
 export const pricesChanged = () => store.get('isUpdateDataGoodsInfo') === '1'

@@ -1,4 +1,4 @@
-import { qdr_reg_phone, withoutSpaces } from '@/core/format'
+import { mobilePattern, withoutSpaces } from '@/core/format'
 import { toast } from '@/platform/dialogs'
 import type { findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'
@@ -32,7 +32,7 @@ export function useCustomerSearch({ kinds, who = '', orderType, ...start }: Sett
 
   function search(typed = text.value) {
     const keywords = withoutSpaces(typed)
-    const isPartOfPhone = /^\d+$/.test(keywords) && !qdr_reg_phone.test(keywords)
+    const isPartOfPhone = /^\d+$/.test(keywords) && !mobilePattern.test(keywords)
     if (kind.value === 'member' && isPartOfPhone) return toast('请输入正确的手机号！')
     return people.search(typed)
   }

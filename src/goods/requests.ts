@@ -1,12 +1,12 @@
 import { withQuantities } from '@/buying/material-list'
 import { post, type Page } from '@/core/request'
-import { updateAPIParams, updateParams } from '@/core/staff'
+import { atChosenStore, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import type { GoodsLine } from './goods'
 
 /** The fields of a question about goods: for whom the user works, and whose prices he looks at. */
 export const inContext = <Fields extends object>(fields: Fields) =>
-  updateAPIParams(updateParams({ ...me(), ...fields }))
+  atChosenStore(forServedCustomer({ ...me(), ...fields }))
 
 /** One page of a goods list, with the prices and quantities of whom the user works for. */
 export function goodsPage(path: string, fields: object) {
@@ -52,7 +52,7 @@ async function countedInOwnList<Line extends GoodsLine>(
   personId: number | string,
   asked: Promise<Page<Line>>,
 ) {
-  const owner = updateParams(me())
+  const owner = forServedCustomer(me())
   const page = await asked
   if (String(personId) === String(owner.userId) || !page?.list?.length) return page
   const { materialListRes } =

@@ -7,7 +7,7 @@ import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire } from '@/platform/views'
-import { addLine } from '../../backend/material-list'
+import { addLine } from '../../backend/cart/material-list'
 import { addFavourite, recordVisit } from './detail'
 
 const firm = { cusId: 102, identityType: '2', storeId: 30001, storeName: '晨光装饰' }

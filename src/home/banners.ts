@@ -1,4 +1,4 @@
-import { isWVStore, userHas } from '@/core/rules'
+import { isOfWestvale, userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
 import { store } from '@/platform/store'
@@ -39,7 +39,7 @@ const westvale = [brand(11, 'Westvale艺术漆'), brand(12, 'Westvale儿童漆')
 /** The banners of the user's city and company. */
 export function topBanners() {
   const common = [renewal, artPaint, levelling]
-  if (isWVStore() && userHas('cityId', 1, 2)) return [...common, ...westvale, trades]
+  if (isOfWestvale() && userHas('cityId', 1, 2)) return [...common, ...westvale, trades]
   return [...common, goods, trades, ...(userHas('cityId', 2) ? [] : [application()])]
 }
 

@@ -1,7 +1,14 @@
 import type { Entry } from '@/core/entries'
 import { hasUnread } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
-import { isCloseMemberInfo, isJMSUser, isRetailAndHome, isWVStore, isYYWithUser, userHas } from '@/core/rules'
+import {
+  isRegistrationClosed,
+  isFranchiseStaff,
+  isRetailOrHomeSales,
+  isOfWestvale,
+  isOfOperations,
+  userHas,
+} from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
 import { store } from '@/platform/store'
@@ -12,17 +19,17 @@ export const homeBlocks = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
   serviceAccount: isShown.serviceAccount ? [serviceAccount] : [],
-  products: isWVStore() ? [] : products(),
-  ranks: isShown.ranks && isSeller() && !isWVStore(),
+  products: isOfWestvale() ? [] : products(),
+  ranks: isShown.ranks && isSeller() && !isOfWestvale(),
   offers: offers(),
   workshop: isShown.colourWorkshop ? workshop : [],
   recommends: recommendsGoods(),
   prospects: courtsProspects() ? prospects : [],
-  craftsmen: isShown.craftsmen && !isWVStore() ? craftsmen : [],
+  craftsmen: isShown.craftsmen && !isOfWestvale() ? craftsmen : [],
   tiles: roleTiles(),
   requisitions: seesRequisitions() ? requisitions : [],
   /** The business school's articles are for the company's own staff. */
-  learns: isSeller() && !isJMSUser() && !isWVStore(),
+  learns: isSeller() && !isFranchiseStaff() && !isOfWestvale(),
 })
 
 /** The icons beside the search field. */
@@ -31,9 +38,9 @@ function headerEntries() {
   const entries: Entry[] = []
   if (!isVisitors({ quiet: true }) && (is('seller', 'member') || isOfSmallFirm))
     entries.push({ title: '消息', icon: 'chat-o', dot: hasUnread.value })
-  if (is('seller') && !isRetailAndHome())
+  if (is('seller') && !isRetailOrHomeSales())
     entries.push(
-      isCloseMemberInfo()
+      isRegistrationClosed()
         ? { title: '编辑会员', icon: 'edit', to: '注册会员' }
         : { title: '注册会员', icon: 'add-o' },
     )
@@ -82,7 +89,7 @@ export const rankGoods = ({ rankName, rankCode }: Rank): Entry => ({
 /** One or two larger pictures: what the user's rank or company offers. */
 function offers(): Entry[] {
   const hasRank = userHas('isRank', 'yes')
-  if (isWVStore()) {
+  if (isOfWestvale()) {
     const westvale: Entry = { title: 'Westvale', icon: 'brush-o', to: '效果' }
     if (isSeller()) return [westvale, performance()]
     return hasRank && is('projectManager') ? [westvale, photoOrder] : [westvale]
@@ -110,7 +117,7 @@ export function performance(): Entry {
 
 /** The user can switch recommendations off in the settings. */
 const recommendsGoods = () =>
-  !isWVStore() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
+  !isOfWestvale() && !is('projectManager', 'worker') && !store.get('disShowNoticeInfoForYou')
 
 /** Shop owners whom a branch company would like to have as customers. */
 const prospects: Entry[] = [
@@ -118,7 +125,7 @@ const prospects: Entry[] = [
   { title: '外部客户拜访', icon: 'records-o' },
 ]
 const courtsProspects = () =>
-  isSeller() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isYYWithUser())
+  isSeller() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isOfOperations())
 
 const seesRequisitions = () =>
   isSeller() &&

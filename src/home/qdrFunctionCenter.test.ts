@@ -3,14 +3,14 @@ import { expect, test, vi } from 'vitest'
 import { openOpener } from '../../test/opener'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { getFunctionInfoList, moreItem, type MenuItem } from '@/core/menu'
+import { menuItemsOf, moreItem, type MenuItem } from '@/core/menu'
 import { toasts } from '@/platform/dialogs'
 
 async function openCentre(count: number) {
   const app = await startTestApp()
   await signInAs('seller')
   const home = openOpener('index', 'refreshHomeFunctionIcon')
-  const homeList = [...getFunctionInfoList('订单信息').slice(0, count), moreItem]
+  const homeList = [...menuItemsOf('订单信息').slice(0, count), moreItem]
   const page = await app.open({ view: 'qdrFunctionCenter', extrasobj: { homeList } })
   await page.findByText('首页应用')
   const tap = (name: string) => app.user.click(page.getByRole('button', { name }))

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { goHomeAction } from '@/core/navigation'
+import { goToTab } from '@/core/navigation'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
@@ -93,7 +93,7 @@ test('another screen returns to a tab: the pages above the tabs close, the perso
   await launchAs('seller')
   const refreshes = countRefreshes('cart.html')
   for (const id of ['goodsDetails', 'cart', 'center']) openOpener(id)
-  goHomeAction('下料清单')
+  goToTab('下料清单')
   await vi.waitFor(() => expect(stacked()).toEqual(['center']))
   expect(selected()).toBe('下料清单')
   expect(refreshes).not.toHaveBeenCalled()

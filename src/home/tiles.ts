@@ -2,7 +2,13 @@ import { isCloseGoodsExchange } from '@/core/constants'
 import { openDestination, type Destination } from '@/core/destinations'
 import type { Entry } from '@/core/entries'
 import { artRights } from '@/core/feeds'
-import { isJMSUser, isSendMessageWithWarrantCodeAuth, isWVStore, isZOD, userHas } from '@/core/rules'
+import {
+  isFranchiseStaff,
+  maySendWarrantCodes,
+  isOfWestvale,
+  isOfHomeDecoration,
+  userHas,
+} from '@/core/rules'
 import { identities, identityType, isSeller } from '@/core/user'
 import { useAction } from '@/core/work'
 import { notOpenYet } from '@/platform/views'
@@ -63,9 +69,7 @@ const schedule = {
 const customers = (closed?: string): Entry => ({
   title: '我的顾客',
   icon: 'friends-o',
-  hints: closed
-    ? []
-    : ['注册会员 • 补充会员信息', ...(isSendMessageWithWarrantCodeAuth() ? ['发核销码短信'] : [])],
+  hints: closed ? [] : ['注册会员 • 补充会员信息', ...(maySendWarrantCodes() ? ['发核销码短信'] : [])],
   closed,
 })
 
@@ -100,7 +104,7 @@ const managerTiles = (): Entry[] => [
 const workerTiles = (): Entry[] => [
   { title: '料单申请', icon: 'todo-list-o' },
   favourites,
-  ...(isWVStore() ? [] : [photoOrder, packages]),
+  ...(isOfWestvale() ? [] : [photoOrder, packages]),
   { ...toReceive, closed: notOpenYet },
   addresses,
 ]
@@ -122,13 +126,15 @@ function storeTiles(): Entry[] {
   return [
     customers(isCustomerManager ? undefined : '此功能暂未开放，敬请期待!'),
     {
-      ...(isWVStore() ? artOrders : photoOrder),
+      ...(isOfWestvale() ? artOrders : photoOrder),
       closed: isCustomerManager ? undefined : notOpenYet,
     },
     addresses,
     managesSites ? sites : toReceive,
     notCollected,
-    ...(isZOD() ? [schedule] : [isJMSUser() ? favourites : managesSites ? toReceive : credit, ...debts]),
+    ...(isOfHomeDecoration()
+      ? [schedule]
+      : [isFranchiseStaff() ? favourites : managesSites ? toReceive : credit, ...debts]),
   ]
 }
 
@@ -154,7 +160,7 @@ const channelTiles = (): Entry[] => [
 export function roleTiles(): Entry[] {
   if (isSeller()) {
     if (userHas('postType', 'SALES_POST_RETAIL')) return channelTiles()
-    return isJMSUser() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
+    return isFranchiseStaff() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
   }
   switch (identityType()) {
     case identities.projectManager:

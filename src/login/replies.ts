@@ -15,7 +15,7 @@ import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView, reload, stack } from '@/platform/views'
-import { showHotLineAction } from '@/popups/hotlines'
+import { showHotlines } from '@/popups/hotlines'
 
 // What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
 
@@ -72,7 +72,7 @@ export async function finishMemberLogin(
 /** Shows why a login was refused, and whom to call when the server names somebody. */
 export function showRefusal(envelope: Envelope<User>, hotlines = envelope.content?.supportHotlineResponses) {
   const reason = refusalText(envelope)
-  if (hotlines) showHotLineAction(hotlines, reason)
+  if (hotlines) showHotlines(hotlines, reason)
   else toast(reason)
 }
 

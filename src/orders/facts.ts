@@ -1,4 +1,4 @@
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { is, me } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Order } from './order'
@@ -67,7 +67,7 @@ export function personFact(
   return {
     label,
     value: (hides.name ? hiddenName(name) : name) || none || '无',
-    phone: showTelPhone(phone, hides.phone) || none,
+    phone: maskedPhone(phone, hides.phone) || none,
   }
 }
 

@@ -1,4 +1,4 @@
-import { customerNumberString } from '@/core/format'
+import { numberText } from '@/core/format'
 import { post, withFreshToken } from '@/core/request'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
@@ -20,7 +20,7 @@ async function findActivity(actNumber: string): Promise<PrepaidActivity | undefi
     record && {
       ...record,
       partakeObjectDesc: ['XZ', 'DZ'].includes(record.partakeObject ?? '') ? '装饰公司' : undefined,
-      minAmount1: customerNumberString(record.minAmount),
+      minAmount1: numberText(record.minAmount),
       remarksList: record.remarks?.split(/\r?\n/),
     }
   )

@@ -1,7 +1,7 @@
 import type { PayMethod } from '@/core/online-payment'
-import { customerMoneyString } from '@/core/format'
+import { moneyText } from '@/core/format'
 import { isShown } from '@/core/hidden'
-import { CDJZ_INFO, isZOD, payChoices, userHas } from '@/core/rules'
+import { chengduDecoration, isOfHomeDecoration, payChoices, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
 import type { Payable, PaySurface } from './payable'
 import { isShort, usableAccounts } from './receipts'
@@ -32,7 +32,7 @@ export interface PayRow {
 
 /** What is to be paid. People of the Chengdu home-decoration unit who may pay have an amount of their own. */
 export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
-  surface !== 'orderDetail' && CDJZ_INFO().isPay ? (amountPayable1 ?? amountPayable) : amountPayable
+  surface !== 'orderDetail' && chengduDecoration().isPay ? (amountPayable1 ?? amountPayable) : amountPayable
 
 /** The ways in which the signed-in user can pay an order, from the top of the sheet down. */
 export function payRows(order: Payable, surface: PaySurface) {
@@ -61,8 +61,8 @@ function artPaintRows(order: Payable) {
     ? balance('装饰公司预存款', 'CASH_COMPANY_PREPAY', order.companyStorePreDeposit)
     : balance('客户预存款', 'CUS_PREPAY', order.preDeposit)
   const ofSeller = [
-    userHas('storeType', 'ZY') && !isZOD() && balance('信用额度', 'EMP_CREDIT', creditMoney),
-    isZOD() && isForFirm && payWarrant && balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
+    userHas('storeType', 'ZY') && !isOfHomeDecoration() && balance('信用额度', 'EMP_CREDIT', creditMoney),
+    isOfHomeDecoration() && isForFirm && payWarrant && balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
     payChoices('artPaint').storeDeposit && balance('门店预存款', 'ST_PREPAY', stPreDeposit),
     balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit),
     payWarrant && ofCustomer,
@@ -101,7 +101,7 @@ const balance = (label: string, payType: Balance, amount: number | string = 0): 
 /** What pays for goods of a contract, whoever its customer is. */
 function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
   const shown = (label: string, payType: Balance, amount?: number) =>
-    balance(label, payType, customerMoneyString(amount))
+    balance(label, payType, moneyText(amount))
   const ofCustomer = shown('客户预存款', 'CUS_PREPAY', order.preDeposit)
   if (is('seller'))
     return [
@@ -121,7 +121,7 @@ function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
 /** Money that the user, his store or his customer holds with the company. */
 function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeof payChoices>) {
   if (order.isShipment) return shipmentRows(order, open)
-  const hasLimit = userHas('storeType', 'ZY') && !isZOD() && !order.coupons
+  const hasLimit = userHas('storeType', 'ZY') && !isOfHomeDecoration() && !order.coupons
   const limit = hasLimit && balance('信用额度', 'EMP_CREDIT', order.creditMoney)
   const ofStore = open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit)
   const own = open.sellerDeposit && balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit)
@@ -139,14 +139,14 @@ function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeo
   }
 
   // In the Chengdu home-decoration unit only those who may pay use the money of customers and firms.
-  const { isCDJZ, isPay } = CDJZ_INFO()
+  const { isCDJZ, isPay } = chengduDecoration()
   const isOpen = !isCDJZ || isPay
   if (is('seller'))
     return [
       limit,
       hasLimit && balance('小装额度', 'STORE_CREDIT_MONEY', order.stCreditMoney),
       isOpen &&
-        isZOD() &&
+        isOfHomeDecoration() &&
         isForFirm &&
         open.creditFund &&
         balance('信用金', 'STORE_CREDIT_MONEY', order.stCreditMoney),
@@ -180,7 +180,7 @@ function accountRow({ creditLimitDOList, amountPayable }: Payable): PayRow | und
     account && {
       ...row,
       way: { payType: 'STCREDITLIMIT', accountType: account.accountType ?? '' },
-      note: `可用 ：${customerMoneyString(account.creditLimitAvailable)}元`,
+      note: `可用 ：${moneyText(account.creditLimitAvailable)}元`,
       isShort: isShort(account, amountPayable),
     }
   )

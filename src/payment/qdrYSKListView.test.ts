@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { receiptsOf } from '../../backend/receipts'
+import { receiptsOf } from '../../backend/wallet/receipts'
 import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { alipayOrder, wechatOrder } from '../../backend/phone-payments'
+import { alipayOrder, wechatOrder } from '../../backend/payment/phone-payments'
 import { startTestApp } from '../../test/app'
 import { choices } from './dialogs'
 import { payWithAlipay, payWithWeChat, type PayResult } from './payment'

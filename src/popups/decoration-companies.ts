@@ -1,7 +1,7 @@
 import { post, type Page } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
-import { showHotLineAction } from './hotlines'
+import { showHotlines } from './hotlines'
 
 // Small companies (CASH) pay at once, large ones (MONTHLY) by a monthly bill.
 
@@ -44,6 +44,6 @@ export const findDecorationCompanies = (question: Question = {}) =>
 
 /** Whom to call so that a company may buy product coupons. */
 export const showContactAdminAction = () =>
-  showHotLineAction(
+  showHotlines(
     settings.adminHotlines.map(supportHotline => ({ name: 'Quendry信息部客服热线(一)', supportHotline })),
   )

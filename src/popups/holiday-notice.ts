@@ -1,4 +1,4 @@
-import { formatDateWithCurrentDate, formatDateWithYMDDate } from '@/core/dates'
+import { todayNumber, dayNumber } from '@/core/dates'
 import { userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { store } from '@/platform/store'
@@ -11,8 +11,8 @@ const repeatAfter = 24 * 60 * 60
 
 /** Also announces the pause: in Zhengzhou two days ahead, elsewhere one. */
 function isHoliday() {
-  const today = formatDateWithCurrentDate()
-  const [first, last] = pause.map(formatDateWithYMDDate) as [number, number]
+  const today = todayNumber()
+  const [first, last] = pause.map(dayNumber) as [number, number]
   return today === (userHas('cityId', 2) ? 20260209 : 20260210) || (today >= first && today <= last)
 }
 

@@ -4,7 +4,7 @@ import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { showCustomCoverView, showHotLineAction } from './hotlines'
+import { showMissingDeposit, showHotlines } from './hotlines'
 
 const path = '/app/customer/supportHotline'
 const tapped = (text: string) => screen.findByText(text).then(element => element.click())
@@ -22,7 +22,7 @@ test('the user’s own hotlines are listed once each, to be dialled, and stores 
     { name: '', supportHotline: '' },
   ]
   app.world.answer(path, { body: { code: 0, content } })
-  showHotLineAction()
+  showHotlines()
 
   await tapped('028-2')
   await screen.findByText('模拟拨打电话')
@@ -40,7 +40,7 @@ test.each([
 ])('an answer %j counts as no hotline', async answer => {
   const app = await startTestApp()
   app.world.answer(path, answer)
-  showHotLineAction([], '请联系客服')
+  showHotlines([], '请联系客服')
   await screen.findByText('没有服务信息哦!')
   screen.getByText('请联系客服')
   expect(toasts).toEqual([])
@@ -48,9 +48,9 @@ test.each([
 
 test('given hotlines and the notice about the store’s balance need no request', async () => {
   const app = await startTestApp()
-  showHotLineAction([{ name: '投诉', supportHotline: '028-3' }])
+  showHotlines([{ name: '投诉', supportHotline: '028-3' }])
   await screen.findByText('028-3')
-  showCustomCoverView({ itemType: 'storePreDeposit' })
+  showMissingDeposit({ itemType: 'storePreDeposit' })
   await screen.findByText('门店账户余额')
   await vi.waitFor(() => expect(screen.queryByText('服务时间:早8:30 - 晚9:00')).toBeNull())
   expect(app.sent(path)).toEqual([])

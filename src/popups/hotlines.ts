@@ -4,11 +4,11 @@ import { me, type Hotline } from '@/core/user'
 import { openview } from '@/platform/views'
 
 /** Shows whom the user can call: these hotlines, or his own when there are none. */
-export const showHotLineAction = (hotlineList?: Hotline[], tipsInfo?: string) =>
+export const showHotlines = (hotlineList?: Hotline[], tipsInfo?: string) =>
   openview({ view: 'consultTel', extrasobj: { hotlineList, tipsInfo } })
 
 /** Tells store staff that the order needs more money on their store's account. */
-export const showCustomCoverView = (extrasobj: { itemType: 'storePreDeposit' }) =>
+export const showMissingDeposit = (extrasobj: { itemType: 'storePreDeposit' }) =>
   openview({ view: 'consultTel', extrasobj })
 
 /** The hotlines to show, each once. Who looks for help learns nothing from a failure: it counts as no hotline. */

@@ -11,7 +11,7 @@ export interface TipsQuestion<Screen extends NoticeScreen = NoticeScreen> {
 }
 
 /** Shows agreements or notices; true once the user has tapped "知道了". */
-export const showQDRTipsAction = <Screen extends NoticeScreen>(view: Asker, question: TipsQuestion<Screen>) =>
+export const showTips = <Screen extends NoticeScreen>(view: Asker, question: TipsQuestion<Screen>) =>
   view.ask({ view: 'qdrTipsAndDelegate', extrasobj: question as unknown as TipsQuestion }) as Promise<
     true | undefined
   >

@@ -3,7 +3,7 @@ import type { CartLine, Effect } from '@/artpaint/cart'
 import { effects, type BudgetFor } from '@/artpaint/goods'
 import { cartLinesOf, numbered } from '@/artpaint/order-lines'
 import type { ArtPaintOrder } from '@/artpaint/order'
-import { designFee, proofingSpecList, xiaoguoDJSKU } from '@/core/constants'
+import { designFee, proofingSpecList, intentDepositSku } from '@/core/constants'
 import { alert } from '@/platform/dialogs'
 import type { Board, SampleRequest } from './request'
 
@@ -26,7 +26,7 @@ export const boardLinesOf = (lines: (CartLine & Partial<BoardLine>)[]) =>
 /** The effects of an order without what is none: the deposit of an intent order, the fee for designs. */
 export const effectsIn = (order: ArtPaintOrder) =>
   cartLinesOf(order.fwConstructInfoList ?? [], order).filter(
-    ({ sku }) => sku !== xiaoguoDJSKU && sku !== designFee,
+    ({ sku }) => sku !== intentDepositSku && sku !== designFee,
   )
 
 /** None for an intent order, whose effects are still to be chosen. */

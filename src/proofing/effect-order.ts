@@ -1,7 +1,7 @@
 import type { BudgetExtras } from '@/artpaint/budget/budget'
 import { effectIdOf, splitCarts, type CartLine, type Decoration } from '@/artpaint/cart'
 import { depositNumber } from '@/artpaint/detail/draft'
-import { getArtPaintOrderStatusInfo } from '@/artpaint/lines'
+import { artOrderStatusText } from '@/artpaint/lines'
 import { loadOrderByNumber, type ArtPaintOrder } from '@/artpaint/order'
 import { numbered } from '@/artpaint/order-lines'
 import { Refusal } from '@/core/request'
@@ -36,7 +36,7 @@ export async function updateOrder(view: View, request: SampleRequest) {
   if (!order) throw new Refusal({ code: 0 })
   // It may have gone on since the request was loaded.
   if (!takesBoards(order.status)) {
-    const state = getArtPaintOrderStatusInfo(order.status)
+    const state = artOrderStatusText(order.status)
     await alert(`效果单已是【${state}】状态，不能再更新效果哦！`, { title: '提示' })
     return undefined
   }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { artOrders } from '../../backend/art-orders'
-import { proofings } from '../../backend/proofing-records'
+import { artOrders } from '../../backend/artpaint/orders'
+import { proofings } from '../../backend/proofing/records'
 import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
 import { handsOn } from '../../test/art-order'
 import { signInAs } from '../../test/sign-in'

@@ -1,10 +1,10 @@
-import { getStatusDesc } from '@/artpaint/lines'
+import { proofingStatusText } from '@/artpaint/lines'
 import type { CardHead } from '@/artpaint/order-card'
 import { sightInLists } from '@/artpaint/order-list'
 import { siteLine } from '@/artpaint/people'
-import { getFormatTime } from '@/core/dates'
+import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import { facts } from '@/orders/facts'
@@ -25,7 +25,7 @@ export const findRequests = (status: string, page: number, keywords: string) =>
 
 export const requestHead = ({ proofingNo, status }: ListedRequest): CardHead => ({
   title: proofingNo,
-  state: getStatusDesc(status),
+  state: proofingStatusText(status),
 })
 
 export function requestFacts(request: ListedRequest) {
@@ -33,7 +33,7 @@ export function requestFacts(request: ListedRequest) {
   const hours = hoursInWork(request)
   const site = siteLine(request)
   const time = (label: string, at?: string, badge?: string) =>
-    at && { label, value: getFormatTime('isHM', at), badge }
+    at && { label, value: shortenedMoment('isHM', at), badge }
   const person = (label: string, value?: string, phone?: string, shownPhone = phone) =>
     value && { label, value, phone, shownPhone }
   return facts([
@@ -42,7 +42,7 @@ export function requestFacts(request: ListedRequest) {
       time('开始打样', confirmedTime, hours === undefined ? undefined : `已打样${hours}小时`),
     person('客户经理', request.salesConsultName, request.salesConsultPhone),
     request.customerStoreName && { label: '装饰公司', value: request.customerStoreName },
-    person('客户', request.customerName, customerPhone, showTelPhone(customerPhone)),
+    person('客户', request.customerName, customerPhone, maskedPhone(customerPhone)),
     { label: '地址', value: site || '-', copy: Boolean(site) },
   ])
 }

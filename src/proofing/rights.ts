@@ -1,6 +1,6 @@
 import { roleIn, type ArtOrderStatus } from '@/artpaint/order'
 import { knownArtRights } from '@/core/feeds'
-import { isYYWithUser, userHas } from '@/core/rules'
+import { isOfOperations, userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { userId } from '@/core/user'
 import type { RequestFacts } from './request'
@@ -58,7 +58,7 @@ export function roleInRequest({ creatorId }: Pick<RequestFacts, 'creatorId'>): R
     isCreator,
     isDispatcher,
     isChiefAuditor,
-    isAuditor: isChiefAuditor || isYYWithUser(),
+    isAuditor: isChiefAuditor || isOfOperations(),
     isStorePayer: userHas('storeType', 'JM') && userHas('sellerType', 'SUPERVISOR', 'MANAGER'),
   }
 }

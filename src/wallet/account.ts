@@ -1,4 +1,4 @@
-import { customerMoneyString } from '@/core/format'
+import { moneyText } from '@/core/format'
 import { fire } from '@/platform/views'
 
 /** The account that a screen of balances hands to those that top it up or pay it out. */
@@ -17,4 +17,4 @@ export function refreshAccounts() {
 }
 
 export const balanceText = (balance: number | undefined) =>
-  balance === undefined ? '¥--' : `¥${customerMoneyString(balance)}`
+  balance === undefined ? '¥--' : `¥${moneyText(balance)}`

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { fundsOf } from '../../backend/balances'
-import { personOf } from '../../backend/people'
+import { fundsOf } from '../../backend/wallet/balances'
+import { personOf } from '../../backend/company/people'
 import { inView, readAlert, screen } from '../../test/app'
 import { launchAs } from '../../test/launched'
-import { customerMoneyString } from '@/core/format'
+import { moneyText } from '@/core/format'
 import { openview } from '@/platform/views'
 
 test('a member pays in, has money paid out and takes that back: wallet, centre and pay sheet agree', async () => {
@@ -17,7 +17,7 @@ test('a member pays in, has money paid out and takes that back: wallet, centre a
       expect(wallet.getByText(total)).toBeTruthy()
       expect(wallet.getByText(`¥${own}`)).toBeTruthy()
       const { preDeposit } = fundsOf(app.world, payer)
-      expect(customerMoneyString(preDeposit)).toBe(own)
+      expect(moneyText(preDeposit)).toBe(own)
       expect(centre.getByText('账户余额').parentElement!.textContent).toContain(String(preDeposit))
     })
   await shows('¥3,480.50', '1,280.50')

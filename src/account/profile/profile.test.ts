@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { detailsOf } from '../../../backend/profile'
+import { detailsOf } from '../../../backend/account/profile'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { findSent, signInAs } from '../../../test/sign-in'

@@ -1,12 +1,12 @@
-import { isWVStore, isZZHollinStore } from '@/core/rules'
+import { isOfWestvale, isShowroom } from '@/core/rules'
 import { artPaintAgreement, type Notice } from '@/popups/notices/notices'
 
 /** Westvale sells whole houses only, and public works one store alone. */
 function artPaintNotes(): Notice[] {
-  if (isWVStore()) return [artPaintAgreement('ALL')]
+  if (isOfWestvale()) return [artPaintAgreement('ALL')]
   return [
     artPaintAgreement('MV'),
-    ...(isZZHollinStore() ? [artPaintAgreement('QDR')] : []),
+    ...(isShowroom() ? [artPaintAgreement('QDR')] : []),
     { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
     artPaintAgreement('SN'),
     artPaintAgreement('YJ'),

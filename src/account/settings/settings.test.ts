@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { people } from '../../../backend/people'
+import { people } from '../../../backend/company/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
 import { signInAs } from '../../../test/sign-in'

@@ -1,7 +1,7 @@
-import { hasAuthChangeStore } from '@/core/staff'
-import { isWVStore } from '@/core/rules'
+import { mayChangePriceList } from '@/core/staff'
+import { isOfWestvale } from '@/core/rules'
 import { is } from '@/core/user'
-import { artLines, getUserArtBrandList, type ArtLine } from '../lines'
+import { artLines, linesOfUser, type ArtLine } from '../lines'
 import type { BudgetExtras } from './budget'
 
 // Effects are sold by people who know them. Everybody else may look, and reads whom to call.
@@ -17,15 +17,15 @@ export const onlyLooks = (budget: Led = {}) =>
   is('projectManager', 'worker', 'member', 'artCentre') && !leads(budget)
 
 /** Whether the user goes on from a budget; who looks at other stores' prices does not. */
-export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budget) || hasAuthChangeStore())
+export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budget) || mayChangePriceList())
 
 /** The lines whose agreements belong to a budget; without any, those that the user's company sells. */
-export const agreedLines = () => (isWVStore(1) ? undefined : getUserArtBrandList().join())
+export const agreedLines = () => (isOfWestvale(1) ? undefined : linesOfUser().join())
 
 /** The lines that the store lists: what the user sells, or all where he sells none. */
 export function offeredLines(isDispatcher?: boolean): ArtLine[] {
-  const own = getUserArtBrandList()
+  const own = linesOfUser()
   if (own.length) return own
-  if (isWVStore()) return ['WV', 'SN', 'MV', 'QDR', 'ZP']
+  if (isOfWestvale()) return ['WV', 'SN', 'MV', 'QDR', 'ZP']
   return isDispatcher ? artLines : artLines.filter(line => line !== 'WV')
 }

@@ -1,6 +1,6 @@
 import { row, some, takenOff, type BillRow } from '@/checkout/bill'
 import { minus, sum } from '@/core/format'
-import { getBrandNameWithType } from '../lines'
+import { shortLineName } from '../lines'
 import type { Surcharge } from '../order'
 import { couponEffects, goodsTotal, intentDeposits, paidFor } from './amounts'
 import { goodsDiscount } from './goods'
@@ -69,7 +69,7 @@ export const surchargeRows = ({ settlement: { orderSurchargeInfoVOList = [] } }:
 
 function surchargeRow(surcharge: Surcharge) {
   const { companyFlag, surchargeType = '', unitPrice, unit = '', qty, totalPrice } = surcharge
-  const line = getBrandNameWithType(companyFlag)
+  const line = shortLineName(companyFlag)
   return row((line && `(${line})`) + surchargeType, totalPrice, {
     note: `${unitPrice || 0}${unit} * ${qty ?? 0}`,
   })

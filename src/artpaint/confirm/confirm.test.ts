@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { artOrders, type ArtOrder } from '../../../backend/art-orders'
-import { balanceOf } from '../../../backend/balances'
+import { artOrders } from '../../../backend/artpaint/orders'
+import type { ArtOrder } from '../../../backend/artpaint/order'
+import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { artRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
@@ -136,7 +137,7 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
   expect(deposit).toMatchObject({ total: 2000, status: 'UNPAID' })
   expect(deposit!.artPayment).toMatchObject({
     leftTo: 'FINANCE',
-    transferTime: timeStampChangeDate(),
+    transferTime: textOfMoment(),
     voucherPicture: expect.stringMatching(/^http/),
   })
   expect(sent(create)).toHaveLength(1)

@@ -1,11 +1,11 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { artGoodsUnit } from '@/core/constants'
 import { minus, sum, times } from '@/core/format'
-import { isCDWVStore } from '@/core/rules'
+import { isChengduWestvale } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { goodsIdOf, type CartLine } from '../cart'
 import { sampleOf } from '../goods-change'
-import { artLines, getIntentGoodsIdWithArt, isArtLine } from '../lines'
+import { artLines, intentGoodsId, isArtLine } from '../lines'
 import { changedPrices } from '../prices'
 import { isAbout, type Trial } from '../trial'
 import { isLater, type OrderedGoods, type Settlement, type Step, type TopUp } from './step'
@@ -82,7 +82,7 @@ function pricesOf(line: CartLine, { totalGoodsInfo = [] }: Settlement) {
 
 /** One store sets the deposit of an intent order itself. */
 const setsIntentPrice = ({ kind, extras }: Step) =>
-  kind === 'intent' && isCDWVStore(currentUser()?.storeId) && Boolean(extras.list?.length)
+  kind === 'intent' && isChengduWestvale(currentUser()?.storeId) && Boolean(extras.list?.length)
 
 const withSetPrice = (list: CartLine[]) => (goods: CartLine) => {
   const { actualPrice, retailPrice, markPrice } =
@@ -122,7 +122,7 @@ function chargedArea(line: CartLine, trial: Trial | undefined) {
 export function goodsToSettle(step: Step) {
   const { lines, fee, trial, kind } = step
   if (kind === 'intent') {
-    const id = getIntentGoodsIdWithArt()
+    const id = intentGoodsId()
     const one = { qty: 1, colorNumber: '', area: '', goodsLineType: 'GOODS', acreage: 1, doubleQty: 1 }
     return id ? [{ id, ...one, ...setIntentPrice(step) }] : []
   }
@@ -179,7 +179,7 @@ const feeFields = ({ id, materialQty }: CartLine) => ({
 })
 
 function intentLine(step: Step) {
-  const id = getIntentGoodsIdWithArt()
+  const id = intentGoodsId()
   const steps = getProcedureAuth('MV') ? { addProcedure: 0, subtractProcedure: 0 } : {}
   const fields = {
     qty: '0',
@@ -195,7 +195,6 @@ function intentLine(step: Step) {
 
 function setIntentPrice(step: Step) {
   const set =
-    setsIntentPrice(step) &&
-    step.extras.list!.find(({ id }) => goodsIdOf(id) === String(getIntentGoodsIdWithArt()))
+    setsIntentPrice(step) && step.extras.list!.find(({ id }) => goodsIdOf(id) === String(intentGoodsId()))
   return set && { actualPrice: set.actualPrice, addProcedure: 0, subtractProcedure: 0 }
 }

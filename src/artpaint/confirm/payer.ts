@@ -1,10 +1,10 @@
 import {
-  isDispatcherWithUser,
-  isJZCreditPayWithSellerForDZ,
-  isOpenBossPayAuth,
-  isOpenFinancePayAuth,
-  isTWKCompany,
-  isZOD,
+  isPayingDispatcher,
+  paysFromFirmsCredit,
+  bossPayRights,
+  canLeaveToFinance,
+  isTarnwick,
+  isOfHomeDecoration,
   userHas,
 } from '@/core/rules'
 import { is } from '@/core/user'
@@ -26,10 +26,10 @@ export const payerTexts: Record<Payer, string> = {
 }
 
 /** Whether the user can leave payments to others. */
-export const leavesPayments = () => isOpenFinancePayAuth() && (is('seller') || isDispatcherWithUser())
+export const leavesPayments = () => canLeaveToFinance() && (is('seller') || isPayingDispatcher())
 
 const isBossPay = () => {
-  const { isOpenAuth, isBossPay } = isOpenBossPayAuth()
+  const { isOpenAuth, isBossPay } = bossPayRights()
   return isOpenAuth && isBossPay
 }
 
@@ -44,7 +44,7 @@ export function payerOf(step: Step): Payer {
 
 /** Whether the credit of the decoration company can pay, beside finance. */
 export const paysFromCredit = (step: Step) =>
-  leavesPayments() && (isZOD() || isJZCreditPayWithSellerForDZ(step.extras.customerType))
+  leavesPayments() && (isOfHomeDecoration() || paysFromFirmsCredit(step.extras.customerType))
 
 /** The same, as the server takes it. */
 export function paymentMethod(step: Step) {
@@ -56,7 +56,7 @@ export function paymentMethod(step: Step) {
 
 /** In one unit the firm's credit settles what costs nothing. */
 export const isCreditForNothing = (step: Step) =>
-  isTWKCompany() && userHas('postType', 'SALES_POST_HOME') && dueOf(step).amount === 0
+  isTarnwick() && userHas('postType', 'SALES_POST_HOME') && dueOf(step).amount === 0
 
 /**
  * Whether a later step ends without a payment: there is nothing to pay, or something to give back. In franchise stores
@@ -66,7 +66,7 @@ export function needsNoPayment(step: Step) {
   if (!isLater(step)) return false
   const { leastOfDealer } = couponEffects(step)
   const hasDealerRule =
-    isOpenBossPayAuth().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
+    bossPayRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
   if (hasDealerRule && leastOfDealer !== undefined && sum([leastOfDealer]) <= 0) return true
   return !hasDealerRule && dueOf(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
 }

@@ -1,10 +1,10 @@
-import { roundToPrecision, times } from '@/core/format'
+import { roundTo, times } from '@/core/format'
 import {
-  checkAndAlertViewWithZZ,
-  isNeedSelctedServiceSeller,
-  isWVStore,
-  isZZHollinStore,
-  isZZJZC,
+  askWhetherToChoose,
+  needsServiceManager,
+  isOfWestvale,
+  isShowroom,
+  isZhengzhouDecoration,
   userHas,
 } from '@/core/rules'
 import { is } from '@/core/user'
@@ -25,14 +25,14 @@ export interface PersonRow {
 const line = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
 /** Whether orders name who serves them. */
-const namesSeller = () => isNeedSelctedServiceSeller() || (is('seller') && isZZJZC())
+const namesSeller = () => needsServiceManager() || (is('seller') && isZhengzhouDecoration())
 
 /** Its sellers are designers, too, and several can share an order. */
 const isShowroomRow = () => userHas('number', 'ZZC001', 'ZZJZC001')
 
 /** The customer's own seller, whom the showroom's orders name. */
 function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
-  if (!isZZHollinStore()) return ''
+  if (!isShowroom()) return ''
   const { assistEmpName = '', assistEmpPhone = '' } = (kind === 'update' && orderInfo) || designer || {}
   if (assistEmpName && assistEmpPhone) return line(assistEmpName, assistEmpPhone)
   const { empId, empName, empPhone } = customer ?? {}
@@ -50,7 +50,7 @@ export function sellerRow(step: Step): PersonRow | undefined {
   const title = isShowroomRow() ? '服务经理/方案设计师' : '服务经理'
   const prompt = isShowroomRow() ? '选择服务经理/方案设计师' : '请选择服务经理'
   // Until somebody else is chosen, the showroom's orders name the designer's own seller.
-  const { assistEmpName, assistEmpPhone } = seller ?? (isZZHollinStore() ? designer : undefined) ?? {}
+  const { assistEmpName, assistEmpPhone } = seller ?? (isShowroom() ? designer : undefined) ?? {}
   return { title, prompt, text: line(assistEmpName, isShowroomRow() ? '' : assistEmpPhone), canChoose: true }
 }
 
@@ -69,8 +69,8 @@ export function designerRow(step: Step): PersonRow | undefined {
   const row = { title: '带客设计师', prompt: '请选择带客设计师' }
   if (kind === 'deposit' || kind === 'update') {
     const isClosed =
-      (isWVStore() && !isZZHollinStore()) ||
-      (is('seller') && isZZJZC()) ||
+      (isOfWestvale() && !isShowroom()) ||
+      (is('seller') && isZhengzhouDecoration()) ||
       (kind === 'update' && userHas('sellerType', 'DESIGNER'))
     const text = line(designer?.designerName, designer?.designerPhone)
     return isClosed && !givesRebate(step) ? undefined : { ...row, text, canChoose: true }
@@ -82,7 +82,7 @@ export function designerRow(step: Step): PersonRow | undefined {
 /** Whether the designer gets back a part of the price: in percent, up to 20. */
 export function givesRebate(step: Step) {
   const { kind, settlement, extras } = step
-  if (!isWVStore(1) || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY') return false
+  if (!isOfWestvale(1) || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY') return false
   if (kind === 'intent' || !isRetail(step)) return false
   return (
     kind === 'deposit' || kind === 'update' || Boolean(settlement.designerName && settlement.designerPhone)
@@ -93,7 +93,7 @@ export function givesRebate(step: Step) {
 export function grantedRebate(step: Step) {
   const { rebateType, tessaryMoney } = step.settlement
   const isGranted = isLater(step) && givesRebate(step) && rebateType && tessaryMoney !== undefined
-  return isGranted ? String(roundToPrecision(times(tessaryMoney, 100), 1)) : ''
+  return isGranted ? String(roundTo(times(tessaryMoney, 100), 1)) : ''
 }
 
 /** Whether a designer is named: by the user, or by the order. */
@@ -129,7 +129,7 @@ export async function chooseSeller(view: Asker, step: Step) {
 export async function hasSeller(view: Asker & { still: ReturnType<typeof useView>['still'] }, step: Step) {
   const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isShowroomRow()
   if (!isAsked || step.seller?.assistEmpId) return true
-  const answer = await view.still(checkAndAlertViewWithZZ(sellerTitle(step)))
+  const answer = await view.still(askWhetherToChoose(sellerTitle(step)))
   if (answer === 'yes') await chooseSeller(view, step)
   return answer === 'no'
 }
@@ -162,7 +162,7 @@ function sellerFields(step: Step) {
   const { seller, designer, extras } = step
   const ofShowroom = designer ?? (isForFirm(step) ? undefined : extras.orderInfo)
   const { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName } =
-    (namesSeller() && seller) || (isZZHollinStore() && ofShowroom) || {}
+    (namesSeller() && seller) || (isShowroom() && ofShowroom) || {}
   return { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName }
 }
 

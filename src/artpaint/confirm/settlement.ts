@@ -1,6 +1,6 @@
-import { unique1 } from '@/core/format'
+import { unique } from '@/core/format'
 import { post } from '@/core/request'
-import { isZZHollinStore } from '@/core/rules'
+import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { designCount, feeGoods, feeLine } from '../goods'
 import { askTrial } from '../trial'
@@ -16,12 +16,12 @@ export async function settle(step: Step) {
   if (isLater(step)) {
     step.settlement = await settleLater(step)
     const { chooseCashCouponList: used = [] } = step.settlement
-    step.coupons.chosen = unique1(used.map(({ id }) => id))
+    step.coupons.chosen = unique(used.map(({ id }) => id))
     step.designerRebate = grantedRebate(step)
   } else {
     const { extras, lines } = step
     if (designCount(lines)) step.fee = feeLine(await feeGoods(extras), lines)
-    if (is('seller') && isForFirm(step) && lines.length && !isZZHollinStore())
+    if (is('seller') && isForFirm(step) && lines.length && !isShowroom())
       step.trial = await askTrial({ ...extras, lines: [...lines, ...step.fee] })
     step.settlement = await settleNew(step)
   }

@@ -1,5 +1,5 @@
 import { withoutBreaks } from '@/core/format'
-import { removeLoaclSelectCustomer } from '@/core/staff'
+import { endServiceForOneOrder } from '@/core/staff'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
@@ -43,7 +43,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
   view.onBack(leave, () => hasEffects)
 
   function leave() {
-    removeLoaclSelectCustomer()
+    endServiceForOneOrder()
     for (const id of ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
       closeView(id)
     listsChanged()

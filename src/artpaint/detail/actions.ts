@@ -1,5 +1,5 @@
 import { isShown } from '@/core/hidden'
-import { isCDWVStore, isDispatcherWithUser, isOpenFinancePayAuth, isYYWithUser } from '@/core/rules'
+import { isChengduWestvale, isPayingDispatcher, canLeaveToFinance, isOfOperations } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { is, userId } from '@/core/user'
 import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'
@@ -99,7 +99,7 @@ function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator, 
       actions: [
         isCreator && 'cancelOrder',
         effects && 'changeEffects',
-        isCDWVStore(order.storeId) && 'changeDispatcher',
+        isChengduWestvale(order.storeId) && 'changeDispatcher',
         'dispatch',
       ],
       effects,
@@ -166,8 +166,7 @@ function firstPayment({
           dates: 'construction',
         }
       : nothing
-  if (isDispatcher)
-    return isCreator || isDispatcherWithUser() ? { actions: ['cancelOrder', ...pay] } : nothing
+  if (isDispatcher) return isCreator || isPayingDispatcher() ? { actions: ['cancelOrder', ...pay] } : nothing
   return isCreator ? { actions: ['cancelOrder', ...pay], dates: 'construction' } : nothing
 }
 
@@ -206,7 +205,7 @@ function tailPayment(facts: Facts): Offer {
   }
   if (order.sellerDispatch) return isSeller ? { actions: ['save', ...pay], surcharges: true } : nothing
   if (isDispatcher) {
-    const pays = isCreator || isDispatcherWithUser()
+    const pays = isCreator || isPayingDispatcher()
     return { actions: ['dispatch', ...(pays ? pay : [])], work: 'dispatchRepair' }
   }
   return isCreator ? { actions: [...pay] } : nothing
@@ -245,7 +244,7 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
     lines: linesToActOn(order, role),
     isOpenStore,
     isQualified: linesOf(order).some(isQualifiedFor),
-    isUnpaid: isOpenFinancePayAuth() && order.unpaidInfo?.status === 'UNPAID',
+    isUnpaid: canLeaveToFinance() && order.unpaidInfo?.status === 'UNPAID',
   }
   const offer = offers[order.status]?.(facts) ?? nothing
 
@@ -265,7 +264,7 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
   const actions = design || (operates ? offer.actions.filter(action => action !== false) : [])
 
   return {
-    buttons: isYYWithUser() ? [] : actions.map(id => buttonOf(id, order, offer.work)),
+    buttons: isOfOperations() ? [] : actions.map(id => buttonOf(id, order, offer.work)),
     effects,
     entriesOf(line) {
       if (!effects && !entries) return undefined

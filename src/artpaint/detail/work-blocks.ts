@@ -1,4 +1,4 @@
-import { fmtDate, timeStampChangeDate } from '@/core/dates'
+import { dateOnly, textOfMoment } from '@/core/dates'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { currentDispatches, isAmong, stageOf, workersNow } from '../dispatch'
@@ -22,13 +22,13 @@ export function workBlocks(draft: OrderDraft, { mode, lines }: NonNullable<Right
 function suggestedDays(order: ArtPaintOrder, line: ArtLine, mode: WorkMode, { isCentre }: OrderRole) {
   if (workModes[mode].isPlan)
     return plannedDays(mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime)
-  const today = timeStampChangeDate()
+  const today = textOfMoment()
   // What was planned has probably happened then, unless it is still to come.
   const past = (day: string | undefined) => (day && day <= today ? day : today)
   const planned = currentDispatches(order, line, stageOf(order)).find(record => !isCentre || isAmong(record))
   if (mode !== 'reportInspection')
-    return { start: past(fmtDate(planned?.constructTime)), end: past(fmtDate(planned?.finish)) }
-  return { start: past(isCentre ? fmtDate(planned?.baseInspectTime) : order.baseInspectTime), end: '' }
+    return { start: past(dateOnly(planned?.constructTime)), end: past(dateOnly(planned?.finish)) }
+  return { start: past(isCentre ? dateOnly(planned?.baseInspectTime) : order.baseInspectTime), end: '' }
 }
 
 /** Leads the user to what he has to fill in or to check; the action ends. */

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import type { ArtOrder } from '../../../backend/art-orders'
+import type { ArtOrder } from '../../../backend/artpaint/order'
 import { inView, readAlert, screen } from '../../../test/app'
 import { isClosed, startWithArtOrder } from '../../../test/art-order'
 import { givePhotos } from '../../../test/photos'
 import { questions, toasts } from '@/platform/dialogs'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { isShown } from '@/core/hidden'
 import { findView } from '@/platform/views'
 
@@ -271,7 +271,7 @@ test('the customer can hope for an inspection on the first day of the work, not 
   expect(toasts[0]?.text).toMatch('客户期望施工日期必须大于客户期望基检日期')
   expect(view.getByPlaceholderText('期望基检日期')).toHaveProperty('value', '')
 
-  order.constructTime = timeStampChangeDate()
+  order.constructTime = textOfMoment()
   await (await openAs('seller')).pickToday('期望基检日期')
   await vi.waitFor(() => expect(order.baseInspectTime).toBe(order.constructTime))
 })

@@ -1,6 +1,6 @@
-import { fmtDate } from '@/core/dates'
+import { dateOnly } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { me } from '@/core/user'
 import { facts, isOfOtherSeller, type Fact } from '@/orders/facts'
 import { lineOf } from '../lines'
@@ -51,7 +51,7 @@ export const designListing = (line: () => string): OrderListing<DesignOrder> => 
   key: ({ orderNo }) => orderNo,
   read: design => ({
     ...design,
-    customerPhone: showTelPhone(design.customerPhone, isOfOtherSeller(design)),
+    customerPhone: maskedPhone(design.customerPhone, isOfOtherSeller(design)),
     companyFlag: lineOf(design),
   }),
   placeholder: '请输入单号',
@@ -81,8 +81,8 @@ export const designFacts = (design: DesignOrder) =>
   facts([
     {
       label: '下单日期',
-      value: fmtDate(design.orderTime) || '-',
-      beside: { label: '预计提货', value: fmtDate(design.expectReceiveTime) || '-' },
+      value: dateOnly(design.orderTime) || '-',
+      beside: { label: '预计提货', value: dateOnly(design.expectReceiveTime) || '-' },
     },
     { label: '分公司', value: design.structureName || '-' },
     { label: '门店名称', value: design.storeName || '-' },

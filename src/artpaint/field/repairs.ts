@@ -1,10 +1,10 @@
 import type { OrderPlace } from '@/address/address'
-import { getFormatTime } from '@/core/dates'
+import { shortenedMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { customerMoneyString, type Amount } from '@/core/format'
+import { moneyText, type Amount } from '@/core/format'
 import { is, me } from '@/core/user'
 import { facts } from '@/orders/facts'
-import { getArtPaintOrderStatusInfo } from '../lines'
+import { artOrderStatusText } from '../lines'
 import type { CardHead } from '../order-card'
 import { commonTexts, type OrderListing } from '../order-list'
 import { dispatches, sightOf, type RepairSummary } from '../order'
@@ -59,7 +59,7 @@ export function repairListing(configArtInfo?: ArtRights) {
 
 export const repairHead = ({ repairOrderNo, status }: ListedRepair): CardHead => ({
   title: repairOrderNo,
-  state: getArtPaintOrderStatusInfo(status),
+  state: artOrderStatusText(status),
 })
 
 export function repairFacts(repair: ListedRepair) {
@@ -70,8 +70,8 @@ export function repairFacts(repair: ListedRepair) {
     { label: '服务单号', value: fwOrderNo || '-' },
     {
       label: '申请时间',
-      value: getFormatTime(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
-      badge: Number(totalPrice) ? `¥${customerMoneyString(totalPrice)}` : '¥0',
+      value: shortenedMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
+      badge: Number(totalPrice) ? `¥${moneyText(totalPrice)}` : '¥0',
     },
     { label: '地址', value: site || '-', copy: Boolean(site) },
   ])

@@ -1,4 +1,4 @@
-import { customerMoneyString, sum } from '@/core/format'
+import { moneyText, sum } from '@/core/format'
 import { me } from '@/core/user'
 import { payAtOnce } from '@/payment/use-payment'
 import type { LeftPayment } from './payment'
@@ -21,12 +21,12 @@ export function termsOf({ orderType, jxMinPayMoney, jxOrderMoney }: LeftPayment)
   const least = sum([jxMinPayMoney])
   const most = sum([jxOrderMoney])
   if (orderType === 'FIRST_ORDER' && least <= 0 && most <= 0) {
-    const note = most < 0 ? `(尾款结算¥${customerMoneyString(most)})` : ''
+    const note = most < 0 ? `(尾款结算¥${moneyText(most)})` : ''
     return { least: 0, most: 0, isFixed: true, isFree: true, note }
   }
   const isOpen = ['INTENT_ORDER', 'DEPOSIT_ORDER', 'FIRST_ORDER'].includes(orderType) && least !== most
   if (!isOpen) return { least, most: least, isFixed: true, isFree: false, note: '' }
-  const range = [Math.max(0, least), most].map(customerMoneyString).join('，')
+  const range = [Math.max(0, least), most].map(moneyText).join('，')
   const formula = orderType === 'FIRST_ORDER' ? '应付金额 = 经销价*作业面积*付首款的比例' : undefined
   return { least, most, isFixed: false, isFree: false, note: `[${range}]范围内`, formula }
 }

@@ -1,9 +1,9 @@
-import { handleAddressInfo } from '@/address/municipalities'
+import { withoutDoubledCity } from '@/address/municipalities'
 import { row, some, takenOff, type BillRow } from '@/checkout/bill'
 import { procedurePrices } from '@/core/art-paint'
-import { getFormatTime, timeStampChangeDate } from '@/core/dates'
-import { customerMoneyString, sum, type Amount } from '@/core/format'
-import { isOpenBossPayAuth } from '@/core/rules'
+import { shortenedMoment, textOfMoment } from '@/core/dates'
+import { moneyText, sum, type Amount } from '@/core/format'
+import { bossPayRights } from '@/core/rules'
 import { facts } from '@/orders/facts'
 import { isArtLine, type ArtLine } from '../lines'
 import { branchCode, peopleFacts, remarkText, siteLine, type Parties } from '../people'
@@ -20,11 +20,11 @@ import {
 
 // What the detail of a payment tells of it, and of the order or repair behind it.
 
-const yuan = (amount: Amount) => `¥${customerMoneyString(amount)}`
+const yuan = (amount: Amount) => `¥${moneyText(amount)}`
 
 /** Orders send milliseconds, repairs a text or a record. */
 const timeText = (time: PaidOrder['createTime']) =>
-  (typeof time === 'number' ? timeStampChangeDate(time, 'isHMS') : getFormatTime('isHMS', time)) || '-'
+  (typeof time === 'number' ? textOfMoment(time, 'isHMS') : shortenedMoment('isHMS', time)) || '-'
 
 // Numbers and people
 
@@ -76,7 +76,7 @@ function partiesOf(order: PaidOrder, { structureName }: PaymentRow): Parties {
 export function otherFacts(record: PaymentRecord, payment: PaymentRow) {
   const order = paidOrder(record)
   const repair = record.fwRepairInfoDO
-  const site = order.shippingAddress ? handleAddressInfo(order.shippingAddress) : repair && siteLine(repair)
+  const site = order.shippingAddress ? withoutDoubledCity(order.shippingAddress) : repair && siteLine(repair)
   return facts([
     ...peopleFacts(partiesOf(order, payment), { masked: true }),
     { label: '地址', value: site || '-', copy: Boolean(site) },
@@ -121,7 +121,7 @@ export const repairLines = (record: PaymentRecord, pictures: Map<string | undefi
     goods: { goodsName: line.skuName, sku: line.sku, coverImageUri: pictures.get(line.sku) },
     line: line.companyFlag,
     level: levelOf(line.companyFlag, line.goodsLevelType, 'MV'),
-    price: `修补面积 ${customerMoneyString(line.acreage)}平米`,
+    price: `修补面积 ${moneyText(line.acreage)}平米`,
     quantity: '',
     notes: [`备注：${line.remarks || '-'}`],
     sums: [`修补金额 ${yuan(line.totalPrice)}`],
@@ -162,7 +162,7 @@ export function dealerBill({ orderBillingDetail: bill = {} }: PaymentRecord): Bi
 
 /** What a dealer pays is for finance and for himself. */
 export const seesDealer = (record: PaymentRecord, { configArtInfo }: PaymentOpener) =>
-  Boolean(paidOrder(record).isJxSettlement && (configArtInfo?.unpaidinfo || isOpenBossPayAuth().isBoss))
+  Boolean(paidOrder(record).isJxSettlement && (configArtInfo?.unpaidinfo || bossPayRights().isBoss))
 
 /** What this payment comes to, at the customer's price or at the dealer's; nothing for one that was cancelled. */
 export function dueOf(record: PaymentRecord, payment: PaymentRow, at: 'customer' | 'dealer') {

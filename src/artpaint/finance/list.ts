@@ -1,6 +1,6 @@
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { customerMoneyString, type Amount } from '@/core/format'
+import { moneyText, type Amount } from '@/core/format'
 import { me } from '@/core/user'
 import { facts, type Fact } from '@/orders/facts'
 import type { OrderListing } from '../order-list'
@@ -74,9 +74,9 @@ const partiesOf = (payment: ListedPayment): Parties => ({
 export function rowFacts(payment: ListedPayment): Fact[] {
   const { orderNumber, orderPrice, amountPayable, createTime } = payment
   const isRepair = isRepairPayment(payment)
-  const yuan = (amount: Amount) => `¥${customerMoneyString(amount)}`
+  const yuan = (amount: Amount) => `¥${moneyText(amount)}`
   return facts([
-    { label: '下单日期', value: createTime ? timeStampChangeDate(createTime, 'isHMS') : '-' },
+    { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
     { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
     !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
     { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },

@@ -3,7 +3,7 @@ import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
-import { isOpenBossPayAuth } from '@/core/rules'
+import { bossPayRights } from '@/core/rules'
 import { me } from '@/core/user'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, RepairSummary, Surcharge } from '../order'
@@ -186,7 +186,7 @@ export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Sett
   const payment = record.fwOrderUnpaidInfo
   if (!payment || opener.qdrActive !== '待处理') return undefined
   const isFinance = Boolean(opener.configArtInfo?.unpaidinfo)
-  const isBoss = payment.paymentMethod === 'ONLINE' && isOpenBossPayAuth().isBoss
+  const isBoss = payment.paymentMethod === 'ONLINE' && bossPayRights().isBoss
   if (!isBoss && !isFinance) return undefined
 
   const order = paidOrder(record)

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { artOrders } from '../../../backend/art-orders'
-import { repairs, type RepairStatus } from '../../../backend/art-repair-records'
+import { artOrders } from '../../../backend/artpaint/orders'
+import { repairs, type RepairStatus } from '../../../backend/artpaint/repair-records'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener } from '../../../test/opener'

@@ -1,4 +1,4 @@
-import { getFormatTime } from '@/core/dates'
+import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { minus, sum, type Amount } from '@/core/format'
 import { failureText, post, Refusal, TransportFailure } from '@/core/request'
@@ -75,7 +75,7 @@ export interface Repair {
 export async function loadRepair(repairOrderNo: string): Promise<Repair> {
   const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
   if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
-  const timeOf = ({ createTime }: DispatchRecord) => getFormatTime('isHMS', createTime)
+  const timeOf = ({ createTime }: DispatchRecord) => shortenedMoment('isHMS', createTime)
   const records = [...(repair.dispatchedWorkerList ?? [])]
   records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
   const order = await loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo).catch(withoutOrder)

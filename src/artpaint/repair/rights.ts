@@ -1,4 +1,4 @@
-import { isDispatcherWithUser } from '@/core/rules'
+import { isPayingDispatcher } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { isDone, linesOf, worksOn } from '../dispatch'
 import type { ArtLine } from '../lines'
@@ -40,7 +40,7 @@ function ownLines(repair: Repair) {
 }
 
 export const rightsIn = (repair: Repair) =>
-  rightsOf(repair, { ...roleInRepair(repair), isCollector: isSeller() || isDispatcherWithUser() })
+  rightsOf(repair, { ...roleInRepair(repair), isCollector: isSeller() || isPayingDispatcher() })
 
 export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role

@@ -1,10 +1,10 @@
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { currentDispatches, isDone } from '../dispatch'
-import { getBrandNameWithType, type ArtLine } from '../lines'
+import { shortLineName, type ArtLine } from '../lines'
 import { crewOf, plannedDays, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
 import { recordsOf, type RepairRights } from './rights'
 import type { Repair } from './repair'
@@ -20,7 +20,7 @@ export const blocksOf = (
   entries: Partial<Record<ArtLine, Partial<WorkEntries>>>,
 ) =>
   lines.map((line): LineWork => {
-    const today = timeStampChangeDate()
+    const today = textOfMoment()
     const days =
       mode === 'reportRepair' ? { start: today, end: today } : plannedDays(repair.order?.constructTime)
     const workers = workersNow(repair, line)
@@ -37,7 +37,7 @@ function workersNow(repair: Repair, line: ArtLine) {
 
 function faultOf(mode: Work['mode'], block: LineWork): Fault | undefined {
   const { line, start, end, result } = block
-  const name = getBrandNameWithType(line)
+  const name = shortLineName(line)
   const days = workModes[mode]
   if (!crewOf(block).group) return { line, field: 'workers', text: `请选择${name}施工人员！` }
   if (!end) return { line, field: 'end', text: `请选择${name}${days.end}！` }

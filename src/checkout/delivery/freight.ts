@@ -1,6 +1,6 @@
 import { minus, sum, times } from '@/core/format'
 import { send, type Envelope } from '@/core/request'
-import { servedCustomer, updateParams } from '@/core/staff'
+import { servedCustomer, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -20,7 +20,7 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
   const { way, warehouse, replenished } = draft.delivery
   const { city, county } = freightPlace(draft)
   if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0 }
-  const buyer = isForServed(draft) ? updateParams(me()) : me()
+  const buyer = isForServed(draft) ? forServedCustomer(me()) : me()
   const { envelope } = await send<FreightLine[]>('/app/order/deliveryFee', {
     ...buyer,
     cityId: store.get('userCity') ?? '',

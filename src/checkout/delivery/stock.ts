@@ -1,6 +1,6 @@
 import { toAddress, type SavedAddress } from '@/address/address'
 import { send, type Envelope } from '@/core/request'
-import { isCheckStoreGoodsInfo } from '@/core/rules'
+import { checksStoreStock } from '@/core/rules'
 import { isSeller, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { promotionIds, type OrderDraft } from '../order-draft'
@@ -22,7 +22,7 @@ export async function checkStock(draft: OrderDraft, place: Place): Promise<Envel
   const contractId = countingContract(draft)
   if ('storeId' in place) {
     // Nobody counts what these stores have: their staff know it.
-    if (isSeller() && !isCheckStoreGoodsInfo()) return { code: 0 }
+    if (isSeller() && !checksStoreStock()) return { code: 0 }
     const { storeId } = place
     const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
     return (await send<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields)).envelope

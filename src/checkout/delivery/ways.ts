@@ -1,4 +1,4 @@
-import { isSupportStoreDelivery, userHas } from '@/core/rules'
+import { offersStoreDelivery, userHas } from '@/core/rules'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 
@@ -28,7 +28,7 @@ export function offeredWays(allowed: string[] = []) {
 
 const waysInSight = (allowed: string[]) =>
   allWays.filter(way => {
-    if (way === 'STORE_DELIVERY') return isSupportStoreDelivery()
+    if (way === 'STORE_DELIVERY') return offersStoreDelivery()
     if (way === 'DELIVERY_STORE' && !is('seller')) return false
     if (way === 'SELF_TAKE' && isOfLargeFirm()) return false
     return allowed.includes(way)
@@ -43,7 +43,7 @@ export const shipmentWays = (allowed: string[] = []) =>
   allWays.filter(
     way =>
       (allowed.length ? allowed : usualWays).includes(way) ||
-      (way === 'STORE_DELIVERY' && isSupportStoreDelivery()),
+      (way === 'STORE_DELIVERY' && offersStoreDelivery()),
   )
 
 /** What the user sees and can try: the usual ways always. */

@@ -1,6 +1,6 @@
 import type { HandOff } from '@/buying/hand-off'
 import { materialListChanged, removeLines } from '@/buying/material-list'
-import { serveCustomer, servedCustomer, updateParams } from '@/core/staff'
+import { serveCustomer, servedCustomer, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import { fire } from '@/platform/views'
@@ -20,7 +20,7 @@ export function forgetOrdering() {
 /** The same after goods or product coupons were ordered: they leave the material list, and the order is counted. */
 export function finishCheckout() {
   const lines = store.json<NonNullable<HandOff['doneOrderDeleteGoodsList']>>('doneOrderDeleteGoodsList')
-  const firm = servedCustomer()?.identityType === '2' && updateParams(me())
+  const firm = servedCustomer()?.identityType === '2' && forServedCustomer(me())
   forgetOrdering()
   store.remove('cusPreDepositPromotionList')
   // The server clears the list of whoever orders. That of the company served is left to the app; a line that stays does

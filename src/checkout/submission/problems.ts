@@ -1,4 +1,4 @@
-import { isJMSUser } from '@/core/rules'
+import { isFranchiseStaff } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { store } from '@/platform/store'
 import { placeTexts } from '../delivery/places'
@@ -40,7 +40,7 @@ function subsidyProblem({ subsidy, receipt, vouchers }: OrderDraft): Problem | u
 function debtProblem(draft: OrderDraft): Problem | undefined {
   const { way } = draft.delivery
   const isCollected = way ? way === 'SELF_TAKE' : !buysCoupons(draft)
-  const owes = isSeller() && isJMSUser() && Number(draft.order.storePreDeposit) < 0
+  const owes = isSeller() && isFranchiseStaff() && Number(draft.order.storePreDeposit) < 0
   return owes && !isCollected ? 'storeOwes' : undefined
 }
 

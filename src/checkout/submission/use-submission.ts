@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { minus } from '@/core/format'
 import { send } from '@/core/request'
-import { checkAndAlertViewWithZZ } from '@/core/rules'
+import { askWhetherToChoose } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { useAction } from '@/core/work'
 import type { Payable, PayOutcome } from '@/payment/payable'
@@ -67,7 +67,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
   /** Where orders name a service manager, the user can do without him. */
   async function hasSeller() {
     if (!namesServiceManager(draft) || draft.seller?.assistEmpId) return true
-    const answer = await view.still(checkAndAlertViewWithZZ(serviceManagerTitle))
+    const answer = await view.still(askWhetherToChoose(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
   }

@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { catalogue, findSku } from '../../../backend/catalogue'
+import { catalogue, findSku } from '../../../backend/company/catalogue'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'

@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { serveCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
 import { fire, topView } from '@/platform/views'
-import { addLine } from '../../../backend/material-list'
+import { addLine } from '../../../backend/cart/material-list'
 
 const levellingTools = '/app/goods/gatchingArtifactType/goods/list'
 const filter = '/app/goods/filter'

@@ -1,6 +1,6 @@
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { feed } from '@/core/feeds'
-import { customerMoneyString, customerNumberString, minus } from '@/core/format'
+import { moneyText, numberText, minus } from '@/core/format'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { is, me } from '@/core/user'
@@ -57,12 +57,12 @@ export const freePoints = ({ balance, freezeBalance }: Pick<PointsAccount, 'bala
 
 /** What the holder has bought at the store: the money if it is known, else the quantity. */
 export function purchasesOf({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
-  if (buyMoney > 0) return `累计消费：¥${customerMoneyString(buyMoney)}`
-  return buyQty > 0 ? `累计购买：${customerNumberString(buyQty)}` : ''
+  if (buyMoney > 0) return `累计消费：¥${moneyText(buyMoney)}`
+  return buyQty > 0 ? `累计购买：${numberText(buyQty)}` : ''
 }
 
 /** All points end on the same day. */
 export const pointsEnd = () => (userHas('structureCode', 'ZZC001') ? '2026-03-31' : '2026-01-31')
 
 export const validityOf = ({ startTime }: PointsAccount, until = '~') =>
-  `${timeStampChangeDate(startTime)}${until}${pointsEnd()}`
+  `${textOfMoment(startTime)}${until}${pointsEnd()}`

@@ -1,4 +1,4 @@
-import { sum, times, qdr_reg_phone, withoutSpaces } from '@/core/format'
+import { sum, times, mobilePattern, withoutSpaces } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { currentUser, is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -90,7 +90,7 @@ export function missingIn({ way, recipient }: Pickup) {
   if (way === '门店领取') return ''
   const { name, phone, address } = recipient
   if (!name.trim()) return '请补充【快递到家】联系人姓名！'
-  if (!qdr_reg_phone.test(withoutSpaces(phone))) return '请补充【快递到家】联系人电话！'
+  if (!mobilePattern.test(withoutSpaces(phone))) return '请补充【快递到家】联系人电话！'
   return address.trim() ? '' : '请补充【快递到家】收货地址！'
 }
 

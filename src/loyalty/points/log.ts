@@ -1,5 +1,5 @@
-import { timeStampChangeDate } from '@/core/dates'
-import { customerNumberString } from '@/core/format'
+import { textOfMoment } from '@/core/dates'
+import { numberText } from '@/core/format'
 import { post } from '@/core/request'
 import { isFrozen, pointsEnd, type PointsAccount } from './accounts'
 
@@ -35,8 +35,8 @@ export async function pointsChanges(account: PointsAccount) {
     const { changeTime, changeBalance, changeType = '', changeTypeDesc, freezeStatus } = change
     return {
       title: reasons[changeType] ?? changeTypeDesc,
-      label: `${timeStampChangeDate(changeTime)}　有效期至${pointsEnd()}`,
-      points: customerNumberString(changeBalance),
+      label: `${textOfMoment(changeTime)}　有效期至${pointsEnd()}`,
+      points: numberText(changeBalance),
       mark: isFrozen(account) || freezeStatus === false ? '已冻结' : undefined,
     }
   })
@@ -56,7 +56,7 @@ export async function levelChanges(account: PointsAccount) {
   )
   return answer?.cusMemberLevelLogDOS?.map(({ changeTime, type, levelName }): LogLine => ({
     title: levelName,
-    label: timeStampChangeDate(changeTime, 'isHM'),
+    label: textOfMoment(changeTime, 'isHM'),
     mark: type === 'DOWN' ? '降级' : '升级',
   }))
 }

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { goAuthInfoAction } from '@/core/navigation'
+import { openMemberCheck } from '@/core/navigation'
 import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { sameData } from '@/platform/copy'
@@ -64,7 +64,7 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
     hasProved,
     mustProve: computed(() => !hasProved.value && isHighLevel(shown.value?.levelName)),
     prove: () =>
-      goAuthInfoAction({ cusId: holder.id, cusName: holder.name, cusType: holder.identityType ?? '' }),
+      openMemberCheck({ cusId: holder.id, cusName: holder.name, cusType: holder.identityType ?? '' }),
     round,
     choose: (account: PointsAccount): unknown => show(account),
     /** After a change: what was shown no longer holds. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { coupons } from '../../../backend/product-coupons'
+import { coupons } from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { post } from '@/core/request'

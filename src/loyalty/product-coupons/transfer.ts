@@ -1,7 +1,7 @@
 import { materialListChanged } from '@/buying/material-list'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { servedCustomer, updateParams } from '@/core/staff'
+import { servedCustomer, forServedCustomer } from '@/core/staff'
 import { is, isSeller, me } from '@/core/user'
 import { notOpenYet } from '@/platform/views'
 import type { Holder, ProductCoupon } from './coupons'
@@ -69,7 +69,7 @@ export async function takeCoupons(
     totalQty: String(leftNumber),
     couponId: couponId ?? ('' as const),
   }))
-  const fields = updateParams<Transfer>({
+  const fields = forServedCustomer<Transfer>({
     ...me(),
     cusId: '',
     cusType: '',

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { isOnScreen, materialListChanged } from '@/buying/material-list'
-import { isShowXYEDPay } from '@/core/rules'
+import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/staff'
 import { useAction, useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
@@ -54,7 +54,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
     (state.value === 'notUsed' ||
       (state.value === 'notRepayment' &&
         Boolean(usesCredit) &&
-        isShowXYEDPay() &&
+        paysDebtsFromLimit() &&
         (empCreditMoney > 0 || stCreditMoney > 0)))
 
   const list = useExplainedList(

@@ -1,4 +1,4 @@
-import { isWhoPayWhoUse } from '@/core/rules'
+import { areReceiptsPersonal } from '@/core/rules'
 import { identities, isSeller } from '@/core/user'
 import type { Payable } from '@/payment/payable'
 import { isCouponOrder, type ForAnother, type Order } from '../order'
@@ -12,7 +12,7 @@ export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnoth
     ? Boolean(order.storeName)
     : Number(order.creatorOrderIdentityType) === identities.projectManager
   // Whoever has paid in money uses it himself.
-  const isOwnOnly = isWhoPayWhoUse && isSeller() && isOfFirm
+  const isOwnOnly = areReceiptsPersonal && isSeller() && isOfFirm
   return {
     ...order,
     orderNumber: orderNo,

@@ -1,4 +1,4 @@
-import { copyInfoAction } from '@/core/clipboard'
+import { copyText } from '@/core/clipboard'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 import { alert, confirm } from '@/platform/dialogs'
@@ -27,7 +27,7 @@ async function isLastOfContract(orderNo: string) {
     if (!Array.isArray(numbers) || !numbers.length) throw error
     const text = `为了保障您和客户的利益，如需取消本订单，请您先取消订单：${numbers.join()}！`
     await alert(text, { title: '提示' })
-    await copyInfoAction(numbers.join(), `订单号：${numbers.join()}，已复制成功！`)
+    await copyText(numbers.join(), `订单号：${numbers.join()}，已复制成功！`)
     return false
   }
 }

@@ -1,4 +1,4 @@
-import { isQDWithUser, isYYWithUser, userHas } from '@/core/rules'
+import { isChannelSales, isOfOperations, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import { isCouponOrder, type Order } from '../order'
 
@@ -33,7 +33,7 @@ interface Viewer {
 }
 
 /** Operations and users of retail channels change no order. */
-const onlyLooks = () => isYYWithUser() || isQDWithUser()
+const onlyLooks = () => isOfOperations() || isChannelSales()
 
 /** What somebody may do with an order. */
 export function orderActions(order: Order, viewer: Viewer) {

@@ -1,6 +1,6 @@
 import type { ExtrasOf } from '@/platform/views'
 import type { CompanyCode } from '@/core/codes'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
@@ -179,4 +179,4 @@ export const billOf = (order: OrderDetail): Bill =>
   order.sellerBillingDetailResponse ??
   {}
 
-export const timeText = (time?: number | string) => (time ? timeStampChangeDate(time, 'isHMS') : '')
+export const timeText = (time?: number | string) => (time ? textOfMoment(time, 'isHMS') : '')

@@ -1,6 +1,6 @@
 import { row, some, type BillRow } from '@/checkout/bill'
 import { sum } from '@/core/format'
-import { CDJZ_INFO } from '@/core/rules'
+import { chengduDecoration } from '@/core/rules'
 import { is } from '@/core/user'
 import type { ForAnother } from '../order'
 import { billOf, timeText, type Bill, type BillAmount, type OrderDetail } from './order-detail'
@@ -29,7 +29,7 @@ export interface Payments {
  * learn it.
  */
 export function paymentsOf(order: OrderDetail, party: Party): Payments {
-  const { isCDJZ, isPay } = CDJZ_INFO()
+  const { isCDJZ, isPay } = chengduDecoration()
   if (isCDJZ && !isPay && is('projectManager', 'worker')) return { credit: [], paid: [] }
   const bill = billOf(order)
   const { credit, paid, ...totals } = order.billingPaymentDetails

@@ -1,5 +1,5 @@
-import { handleAddressInfo } from '@/address/municipalities'
-import { configUserAuthWithCustomerAndOrderList } from '@/core/rules'
+import { withoutDoubledCity } from '@/address/municipalities'
+import { seesWholeStore } from '@/core/rules'
 import { identities, is } from '@/core/user'
 import { facts, isOfOtherManager, isOfOtherSeller, personFact, type Fact } from '../facts'
 import { isCouponOrder } from '../order'
@@ -22,8 +22,7 @@ export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact[]
     artLacquerNo && { label: '服务单号', value: artLacquerNo, link: 'artPaint' },
     priRepmentOrdNo && { label: '原订单', value: priRepmentOrdNo, link: 'replenished' },
     { label: '下单日期', value: timeText(order.createTime) || '--' },
-    salesConsultName &&
-      configUserAuthWithCustomerAndOrderList() && { label: '客户经理', value: salesConsultName },
+    salesConsultName && seesWholeStore() && { label: '客户经理', value: salesConsultName },
   ])
 }
 
@@ -51,7 +50,7 @@ export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[
     (isDelivered || order.receiver) && person('收货人', order.receiver, order.receiverPhone),
     (ownerName || ownerPhone) && person('业主', ownerName, ownerPhone),
     fact('配送方式', order.fwPayType ? '现场施工' : order.deliveryType),
-    fact('配送地址', handleAddressInfo(order.shippingAddress)),
+    fact('配送地址', withoutDoubledCity(order.shippingAddress)),
     inspection && { label: '期望基检日期', value: inspection },
     construction && { label: '期望施工日期', value: construction },
     !inspection && !construction && fact('配送日期', deliveryTime),

@@ -1,6 +1,6 @@
-import { handleAddressInfo } from '@/address/municipalities'
-import { showTelPhone } from '@/core/format'
-import { configUserAuthWithCustomerAndOrderList, userHas } from '@/core/rules'
+import { withoutDoubledCity } from '@/address/municipalities'
+import { maskedPhone } from '@/core/format'
+import { seesWholeStore, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import { facts } from '../facts'
 import { isCouponOrder, type ListedOrder } from '../order'
@@ -32,13 +32,12 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
   const isMonthly = role === identities.projectManager && userHas('fitCompayType', 'MONTHLY')
   const seesCreator = isMonthly && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
   const isHidden = role === identities.seller && order.ascriptionSeller === false
-  const phone = showTelPhone(order.customerPhone, isHidden)
+  const phone = maskedPhone(order.customerPhone, isHidden)
   const isFirms = role === identities.seller && Number(order.creatorOrderIdentityType) === 2
 
   return facts([
     { label: '门店单号', value: order.orderNo },
-    salesConsultName &&
-      configUserAuthWithCustomerAndOrderList() && { label: '客户经理', value: salesConsultName },
+    salesConsultName && seesWholeStore() && { label: '客户经理', value: salesConsultName },
     contractNo && { label: '合同编号', value: contractNo },
     isMonthly && ownerName && { label: '业主姓名', value: ownerName },
     seesCreator && { label: '下单人', value: creatorName },
@@ -51,7 +50,7 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
       label: '装饰公司',
       value: [storeName || '--', customerName].filter(Boolean).join(' - ') + (phone && `（${phone}）`),
     },
-    { label: '地址', value: handleAddressInfo(order.shippingAddress) || '无' },
+    { label: '地址', value: withoutDoubledCity(order.shippingAddress) || '无' },
     estateInfo && { label: '楼盘', value: estateInfo },
     artLacquerNo && { label: '服务单号', value: artLacquerNo },
   ])

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { findView, openview } from '@/platform/views'
-import { orders } from '../../../backend/orders'
+import { orders } from '../../../backend/orders/orders'
 import { scrollToEnd, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { orderChanged } from '../changes'

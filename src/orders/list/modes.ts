@@ -1,9 +1,9 @@
 import { chosenPriceList } from '@/core/staff'
-import { getTimeWithParamDic } from '@/core/dates'
+import { edgeOfLastYear } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { withoutSpaces } from '@/core/format'
 import { post, type Page } from '@/core/request'
-import { isQDWithUser } from '@/core/rules'
+import { isChannelSales } from '@/core/rules'
 import { identities, me } from '@/core/user'
 import type { ListedOrder } from '../order'
 
@@ -59,11 +59,11 @@ export const ownerOf = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
   lookCusid ? { userId: lookCusid, identityType: identities.member } : me()
 
 const lastYear = ({ isSearch }: Question) =>
-  isSearch ? {} : { startTime: getTimeWithParamDic('isLastYear'), endTime: getTimeWithParamDic('isToday') }
+  isSearch ? {} : { startTime: edgeOfLastYear('isLastYear'), endTime: edgeOfLastYear('isToday') }
 
 /** Users of retail channels look at the store that they have chosen. */
 const channelStore = () => {
-  const storeId = isQDWithUser() && chosenPriceList()?.store?.storeId
+  const storeId = isChannelSales() && chosenPriceList()?.store?.storeId
   return storeId ? { storeId } : {}
 }
 

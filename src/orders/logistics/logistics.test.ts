@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { ordersOf } from '../../../backend/orders'
-import { returnsOf } from '../../../backend/returns'
+import { ordersOf } from '../../../backend/orders/orders'
+import { returnsOf } from '../../../backend/orders/returns'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { orderChanged } from '../changes'

@@ -1,8 +1,8 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { chosenPriceList } from '@/core/staff'
-import { orders, ordersOf } from '../../../backend/orders'
-import { returnsOf } from '../../../backend/returns'
+import { orders, ordersOf } from '../../../backend/orders/orders'
+import { returnsOf } from '../../../backend/orders/returns'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 

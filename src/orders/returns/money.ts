@@ -1,4 +1,4 @@
-import { customerMoneyString, minus, sum, times } from '@/core/format'
+import { moneyText, minus, sum, times } from '@/core/format'
 import type { ContractLine } from '../order'
 import type { ReturnOrder } from './return-order'
 import type { GoodsGroup } from './returnable'
@@ -34,7 +34,7 @@ const labelsFor = (byGroup: boolean) => (byGroup ? labels.groups : labels.contra
 /** What goods of a contract come to; below zero for what goes back. */
 export const dueOf = (lines: ContractLine[]) => sum(lines.map(line => line.totalTransactionPrice))
 
-const unsigned = (amount: number) => customerMoneyString(Math.abs(amount))
+const unsigned = (amount: number) => moneyText(Math.abs(amount))
 
 export function goodsMoney(lines: ContractLine[], byGroup: boolean): Money {
   const { back, due } = labelsFor(byGroup)
@@ -51,7 +51,7 @@ export function totalMoney(due: number | undefined, byGroup: boolean): Money {
   // Only the total of groups has a colour for its sign.
   return byGroup
     ? { label, text: `¥${unsigned(due)}`, isBlue: due > 0 }
-    : { label, text: customerMoneyString(minus(0, due)) }
+    : { label, text: moneyText(minus(0, due)) }
 }
 
 /** What a return has come to, once it was applied for. */

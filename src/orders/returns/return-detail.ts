@@ -1,7 +1,7 @@
-import { handleAddressInfo } from '@/address/municipalities'
+import { withoutDoubledCity } from '@/address/municipalities'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
-import { CDJZ_INFO } from '@/core/rules'
+import { chengduDecoration } from '@/core/rules'
 import { is, me } from '@/core/user'
 import {
   askedUser,
@@ -41,7 +41,7 @@ export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | u
     identityType: me().identityType,
     returnNumber: extras.orderNo,
   })
-  const { isCDJZ, isPay } = CDJZ_INFO()
+  const { isCDJZ, isPay } = chengduDecoration()
   if (!found || !isCDJZ || isPay || is('seller')) return found
   // In the home-decoration unit only the company's staff and those who pay see what the goods cost them.
   const goodsList = found.goodsList?.map(line => ({
@@ -80,7 +80,7 @@ function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
     ]
   return [
     { label: '退货方式', value: returnWays.HOUSE_PICK },
-    { label: '取货地址', value: handleAddressInfo(returnFullAddress) || '无' },
+    { label: '取货地址', value: withoutDoubledCity(returnFullAddress) || '无' },
     isOpen({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
   ]
 }

@@ -1,4 +1,4 @@
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { isOfOtherSeller } from '../facts'
 import type { Order } from '../order'
@@ -22,7 +22,7 @@ export interface ReturnOrder extends Pick<
 
 /** Another customer manager's customer has a masked phone. */
 export const customerPhoneOf = (one: ReturnOrder) =>
-  showTelPhone(one.customer?.customerPhone, isOfOtherSeller(one))
+  maskedPhone(one.customer?.customerPhone, isOfOtherSeller(one))
 
 /** The goods are still with the customer. */
 export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'

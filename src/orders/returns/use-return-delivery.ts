@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/address/address'
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { identities, identityType } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'
@@ -33,7 +33,7 @@ export function useReturnDelivery(extras: ApplicationExtras) {
     way,
     known,
     address,
-    phone: computed(() => showTelPhone(address.value?.phone, isPhoneHidden.value)),
+    phone: computed(() => maskedPhone(address.value?.phone, isPhoneHidden.value)),
     pick,
     isAddressMissing: () => way.value === 'HOUSE_PICK' && !address.value?.province && !address.value?.city,
     info: () => deliveryInfo(way.value, known.data.value, picked.value),

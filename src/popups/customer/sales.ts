@@ -1,4 +1,4 @@
-import { customerNumberString, sum, type Amount } from '@/core/format'
+import { numberText, sum, type Amount } from '@/core/format'
 
 /** What one group of orders came to in a period. */
 export interface Sales {
@@ -23,7 +23,7 @@ export const salesFigures = (own: Sales, brought: Sales) =>
     .filter(({ field }) => field !== 'highSales' || field in own || field in brought)
     .map(({ label, field, ...figure }) => {
       const show = (value: Amount) =>
-        'isMoney' in figure ? `¥${customerNumberString(value, true)}` : customerNumberString(value)
+        'isMoney' in figure ? `¥${numberText(value, true)}` : numberText(value)
       return {
         label,
         total: show(sum([own[field], brought[field]])),

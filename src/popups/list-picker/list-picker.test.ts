@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { artOrders, type ArtOrder } from '../../../backend/art-orders'
+import { artOrders } from '../../../backend/artpaint/orders'
+import type { ArtOrder } from '../../../backend/artpaint/order'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'

@@ -1,5 +1,5 @@
 import type { CompanyCode } from '@/core/codes'
-import { isTWKCompany } from '@/core/rules'
+import { isTarnwick } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { numbered, type NoticeText } from './notice-text'
 
@@ -134,7 +134,7 @@ export function artPaintAgreement(key: string): Partial<NoticeText> | undefined 
   const line = lines[key]
   if (!line) return undefined
   const { subTitle, name, terms } = line
-  if (isTWKCompany() && (key === 'art-MV' || key === 'art-QDR'))
+  if (isTarnwick() && (key === 'art-MV' || key === 'art-QDR'))
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
   const { number, structureName = '', cityId } = currentUser() ?? {}
   const own = terms?.(Number(cityId) === 1).find(([companies]) => number && companies.includes(number))

@@ -1,4 +1,4 @@
-import { isWVStore, isZZHollinStore } from '@/core/rules'
+import { isOfWestvale, isShowroom } from '@/core/rules'
 
 /** A text of `getTipsAndDelegate`, under a heading of the screen's own. */
 export interface Notice {
@@ -44,8 +44,8 @@ type Line = keyof typeof agreements
 export const artPaintAgreement = (line: Line): Notice => ({ key: `art-${line}`, title: agreements[line] })
 
 const soldLines = (): Line[] => {
-  if (isWVStore()) return ['ALL']
-  return isZZHollinStore() ? ['MV', 'QDR', 'SN', 'YJ', 'ZP'] : ['MV', 'SN', 'YJ', 'ZP']
+  if (isOfWestvale()) return ['ALL']
+  return isShowroom() ? ['MV', 'QDR', 'SN', 'YJ', 'ZP'] : ['MV', 'SN', 'YJ', 'ZP']
 }
 
 /** The agreements of the product lines whose codes the text holds; without a text, of those that the user sells. */

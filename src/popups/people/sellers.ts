@@ -1,5 +1,5 @@
 import { post } from '@/core/request'
-import { isZZJZC, userHas } from '@/core/rules'
+import { isZhengzhouDecoration, userHas } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 
 export interface Seller {
@@ -21,7 +21,9 @@ const counterAccount = 14406
 function storeOffering(role: SellerRole) {
   const own = currentUser()?.storeId ?? ''
   if (!own || role === 'chooseCusSeller') return own
-  return isZZJZC() || (role === 'chooseSeller' && userHas('number', 'ZZC001')) ? showroomId : own
+  return isZhengzhouDecoration() || (role === 'chooseSeller' && userHas('number', 'ZZC001'))
+    ? showroomId
+    : own
 }
 
 /** The sellers of a store, without the user himself unless he counts too. */

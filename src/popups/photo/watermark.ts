@@ -1,5 +1,5 @@
 import { brandInfo } from '@/core/constants'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 
 /** What is written on a photo: who was where, when and what for. */
 export interface Watermark {
@@ -34,7 +34,7 @@ export interface PhotoOccasion {
   } | null)[]
 }
 
-const now = () => timeStampChangeDate(undefined, 'isHM').replaceAll('-', '.')
+const now = () => textOfMoment(undefined, 'isHM').replaceAll('-', '.')
 
 const clockIn = { title: '打卡记录', count: '打卡次数：', way: '打卡方式：', who: '客户经理：' }
 const prospectVisit = {

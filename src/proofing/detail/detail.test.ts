@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { proofings } from '../../../backend/proofing-records'
+import { proofings } from '../../../backend/proofing/records'
 import { handsOn, isClosed } from '../../../test/art-order'
 import { inView, pressBack, readAlert, screen as everywhere, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'

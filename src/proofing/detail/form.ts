@@ -1,5 +1,5 @@
 import { siteLine } from '@/artpaint/people'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { sum, withoutSpaces } from '@/core/format'
 import type { Board, Collection, RequestFacts, SampleRequest } from '../request'
 import type { BoardWay } from './payment'
@@ -54,7 +54,7 @@ export function formOf({ baseInfo }: SampleRequest, entries: Partial<StepForm>):
 /** The boards take three days; what comes after four in the afternoon is begun on the next. */
 export function dayOfCompletion(now = new Date()) {
   const days = now.getHours() < 16 ? 3 : 4
-  return timeStampChangeDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
+  return textOfMoment(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
 }
 
 /** An urgent request costs its fee even where the boards cost nothing. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { book } from '../../../backend/balances'
+import { book } from '../../../backend/wallet/balances'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'

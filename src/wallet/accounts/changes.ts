@@ -1,4 +1,4 @@
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
@@ -45,4 +45,4 @@ export async function changesOf<Sent extends SentChange, Line extends Change>(
 }
 
 export const timeOf = ({ createTime }: SentChange) =>
-  createTime ? timeStampChangeDate(createTime, 'isHMS') : undefined
+  createTime ? textOfMoment(createTime, 'isHMS') : undefined

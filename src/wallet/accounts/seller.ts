@@ -1,6 +1,6 @@
 import { minus } from '@/core/format'
 import { post, Refusal } from '@/core/request'
-import { isCloseYCKAuthWithStoreAndSeller, userHas } from '@/core/rules'
+import { areDepositsClosed, userHas } from '@/core/rules'
 import { isSeller, me } from '@/core/user'
 import { timeOf, type LogKind, type SentChange } from './changes'
 import { topUpWays } from './ways'
@@ -77,7 +77,7 @@ export const hasTopUpCodes = () =>
   userHas('storeType', 'ZY') &&
   userHas('structureName', '贵州分公司', '陕西分公司', '重庆分公司')
 
-export const maySeeRefunds = () => hasTopUpCodes() && !isCloseYCKAuthWithStoreAndSeller()
+export const maySeeRefunds = () => hasTopUpCodes() && !areDepositsClosed()
 
 const week = 7 * 24 * 60 * 60 * 1000
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { balanceOf, book } from '../../../backend/balances'
+import { balanceOf, book } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'

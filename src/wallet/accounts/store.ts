@@ -1,6 +1,6 @@
-import { getFormatTime, timeStampChangeDate } from '@/core/dates'
+import { shortenedMoment, textOfMoment } from '@/core/dates'
 import { post } from '@/core/request'
-import { isCloseYCKAuthWithStoreAndSeller, isJMSUser, isYYWithUser, userHas } from '@/core/rules'
+import { areDepositsClosed, isFranchiseStaff, isOfOperations, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { LogKind, SentChange } from './changes'
 import { kindOfNumber, type DocumentKind } from './documents'
@@ -17,12 +17,12 @@ export function storeRights(older = false) {
       mayTopUp: true,
       mayWithdraw: true,
     }
-  const watchesStores = userHas('postType', 'SALES_POST_RETAIL') || isYYWithUser()
+  const watchesStores = userHas('postType', 'SALES_POST_RETAIL') || isOfOperations()
   return {
     maySee: isHead || watchesStores,
     /** Its accounts and logs are more than a direct store's. */
-    isFranchise: watchesStores || isJMSUser(),
-    mayTopUp: !isCloseYCKAuthWithStoreAndSeller(),
+    isFranchise: watchesStores || isFranchiseStaff(),
+    mayTopUp: !areDepositsClosed(),
     /** From the own store alone. */
     mayWithdraw: isHead,
   }
@@ -111,8 +111,8 @@ export const readStoreChange = (sent: SentStoreChange) => ({
   ...sent,
   orderNumber: sent.orderNumber ?? sent.reimbursementNumber,
   time: sent.remittanceTime
-    ? timeStampChangeDate(sent.remittanceTime, 'isHMS')
-    : getFormatTime('isHMS', sent.createTime),
+    ? textOfMoment(sent.remittanceTime, 'isHMS')
+    : shortenedMoment('isHMS', sent.createTime),
   money: sent.changeMoney ?? sent.totalMoney,
   type: sent.type ?? sent.changeType,
   remarks: sent.remarks ?? sent.reimbursementContent,

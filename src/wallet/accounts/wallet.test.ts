@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { balanceOf, book } from '../../../backend/balances'
+import { balanceOf, book } from '../../../backend/wallet/balances'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { fire, findView, goBack } from '@/platform/views'

@@ -1,4 +1,4 @@
-import { showTelPhone } from '@/core/format'
+import { maskedPhone } from '@/core/format'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'
 
@@ -20,7 +20,7 @@ export const payerKinds: Partial<Record<string, string>> = {
   DZ: '大装',
 }
 
-export const payerText = ({ cusName, cusPhone }: Payer) => cusName + showTelPhone(cusPhone)
+export const payerText = ({ cusName, cusPhone }: Payer) => cusName + maskedPhone(cusPhone)
 
 /** The customers of a seller, by name or phone. */
 export async function findPayers(keywords: string, sellerId: number | string): Promise<Payer[]> {

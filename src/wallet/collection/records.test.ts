@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { receipts } from '../../../backend/receipts'
+import { receipts } from '../../../backend/wallet/receipts'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import type { ReceiptRecord } from './records'

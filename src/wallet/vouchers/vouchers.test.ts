@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive, useTemplateRef } from 'vue'
-import { timeStampChangeDate } from '@/core/dates'
+import { textOfMoment } from '@/core/dates'
 import { toasts } from '@/platform/dialogs'
 import { readFile, savePicture } from '@/platform/files'
 import { page, registerScreens } from '@/platform/screens'
@@ -63,7 +63,7 @@ test('whoever saves too early is led through the form, and a POS picture bears t
   await vi.waitFor(() =>
     expect(check()).toEqual({
       payType: 'POS',
-      payTime: timeStampChangeDate(),
+      payTime: textOfMoment(),
       money: '.5',
       beneficiaryBank: '',
       posNumber: '001234',

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { balanceOf } from '../../../backend/balances'
+import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'

@@ -1,5 +1,5 @@
-import { timeStampChangeDate } from '@/core/dates'
-import { isAmount, minus, qdr_reg_phone } from '@/core/format'
+import { textOfMoment } from '@/core/dates'
+import { isAmount, minus, mobilePattern } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { is, isSeller, me, userId } from '@/core/user'
 import type { AccountExtras } from '../account'
@@ -31,7 +31,7 @@ export interface Application {
 /** What speaks against an application. How much can be paid out at most is not always known. */
 export function applicationProblem({ realName, realPhone, account, amount }: Application, most?: number) {
   if (!realName.trim()) return '请输入申请人姓名'
-  if (!qdr_reg_phone.test(realPhone)) return '请输入正确的手机号'
+  if (!mobilePattern.test(realPhone)) return '请输入正确的手机号'
   if (!account.trim()) return '请输入支付宝账号'
   if (!isAmount(amount, { min: 0 })) return '请输入提现金额'
   return most !== undefined && minus(amount, most) > 0 ? `最多提现${most}元` : undefined
@@ -63,7 +63,7 @@ export async function applicationsOf(kind: AccountKind, status: number, page: nu
     ...row,
     applyStName: row.applyStName ?? applyName,
     applyStPhone: row.applyStPhone ?? applyPhone,
-    createTime: timeStampChangeDate(row.createTime, 'isHMS'),
+    createTime: textOfMoment(row.createTime, 'isHMS'),
   }))
   return { ...reply, list: rows }
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { trackServices } from '../../../../backend/amap-tracks'
-import { artOrders } from '../../../../backend/art-orders'
+import { trackServices } from '../../../../backend/maps/amap-tracks'
+import { artOrders } from '../../../../backend/artpaint/orders'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
 import { standInFor } from '../../../../test/opener'
 import { givePhotos } from '../../../../test/photos'

@@ -1,4 +1,4 @@
-import { timeStampChangeDate, type DateForm } from '@/core/dates'
+import { textOfMoment, type DateForm } from '@/core/dates'
 import type { Fact } from '@/orders/facts'
 import { readJson } from '@/platform/json'
 
@@ -87,7 +87,7 @@ const pictureList = (joined = '') => joined.split(',').filter(Boolean)
 /** A record as its card shows it; a report has a picture beside its facts. */
 export function recordCard(record: ClockInRecord, form: DateForm) {
   const { workStatus = '', signinTime, name, mobile, signinPosition, remarks = '' } = record
-  const day = signinTime ? timeStampChangeDate(signinTime, form) : ''
+  const day = signinTime ? textOfMoment(signinTime, form) : ''
   // Whoever writes a remark by hand may write what he likes.
   const report = remarks.includes('{"') ? readJson<Report>(remarks) : undefined
   const pictures = pictureList(record.signinImgUrl)

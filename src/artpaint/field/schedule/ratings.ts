@@ -1,5 +1,5 @@
-import { timeStampChangeDate } from '@/core/dates'
-import { showTelPhone } from '@/core/format'
+import { textOfMoment } from '@/core/dates'
+import { maskedPhone } from '@/core/format'
 
 // What owners and designers have answered when they were asked how satisfied they are.
 
@@ -36,8 +36,8 @@ export function ratingText({ questionnaireDetailList: answers = [], ...rating }:
   const ratesWorker = ofWorker.length > 0
   const nothing = ratesWorker ? '无' : '-'
   return {
-    phone: showTelPhone(rating.mobile) || '-',
-    time: rating.createTime ? timeStampChangeDate(rating.createTime, 'isHMS') : '-',
+    phone: maskedPhone(rating.mobile) || '-',
+    time: rating.createTime ? textOfMoment(rating.createTime, 'isHMS') : '-',
     ratesWorker,
     answers: (ratesWorker ? ofWorker : answers).map(({ title, score, directions }) => ({
       title,

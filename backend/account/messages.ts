@@ -1,0 +1,91 @@
+import { pictureOf } from '../drawings'
+import { ordersOf } from '../orders/orders'
+import { byId, momentText, records, type Area, type Session, type World } from '../world'
+
+// The users' messages: notices from the back office, and news of their deliveries.
+
+interface Notice {
+  id: number
+  userId: number
+  title: string
+  messageType: string
+  /** Milliseconds. */
+  createTime: number
+  /** HTML. */
+  detailed: string
+}
+
+const hour = 3600_000
+
+const notices = records(world => {
+  const hoursAgo = (hours: number) => world.now().getTime() - hours * hour
+  return [
+    {
+      id: 9002,
+      userId: 100,
+      title: '春季色卡已到店',
+      messageType: '活动通知',
+      createTime: hoursAgo(3),
+      detailed: `<p>新一季色卡已送到各门店，请到前台领取，并向顾客介绍。</p>
+<p><img src="${pictureOf('card', 'b8a58c', '春季色卡')}"></p>`,
+    },
+    {
+      id: 9001,
+      userId: 100,
+      title: '仓库盘点，周六暂停发货',
+      messageType: '系统通知',
+      createTime: hoursAgo(50),
+      detailed: '<p>本周六仓库盘点，当天不发货。周五17:00前付款的订单照常配送，请提前告知顾客。</p>',
+    },
+  ] satisfies Notice[]
+})
+
+const noticesOf = (world: World, { userId }: Session) => notices(world).filter(one => one.userId === userId)
+
+/** One for each order that is on its way. */
+const newsOf = (world: World, session: Session) =>
+  ordersOf(world, session)
+    .filter(({ status }) => status === 'PENDING_RECEIVE')
+    .map(({ orderNumber, placedAt }) => ({
+      orderNo: orderNumber,
+      createTime: momentText(placedAt + hour),
+    }))
+
+/** By user: the notices and orders that he has read of. */
+const read = records(() => new Map<number, Set<number | string>>())
+const readBy = (world: World, { userId }: Session) => {
+  const known = read(world).get(userId) ?? new Set()
+  read(world).set(userId, known)
+  return known
+}
+
+export const main: Area = server => {
+  const person = ['userId', 'identityType']
+
+  server.route('/app/user/message/unread/number', { fields: person }, ({ world, session }) => {
+    const known = readBy(world, session)
+    return {
+      notifyMsg: noticesOf(world, session).filter(({ id }) => !known.has(id)).length,
+      logisticMsg: newsOf(world, session).filter(({ orderNo }) => !known.has(orderNo)).length,
+    }
+  })
+
+  // Who opens a list has read it.
+  server.route('/app/user/message/list', { fields: person }, ({ world, session }) => {
+    const own = noticesOf(world, session)
+    own.forEach(({ id }) => readBy(world, session).add(id))
+    return own
+  })
+
+  server.route('/app/delivery/message', { fields: ['userID', 'identityType'] }, ({ world, session }) => {
+    const own = newsOf(world, session)
+    own.forEach(({ orderNo }) => readBy(world, session).add(orderNo))
+    return own
+  })
+
+  server.route(
+    '/app/user/message/notification',
+    { fields: [...person, 'messageId'] },
+    ({ world, session, fields }) => byId(noticesOf(world, session), fields.messageId, '消息不存在！'),
+  )
+}

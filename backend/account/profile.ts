@@ -1,0 +1,132 @@
+import { dateRecord, type DateRecord } from '../../src/core/dates'
+import { cities, storeFields, storeOf } from '../company/company'
+import { keepUpload } from '../drawings'
+import { notify } from '../outbox'
+import { callerOf, type Person } from '../company/people'
+import { sellers } from '../company/sellers'
+import { records, refuse, type Area, type Call, type World } from '../world'
+
+// What users tell about themselves. A new name or picture waits until the company has looked at it: the outbox shows it.
+
+interface Details {
+  picUrl?: string
+  nikeName?: string
+  sex?: string
+  birthday?: string
+  idnumber?: string
+  profession?: string
+  customerUpdateReviewDO?: Review
+}
+
+interface Review {
+  createTime: DateRecord
+  status: '审核中' | '通过' | '驳回'
+}
+
+const details = records(world => {
+  const hundredDaysAgo = new Date(world.now().getTime() - 100 * 24 * 3600_000)
+  return new Map<number, Details>([
+    [100, { customerUpdateReviewDO: { createTime: dateRecord(hundredDaysAgo), status: '通过' } }],
+    [600, { nikeName: '阳光小院', sex: '男', birthday: '1988-05-20', profession: '1' }],
+  ])
+})
+
+export function detailsOf(world: World, { userId }: Person['user']) {
+  const known = details(world).get(userId) ?? {}
+  details(world).set(userId, known)
+  return known
+}
+
+/** Whose members may choose another customer manager by themselves. */
+const mayChooseManager = ({ storeType }: Person['user']) => storeType === 'ZY'
+
+const isLocked = ({ customerUpdateReviewDO: last }: Details, now: Date) => {
+  if (last?.status !== '通过') return last?.status === '审核中'
+  const { year, monthValue, dayOfMonth } = last.createTime
+  return now < new Date(year + 1, monthValue - 1, dayOfMonth)
+}
+
+/** What is new of name and picture, put before the company. */
+function submit(call: Call, person: Person) {
+  const { world, fields, files } = call
+  const own = detailsOf(world, person.user)
+  const { name = person.user.name, nikeName = own.nikeName } = fields
+  const isSame = name === person.user.name && (nikeName || '') === (own.nikeName ?? '')
+  if (isSame && !files.headPic) return
+  if (isLocked(own, world.now())) refuse('头像、昵称、姓名现在不能修改！')
+  const picUrl = files.headPic ? keepUpload(world, files.headPic) : own.picUrl
+  const review: Review = { createTime: dateRecord(world.now()), status: '审核中' }
+  own.customerUpdateReviewDO = review
+  notify(world, `${person.user.name} 修改个人信息，姓名 ${name}，昵称 ${nikeName ?? ''}`, {
+    通过() {
+      review.status = '通过'
+      person.user.name = name
+      Object.assign(own, { nikeName, picUrl })
+    },
+    驳回: () => void (review.status = '驳回'),
+  })
+}
+
+/** The member has another customer manager from now on, and belongs to his store. */
+function changeManager({ world, fields }: Call, { user }: Person) {
+  if (Number(fields.salesConsultId) === user.salesConsultId) return
+  if (!mayChooseManager(user)) refuse('您不能修改客户经理！')
+  const manager = sellers(world).find(({ empId }) => empId === Number(fields.salesConsultId))
+  if (!manager || manager.storeId !== Number(fields.storeId)) return refuse('客户经理不存在！')
+  Object.assign(user, storeFields(manager.storeId), {
+    salesConsultId: manager.empId,
+    salesConsultName: manager.name,
+    salesConsultPhone: manager.mobile,
+  })
+}
+
+export const main: Area = server => {
+  const person = ['userId', 'identityType']
+
+  server.route('/app/user/setting/get/information', { fields: person }, call => {
+    const { user } = callerOf(call)
+    return {
+      name: user.name,
+      cityName: cities.find(({ id }) => id === user.cityId)?.name,
+      storeName: user.storeName,
+      ...detailsOf(call.world, user),
+    }
+  })
+
+  server.route('/app/user/setting/storeSeller/get', { fields: [...person, 'cityId'] }, call => {
+    const { user } = callerOf(call)
+    return { isPassable: mayChooseManager(user), sellerId: user.salesConsultId, storeId: user.storeId }
+  })
+
+  server.route('/app/user/setting/seller/get', { fields: [...person, 'storeId'] }, ({ world, fields }) =>
+    sellers(world)
+      .filter(({ storeId }) => storeId === Number(fields.storeId))
+      .map(({ empId, name }) => ({ sellerId: empId, sellerName: name })),
+  )
+
+  server.route(
+    '/app/user/setting/getSellerNew',
+    { fields: [...person, 'cityId', 'info'] },
+    ({ world, fields: { cityId, info = '' } }) =>
+      sellers(world).filter(
+        ({ name, mobile, storeId }) =>
+          storeOf(storeId)?.type !== 'ZS' &&
+          storeFields(storeId).cityId === Number(cityId) &&
+          (name.includes(info) || mobile === info),
+      ),
+  )
+
+  const own = ['IDNumber', 'storeId', 'salesConsultId', 'profession', 'birthday', 'sex?']
+  server.route(
+    '/app/user/setting/set/information',
+    { fields: [...person, 'name?', 'nikeName?', ...own], takes: 'upload' },
+    call => {
+      const changed = callerOf(call)
+      submit(call, changed)
+      if (changed.user.type === undefined) changeManager(call, changed)
+      const known = detailsOf(call.world, changed.user)
+      const { IDNumber: idnumber, profession, birthday, sex = known.sex } = call.fields
+      Object.assign(known, { idnumber, profession, birthday, sex })
+    },
+  )
+}

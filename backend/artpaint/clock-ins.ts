@@ -1,0 +1,72 @@
+import { findArtOrder } from './orders'
+import { keepUpload, wholeAddress } from '../drawings'
+import { callerOf } from '../company/people'
+import { pageOf, refuse, type Area, type Call } from '../world'
+
+// Workers clock in at the site of an art-paint order, with photos.
+
+/** One a day; the others are those of the earlier clock-in, by the steps of the work. */
+const kinds = ['每日打卡', '日常上门', '遮蔽保护', '材料验收', '基检', '施工', '完工', '自检', '验收']
+
+function clockIn(call: Call) {
+  const { world, session, fields, files } = call
+  const {
+    fwOrderNo,
+    signinTime = '',
+    isSigninRange,
+    workStatus = '',
+    signinPosition = '',
+    remarks = '',
+  } = fields
+  const order = findArtOrder(world, fwOrderNo)
+  if (session.identityType !== 8) refuse('您没有打卡权限！')
+  if (order.status === 'CANCELED') refuse('该效果单已取消，不能打卡！')
+  if (isSigninRange !== '1') refuse('您当前在打卡范围外，不能打卡！')
+  if (!kinds.includes(workStatus)) refuse('请选择拍照节点！')
+  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(signinTime) && Date.parse(signinTime)
+  if (!time || !signinPosition) return refuse('打卡信息不完整！')
+  const names = Object.keys(files)
+  if (!names.length || names.length > 6 || names.some((name, place) => name !== `file${place}`))
+    refuse('请上传1到6张照片！')
+  const { name, mobile } = callerOf(call).user
+  const signinImgUrl = Object.values(files)
+    .map(file => keepUpload(world, file))
+    .join()
+  const filed = { workStatus, signinTime: time, name, mobile, signinPosition, remarks, signinImgUrl }
+  order.clockIns.unshift(filed)
+  return undefined
+}
+
+function list({ world, fields }: Call) {
+  // Without an order there is nothing to look up.
+  if (!fields.fwOrderNo) return undefined
+  const { clockIns } = findArtOrder(world, fields.fwOrderNo)
+  const wanted = fields.workStatus?.split(',')
+  const found = clockIns.filter(({ workStatus }) => !wanted || wanted.includes(workStatus))
+  const whole = (pictures: string) => pictures.split(',').map(wholeAddress).join()
+  return pageOf(
+    found.map(({ signinImgUrl, ...filed }) => ({ ...filed, signinImgUrl: whole(signinImgUrl) })),
+    fields,
+    'total',
+  )
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const one = [...who, 'fwOrderNo']
+  const clocked = ['signinTime', 'isSigninRange', 'workStatus', 'signinPosition', 'remarks']
+  server.route('/app/artLacquer/punchClock', { fields: [...one, ...clocked], takes: 'upload' }, clockIn)
+  server.route(
+    '/app/artLacquer/findFwPunchClockInfo',
+    { fields: sent => ('fwOrderNo' in sent ? [...one, 'page', 'size', 'workStatus?'] : who) },
+    list,
+  )
+  server.route('/app/artLacquer/get/constructInfo', { fields: one }, ({ world, fields }) =>
+    findArtOrder(world, fields.fwOrderNo).lines.map(({ skuName, companyFlag, styleNumber, area }) => ({
+      skuName,
+      companyFlag,
+      styleNumber,
+      area,
+    })),
+  )
+}

@@ -1,0 +1,113 @@
+import type { ArtLine } from '../../src/artpaint/lines'
+import { customerOf, linesIn, sellerOf } from './detail'
+import { artOrders } from './orders'
+import type { DesignStatus } from './order'
+import { artRightsOf } from './rights'
+import { companyOf, storeOf } from '../company/company'
+import { newNumber } from '../numbers'
+import { people } from '../company/people'
+import { pageOf, records, refuse, type Area, type Call, type World } from '../world'
+
+// Effects that are designed before they are made: for orders of the app, and for requisitions of franchise stores.
+
+const hour = 3600_000
+
+interface WholesaleDesign {
+  number: string
+  line: ArtLine
+  designStatus: DesignStatus
+  placedAt: number
+  storeId: number
+}
+
+const wholesale = records(world =>
+  Array.from({ length: 12 }, (_, index): WholesaleDesign => {
+    const placedAt = world.now().getTime() - (index * 30 + 8) * hour
+    return {
+      number: newNumber(world, 'YH', placedAt),
+      line: (['MV', 'MV', 'SN', 'QDR'] as const)[index % 4]!,
+      designStatus: index < 9 ? 'NOT_HANDLE' : index % 2 ? 'SEND_FINISH' : 'CANCEL',
+      placedAt,
+      storeId: [20011, 20052][index % 2]!,
+    }
+  }),
+)
+
+const placeOf = (storeId: number) => {
+  const { name, company } = storeOf(storeId)!
+  return { storeName: name, structureName: companyOf(company).name }
+}
+
+/** The newest first, as the list sends them. */
+function designs({ world, session }: Call) {
+  const channel = people(world).find(({ account }) => account === 'channel')!.user
+  const retail = artOrders(world).flatMap(order => {
+    if (!order.designStatus) return []
+    const seller = sellerOf(world, order)
+    const customer = customerOf(world, order)
+    return {
+      orderNo: order.number,
+      orderSource: 'APP' as const,
+      handleStatus: order.designStatus,
+      companyFlag: linesIn(order).join(),
+      orderTime: order.placedAt,
+      expectReceiveTime: order.placedAt + 240 * hour,
+      ...placeOf(order.storeId),
+      sellerName: seller?.name,
+      sellerPhone: seller?.mobile,
+      designerName: order.designerName,
+      designerPhone: order.designerPhone,
+      cusType: customer.cusType,
+      customerName: customer.zsEmpName ?? customer.customerName,
+      customerPhone: customer.customerPhone,
+      cashStoreName: customer.cashStoreName,
+      ascriptionSeller: session.identityType === 0 ? customer.ascriptionSeller : undefined,
+      identityType: order.customer.identityType,
+    }
+  })
+  const bought = wholesale(world).map(({ number, line, designStatus, placedAt, storeId }) => ({
+    orderNo: number,
+    orderSource: 'JMS' as const,
+    handleStatus: designStatus,
+    companyFlag: line,
+    orderTime: placedAt,
+    expectReceiveTime: placedAt + 120 * hour,
+    ...placeOf(storeId),
+    sellerName: channel.name,
+    sellerPhone: channel.mobile,
+  }))
+  return [...retail, ...bought].toSorted((one, other) => other.orderTime - one.orderTime)
+}
+
+function list(call: Call) {
+  const { companyFlag, handleStatus, keywords = '' } = call.fields
+  if (!artRightsOf(call).showJmsData) refuse('您没有查看权限！')
+  const found = designs(call).filter(
+    design =>
+      design.handleStatus === handleStatus &&
+      (!companyFlag || design.companyFlag.split(',').includes(companyFlag)) &&
+      design.orderNo.includes(keywords),
+  )
+  return pageOf(found, call.fields, 'total', 'pages')
+}
+
+const findDesign = (world: World, number?: string) =>
+  [...artOrders(world), ...wholesale(world)].find(one => one.number === number) ?? refuse('设计单不存在！')
+
+function handle({ world, fields }: Call) {
+  const design = findDesign(world, fields.orderNo)
+  if (design.designStatus !== 'NOT_HANDLE') refuse('该设计单已处理，请刷新查看！')
+  const { handleStatus } = fields
+  if (handleStatus !== 'SEND_FINISH' && handleStatus !== 'CANCEL') return refuse('操作类型错误！')
+  design.designStatus = handleStatus
+  return undefined
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const path = '/app/effectDesignOrder'
+  const page = [...who, 'companyFlag', 'handleStatus', 'keywords?', 'page', 'size']
+  server.route(`${path}/page/condition`, { fields: page }, list)
+  const change = [...who, 'orderNo', 'companyFlag?', 'handleStatus']
+  server.route(`${path}/change/handleStatus`, { fields: change }, handle)
+}

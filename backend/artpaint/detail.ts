@@ -1,0 +1,243 @@
+import type { ArtLine } from '../../src/artpaint/lines'
+import type { ArtPaintOrder, DispatchKind } from '../../src/artpaint/order'
+import type { Bill, OrderDetail } from '../../src/orders/detail/order-detail'
+import { priceOfRepair, repairs, repairTexts } from './repair-records'
+import { payTexts } from './vouchers'
+import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './lines'
+import { findArtOrder, isPaid, leftPayment, stepOf } from './orders'
+import type { ArtOrder } from './order'
+import { sum } from '../company/catalogue'
+import { companyOf, cities, storeOf } from '../company/company'
+import { allCustomers } from '../company/customer-search'
+import { companyOfManager } from '../company/decoration-companies'
+import { artLines } from '../company/effects'
+import type { Order } from '../orders/order'
+import { personOf } from '../company/people'
+import { artWorkers, dispatchers } from '../company/workers'
+import { momentText, refuse, type Area, type Call, type Session, type World } from '../world'
+
+// An art-paint order as its detail sends it.
+
+const timeOf = (milliseconds?: number) => (milliseconds ? momentText(milliseconds) : undefined)
+
+/** Who has sold an order. That of a project manager is his firm's customer manager. */
+export function sellerOf(world: World, { creator }: ArtOrder) {
+  const { empId, empName, empPhone } =
+    companyOfManager(world, creator.userId)?.employeeVOList.find(({ id }) => id === creator.userId) ?? {}
+  if (creator.identityType === 2) return { userId: empId, name: empName, mobile: empPhone }
+  return personOf(world, creator)?.user
+}
+
+/** Members, retail customers, small and large decoration firms. */
+export function customerOf(world: World, { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>) {
+  const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
+  const manager = firm?.employeeVOList.find(({ id }) => id === userId)
+  const one = allCustomers(world).find(({ cusId }) => cusId === userId)
+  const cusType = firm
+    ? firm.fitCompayType === 'MONTHLY'
+      ? 'DZ'
+      : 'XZ'
+    : one?.customerType === 'RETAIL'
+      ? 'LS'
+      : 'HY'
+  return {
+    cusType,
+    customerId: userId,
+    customerName: firm?.storeName ?? one?.name,
+    customerPhone: manager?.mobile ?? one?.mobile,
+    customerType: firm ? undefined : one?.customerType,
+    ascriptionSeller: true,
+    zsStoreId: firm?.storeId,
+    zsStoreName: firm?.storeName,
+    zsEmpName: manager?.name,
+    zsEmpNamePhone: manager?.mobile,
+    cashStoreName: firm?.storeName,
+  } as const
+}
+
+/** Whose walls they are, and where. */
+export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) => ({
+  ownerName: site.ownerName,
+  ownerPhone: site.ownerPhone,
+  deliveryProvince: site.deliveryProvince,
+  deliveryCity: site.deliveryCity,
+  deliveryCounty: site.deliveryCounty,
+  deliveryStreet: site.deliveryStreet,
+  residenceName: site.residenceName,
+  detailedAddress: site.detailedAddress,
+})
+
+export const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
+export const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
+const repairWorks: DispatchKind[] = ['REPAIR_WORKER', 'CHANGE_REPAIR_WORKER']
+
+type Dispatched = Pick<ArtOrder, 'records'>
+
+/** Of the dispatches for a line the last one counts. */
+export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: DispatchKind[]) =>
+  records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType))
+
+/** Who works on a line at present. */
+export function workersOn(order: Dispatched, line: ArtLine) {
+  const last = lastDispatch(order, line, [...inspections, ...works, ...repairWorks])
+  return (last?.constructorIds ?? '').split(',').filter(Boolean).map(Number)
+}
+
+export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
+  artLines.filter(line => lines.some(({ companyFlag }) => companyFlag === line))
+
+export const dispatches = (world: World, order: ArtOrder, { userId, identityType }: Session) =>
+  identityType === 8 && (order.dispatchers ?? dispatchers(world).map(({ id }) => id)).includes(userId)
+
+/** What both the lists and the detail say of an order. */
+export function orderFields(world: World, order: ArtOrder) {
+  const seller = sellerOf(world, order)
+  const store = storeOf(order.storeId)!
+  return {
+    fwOrderNo: order.number,
+    orderNo: order.payments[0]?.orderNumber,
+    status: order.status,
+    sellerDispatch: order.sellerDispatch,
+    createTime: timeOf(order.placedAt),
+    canceledTime: timeOf(order.canceledAt),
+    baseInspectTime: order.baseInspectTime,
+    constructTime: order.constructTime,
+    storeId: order.storeId,
+    storeName: store.name,
+    structureCode: store.company,
+    empName: seller?.name,
+    empNamePhone: seller?.mobile,
+    ...customerOf(world, order),
+    designerName: order.designerName,
+    designerPhone: order.designerPhone,
+    ...siteOf(order),
+  }
+}
+
+function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
+  const { creator, site, records } = order
+  const seller = sellerOf(world, order)
+  const left = leftPayment(order)
+  const step = stepOf(order)
+  const repaired = repairs(world).filter(repair => repair.order === order)
+  const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
+  return {
+    ...orderFields(world, order),
+    whetherDispatcher: dispatches(world, order, session),
+    remark: order.remark,
+    decoration: order.decoration,
+    totalMoney: priceOfOrder(world, order),
+    enableFwPayType: step === 'FIRST_ORDER' || step === 'TAIL_ORDER' ? [step] : [],
+    unpaidInfo: left && {
+      status: 'UNPAID',
+      orderNo: left.orderNumber,
+      orderType: left.artPayment!.kind as 'FIRST_ORDER',
+    },
+    fwOrderPayInfoVOList: order.payments
+      .filter(isPaid)
+      .map(({ orderNumber, total: money, payments, placedAt, artPayment }) => ({
+        fwPayType: artPayment!.kind,
+        orderNo: orderNumber,
+        orderMoney: money,
+        payType: payments.map(({ payType }) => payTexts[payType] ?? '线下支付').join('、'),
+        orderTime: timeOf(placedAt),
+      })),
+    cityName: cities.find(({ id }) => id === companyOf(storeOf(order.storeId)!.company).cityId)?.name,
+    sellerId: seller?.userId,
+    sellerName: seller?.name,
+    sellerPhone: seller?.mobile,
+    creatorId: creator.userId,
+    creatorIdentityType: creator.identityType,
+    assistEmpId: order.assistEmpId,
+    assistEmpName: order.assistEmpName,
+    assistEmpPhone: order.assistEmpPhone,
+    assistStoreId: order.assistStoreId,
+    assistStoreName: order.assistStoreName,
+    contactPeople: site.receiver,
+    contactPhone: site.receiverPhone,
+    recommender: order.recommender,
+    recommenderPhone: order.recommenderPhone,
+    orderPhotos: order.orderPhotos,
+    fwConstructInfoList: order.lines,
+    surchargeInfoVOList: order.surcharges,
+    surchargeList: [],
+    ids: [...new Set(perLine.flatMap(([, ids]) => ids))],
+    employees: artWorkers,
+    ...Object.fromEntries(
+      perLine.flatMap(([line, ids]) => [
+        [`idsOf${line}`, ids],
+        [`whetherConstructOf${line}`, ids.includes(session.userId)],
+      ]),
+    ),
+    fwDispatchedWorkerInfoDOList: records,
+    repairInfoDOList: repaired.map(repair => ({
+      repairOrderNo: repair.number,
+      createTime: timeOf(repair.createdAt),
+      totalPrice: priceOfRepair(repair),
+      statusDesc: repairTexts[repair.status],
+    })),
+    repairConstructInfoDOList: repaired.flatMap(({ number, lines }) =>
+      lines.map(({ acreage }) => ({ repairOrderNo: number, acreage })),
+    ),
+    storeWarehouseRecipientsInfos: order.requisitions ?? [],
+  }
+}
+
+/** The whole order is on the bill of each of its payments. */
+export function workBill(world: World, { artPayment }: Order): Bill {
+  if (!artPayment) return {}
+  const order = findArtOrder(world, artPayment.fwOrderNo)
+  const { total, goods, added, leftOut, discount } = costOfLines(world, priceAccount(order), order.lines)
+  // Surcharges are due with the tail.
+  const surcharge = artPayment.kind === 'TAIL_ORDER' ? surchargesOf(order) : 0
+  return {
+    totalPrice: goods,
+    addProcedure: added,
+    subtractProcedure: leftOut,
+    totalActualPriceDiscount: discount,
+    orderAmountSubtotal: sum([total, surcharge]),
+  }
+}
+
+/** What the order of a payment says of the walls. */
+export function paidWork(world: World, { artPayment }: Order): Partial<OrderDetail> {
+  if (!artPayment) return {}
+  const order = findArtOrder(world, artPayment.fwOrderNo)
+  const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
+  return {
+    goodsList: order.lines.map(({ gid = 0, price, goodsPircture, baseInspectAcreage, ...line }) => ({
+      ...line,
+      goodsId: gid,
+      coverImageUri: goodsPircture,
+      retailPrice: price,
+      decimalsQty: baseInspectAcreage,
+      goodsType: 'GOODS',
+    })),
+    orderSurchargeInfoVOList:
+      artPayment.kind === 'TAIL_ORDER'
+        ? order.surcharges.map(({ surchargeType = '', ...fee }) => ({ surchargeType, ...fee }))
+        : [],
+    trialTotalInfoMap: trial.trialTotalInfoMap,
+    totalPrice: total,
+    totalBaseInspectAcreage: trial.totalQty,
+  }
+}
+
+/** Whoever sells, dispatches, works on or pays for an order sees it. */
+function seen(call: Call, order: ArtOrder) {
+  const { world, session } = call
+  const mine = [order.creator, order.customer].some(({ userId }) => userId === session.userId)
+  const isStaff = [0, 4, 5, 8].includes(session.identityType)
+  return mine || isStaff || dispatches(world, order, session) ? order : refuse('无权查看他人的效果订单！')
+}
+
+export const main: Area = server =>
+  server.route(
+    '/app/artLacquer/getAppArtLacquerOrderDetailInfo',
+    { fields: ['userId', 'identityType', 'artLacquerNo', 'type'] },
+    call => {
+      const { world, fields, session } = call
+      if (!['1', '2', '3'].includes(fields.type!)) refuse('查询类型错误！')
+      return artOrderRecord(world, seen(call, findArtOrder(world, fields.artLacquerNo)), session)
+    },
+  )

@@ -1,0 +1,269 @@
+import { customerOf, siteOf } from './detail'
+import { findArtOrder, mayChange } from './orders'
+import {
+  findRepair,
+  paidForRepair,
+  priceOfRepair,
+  repairs,
+  repairTexts,
+  type Repair,
+  type RepairLine,
+} from './repair-records'
+import { isFinance, payTexts, prepareReceipt, receiptLines } from './vouchers'
+import { addRecord, checkWorkers, day, doneBy, isDone, type Work } from './work'
+import { balanceOf, preparePayment, type Payment } from '../wallet/balances'
+import { sum } from '../company/catalogue'
+import { companyOfManager } from '../company/decoration-companies'
+import { namedPerson } from '../orders/records'
+import { newNumber } from '../numbers'
+import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { callerOf, personOf } from '../company/people'
+import { checkFields, momentText, refuse, timeText, type Area, type Call, type World } from '../world'
+
+// Repairs are ordered, dispatched, reported done and paid.
+
+/** A repair as its own screen, the finance detail and the order's detail send it. */
+export function repairRecord(world: World, repair: Repair) {
+  const { order, creator, status } = repair
+  const { name, storeName } = namedPerson(world, creator)
+  return {
+    repairOrderNo: repair.number,
+    fwOrderNo: order.number,
+    status,
+    statusDesc: repairTexts[status],
+    sellerId: creator.userId,
+    sellerName: name,
+    storeId: order.storeId,
+    storeName,
+    createTime: momentText(repair.createdAt),
+    canceledTime: repair.canceledAt && momentText(repair.canceledAt),
+    totalPrice: priceOfRepair(repair),
+    companyFlag: linesOf(repair).join(),
+    ...customerOf(world, order),
+    ...siteOf(order),
+  }
+}
+
+const linesOf = ({ lines }: Repair) => [...new Set(lines.map(({ companyFlag }) => companyFlag))]
+
+export const repairPayments = ({ payments }: Repair) =>
+  payments.map(({ payType, amount, time, receipt }) => ({
+    payTime: momentText(time),
+    payType,
+    payTypeDesc: payTexts[payType],
+    amount,
+    ...receipt,
+  }))
+
+export const leftOf = ({ left }: Repair) => left.find(({ status }) => status === 'UNPAID')
+
+function detail({ world, fields }: Call) {
+  const repair = findRepair(world, fields.repairOrderNo)
+  const { order, creator } = repair
+  const { userId } = order.customer
+  const firm = companyOfManager(world, userId)
+  return {
+    fwRepairInfoDO: repairRecord(world, repair),
+    repairConstructInfoDOList: repair.lines,
+    dispatchedWorkerList: repair.records,
+    repairPaymentDetailsDOList: repairPayments(repair),
+    unpaidInfo: leftOf(repair) && { status: 'UNPAID', orderNo: repair.number, orderType: 'REPAIR_ORDER' },
+    sellerPreDeposit: balanceOf(world, `seller ${creator.userId}`),
+    cusPrepay: firm ? undefined : balanceOf(world, `member ${userId}`),
+    companyStorePreDeposit: firm && balanceOf(world, `firm ${firm.storeId}`),
+    storeCreditMoney: firm && balanceOf(world, `fund ${firm.storeId}`),
+    stPreDeposit: balanceOf(world, `store ${order.storeId}`),
+    advOrderList: [],
+  }
+}
+
+// Ordering
+
+const lineFields = 'area skuName sku companyFlag colorNumber acreage totalPrice remarks'
+
+function order({ world, session, fields }: Call) {
+  const repaired = mayChange(findArtOrder(world, fields.fwOrderNo), session)
+  if (!['COMPLETED', 'FINISHED'].includes(repaired.status)) refuse('该效果单还未完工，不能修补！')
+  const sent = JSON.parse(fields.repairConstructInfo!) as RepairLine[]
+  if (!sent.length) refuse('请选择效果商品！')
+  const lines = sent.map((line): RepairLine => {
+    checkFields('repairConstructInfo', line, lineFields.split(' '))
+    if (!repaired.lines.some(({ sku }) => sku === line.sku)) refuse('效果单中没有该商品！')
+    if (!(Number(line.acreage) >= 0) || !(Number(line.totalPrice) >= 0)) refuse('请输入修补面积和金额！')
+    const amounts = { acreage: Number(line.acreage), totalPrice: Number(line.totalPrice) }
+    return { ...line, ...amounts, id: world.nextId(), status: true }
+  })
+  const repair: Repair = {
+    number: newNumber(world, 'XB'),
+    order: repaired,
+    status: 'SUBMIT',
+    createdAt: world.now().getTime(),
+    creator: session,
+    lines,
+    records: [],
+    payments: [],
+    left: [],
+  }
+  repairs(world).unshift(repair)
+  return repairRecord(world, repair)
+}
+
+/** Whoever has ordered a repair pays and cancels it. */
+function ownRepair({ world, session, fields }: Call) {
+  const repair = findRepair(world, fields.repairOrderNo)
+  return repair.creator.userId === session.userId ? repair : refuse('无权操作此修补单！')
+}
+
+function cancel(call: Call) {
+  const repair = ownRepair(call)
+  if (repair.status !== 'SUBMIT') refuse('该修补单已派工，不能取消！')
+  const now = call.world.now().getTime()
+  for (const one of repair.left) if (one.status === 'UNPAID') one.status = 'CANCELED'
+  for (const { amount, giveBack } of repair.payments) giveBack?.(amount, { type: '取消订单返还' })
+  Object.assign(repair, { status: 'CANCELED', canceledAt: now, payments: [] })
+}
+
+// Work
+
+interface RepairWork extends Work {
+  workType: 'REPAIR_WORKER' | 'CHANGE_REPAIR_WORKER' | 'REPAIR_CONSTRUCTION'
+}
+
+const workFields =
+  'companyFlag fwOrderNo remark workType sellerId? ordStatus? operationType? workerGroupId workerGroupName ' +
+  'constructionEmpIds constructionEmpNames constructionEmpPhones approachTime completeTime constructionStatus? ' +
+  'feeDetails? goodsDetails?'
+
+const possibleAt = {
+  REPAIR_WORKER: 'SUBMIT',
+  CHANGE_REPAIR_WORKER: 'REPAIRING',
+  REPAIR_CONSTRUCTION: 'REPAIRING',
+}
+
+function work(call: Call) {
+  const { world, session, fields } = call
+  const repair = findRepair(world, fields.repairOrderNo)
+  if (session.identityType !== 8) refuse('无权操作此修补单！')
+  const all = JSON.parse(fields.repairWorkerInfo!) as RepairWork[]
+  if (!all.length) refuse('请填写派工信息！')
+  const isFinished = (one: RepairWork) =>
+    one.workType !== 'REPAIR_CONSTRUCTION' || one.constructionStatus === '1'
+  if (!all.some(isFinished)) refuse('请选择施工状态！')
+  for (const one of all) {
+    checkFields('repairWorkerInfo', one, workFields.split(' '))
+    if (one.fwOrderNo !== repair.number || possibleAt[one.workType] !== repair.status)
+      refuse('修补单状态已变更，请刷新重试！')
+    if (!linesOf(repair).includes(one.companyFlag)) refuse('修补单中没有该产品线！')
+    if (!one.approachTime || !(one.approachTime <= one.completeTime)) refuse('请选择正确的日期！')
+    checkWorkers({ ...one, constructorIds: one.constructionEmpIds })
+    if (one.workType !== 'REPAIR_CONSTRUCTION') continue
+    if (one.completeTime > timeText(world).slice(0, 10)) refuse('完工日期必须小于或等于当前日期！')
+    if (isDone(repair, 'REPAIR_CONSTRUCTION')(one.companyFlag)) refuse('该产品线已完工，请勿重复提交！')
+  }
+  for (const one of all.toReversed())
+    addRecord(call, repair, {
+      fwDispatchType: one.workType,
+      deliveryResult: isFinished(one) ? 'QUALIFIED' : 'UNQUALIFIED',
+      ...doneBy(one),
+      constructTime: day(one.approachTime),
+      createTime: timeText(world),
+    })
+  if (repair.status === 'SUBMIT') repair.status = 'REPAIRING'
+  else if (linesOf(repair).every(isDone(repair, 'REPAIR_CONSTRUCTION'))) repair.status = 'COMPLETED'
+}
+
+// Paying
+
+function addPayments(repair: Repair, ...payments: Payment[]) {
+  repair.payments.push(...payments)
+  if (repair.status === 'COMPLETED' && paidForRepair(repair) === priceOfRepair(repair))
+    repair.status = 'FINISHED'
+}
+
+/** The repair that a payment names, as long as it can be paid. */
+function payable(call: Call) {
+  const repair = ownRepair(call)
+  const amount = Number(call.fields.payAmount)
+  if (['FINISHED', 'CANCELED'].includes(repair.status)) refuse('该修补单已结束，不能付款！')
+  if (leftOf(repair)) refuse('该修补单已提交财务收款，请先取消本次支付！')
+  if (!Number.isFinite(amount) || call.fields.payAmount === '') refuse('请输入付款金额！')
+  const rest = sum([priceOfRepair(repair), -paidForRepair(repair)])
+  if (repair.status === 'COMPLETED' ? amount !== rest : amount < 0) refuse('付款金额错误！')
+  return { repair, amount }
+}
+
+function payFromBalance(call: Call) {
+  const { world, fields } = call
+  const { repair, amount } = payable(call)
+  if (fields.advOrderNo !== repair.order.number) refuse('订单编号错误！')
+  if (!['STORE_CREDIT_MONEY', 'SELLER_PREPAY'].includes(fields.payType!)) refuse('不支持的支付方式！')
+  const customer = { customerId: repair.order.customer.userId }
+  const take = preparePayment(world, callerOf(call), customer, { payType: fields.payType }, amount)
+  addPayments(repair, take(repair.number))
+}
+
+const payThrough = (payType: 'WECHAT' | 'ALIPAY') => (call: Call) => {
+  const { world } = call
+  const { repair, amount } = payable(call)
+  const paid = () => addPayments(repair, { payType, amount, time: world.now().getTime() })
+  return payType === 'WECHAT' ? wechatOrder(world, paid) : alipayOrder(world, paid)
+}
+
+function leaveToFinance(call: Call) {
+  const { repair, amount } = payable(call)
+  repair.left.push({ amount, status: 'UNPAID', createdAt: call.world.now().getTime() })
+}
+
+function takeBack(call: Call) {
+  const repair = isFinance(callerOf(call))
+    ? findRepair(call.world, call.fields.repairOrderNo)
+    : ownRepair(call)
+  const left = leftOf(repair) ?? refuse('该款项已支付或已取消，请刷新重试！')
+  left.status = 'CANCELED'
+}
+
+function receive(call: Call) {
+  const { world, fields } = call
+  if (!isFinance(callerOf(call))) refuse('您没有财务权限！')
+  const repair = findRepair(world, fields.repairOrderNo)
+  const left = leftOf(repair) ?? refuse('该款项已处理，请刷新查看！')
+  const { lines, total } = receiptLines(call, 'repairOrderNo')
+  if (total !== left.amount) refuse('收款金额有误，请核对！')
+  const seller = personOf(world, repair.creator) ?? refuse('客户经理不存在！')
+  const take = prepareReceipt(world, lines, seller, repair.order.customer.userId)
+  left.status = 'PAID'
+  addPayments(repair, ...take(repair.number))
+}
+
+export const main: Area = server => {
+  const one = ['userId', 'identityType', 'repairOrderNo']
+  const designer = ['designerId', 'designerName', 'designerPhone', 'designerStoreId']
+  server.route('/app/artLacquer/getFwRepairInfo', { fields: one }, detail)
+  server.route(
+    '/app/artLacquer/addArtRepair',
+    { fields: ['userId', 'identityType', 'fwOrderNo', 'repairConstructInfo', ...designer] },
+    order,
+  )
+  server.route('/app/artLacquer/cancelArtRepair', { fields: one }, cancel)
+  server.route('/app/artLacquer/addArtRepairWorkerInfo', { fields: [...one, 'repairWorkerInfo'] }, work)
+
+  const pay = [...one, 'payAmount']
+  server.route(
+    '/app/artLacquer/repairPayCredit',
+    { fields: [...pay, 'payType', 'advOrderNo'] },
+    payFromBalance,
+  )
+  server.route('/app/artLacquer/repairFinance', { fields: pay }, leaveToFinance)
+  server.route('/app/artLacquer/cancelrepairUnpaid', { fields: one }, takeBack)
+  server.route(
+    '/app/artLacquer/repaymentArtRepair',
+    { fields: [...one, 'receiptDetails', 'allAmount'] },
+    receive,
+  )
+  const online = { fields: [...pay, 'payMethod?', 'amountPayable?'] }
+  server.route('/app/wechatpay/repair/pay', online, payThrough('WECHAT'))
+  server.route('/app/alipay/repair/pay', online, payThrough('ALIPAY'))
+  server.route('/app/tonglianPay/repair/pay', online, call =>
+    payThrough(call.fields.payMethod === 'WXAPP' ? 'WECHAT' : 'ALIPAY')(call),
+  )
+}

@@ -1,0 +1,36 @@
+import type { ArtRights } from '../../src/core/feeds'
+import { isWestvale } from '../company/company'
+import { artLines, intentDeposit } from '../company/effects'
+import { isStoreStaff } from '../cart/material-list'
+import { callerOf } from '../company/people'
+import type { Area, Call } from '../world'
+
+// What somebody may see and do in the art-paint business.
+
+export function artRightsOf(call: Call): ArtRights & Record<'isChangePrice-MV', number> {
+  const { user } = callerOf(call)
+  const isDispatcher = user.positionType === 'JFZX_DDY'
+  const isOperations = user.sellerType === 'OPERATION_MANAGER'
+  const isStoreManager = user.sellerType === 'MANAGER'
+  const lines = isWestvale(user.number) ? ['WV', 'SN', 'MV', 'ZP'] : ['MV', 'QDR', 'SN', 'YJ', 'ZP']
+  const sells = isStoreStaff(call.session) && {
+    ...Object.fromEntries(lines.map(line => [line, line])),
+    'XIAOGUO-DJ': String(intentDeposit.id),
+  }
+  return {
+    companyFlag: isDispatcher || isOperations || isStoreManager ? 'MV,QDR,SN' : '',
+    showAppData: isOperations,
+    showJmsData: isOperations || isStoreManager,
+    unpaidinfo: user.positionType === 'CWJL',
+    ...Object.fromEntries([...artLines, 'ALL'].map(line => [`dispatch_${line}`, isDispatcher])),
+    'isChangePrice-MV': sells ? 3 : 0,
+    ...sells,
+  }
+}
+
+export const main: Area = server =>
+  server.route(
+    '/app/artLacquer/getFwPayProportionConfigure',
+    { fields: ['userId', 'identityType'] },
+    artRightsOf,
+  )

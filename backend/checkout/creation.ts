@@ -1,0 +1,195 @@
+import type { HandOff } from '../../src/buying/hand-off'
+import type { FreightLine, OrderPromotion } from '../../src/checkout/order-draft'
+import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import { artOrderFields, artPaymentFields, createArtOrder, payArtStep } from '../artpaint/payments'
+import { fundsOf, preparePayment, type Payment } from '../wallet/balances'
+import { sum, yuan } from '../company/catalogue'
+import { changeCoins, coinsOf } from '../loyalty/coins'
+import { buyerOf, countCoupons, markUsed } from '../loyalty/coupons'
+import { collectingDiscount } from './delivery'
+import { materialListOf } from '../cart/material-list'
+import { costOf, pricedLines, priceStoreOf, type Entry } from './entry'
+import type { PricedLine, Order, Costs } from '../orders/order'
+import { freightOf, markPaid, placeOrder } from '../orders/orders'
+import { callerOf } from '../company/people'
+import { preparePickUp } from '../loyalty/product-coupons'
+import { discountOf, prepareDeposits } from '../goods/promotions'
+import { receiptsOf } from '../wallet/receipts'
+import { refuse, type Area, type Call, type Fields, type World } from '../world'
+
+// Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
+
+function readOrder({ fields }: Call) {
+  const read = <T>(name: string) => JSON.parse(fields[name]!) as T
+  return {
+    goodsList: read<NonNullable<Entry['goodsList']>>('goodsInfo'),
+    productCouponList: read<HandOff['productCouponList']>('productCouponInfo'),
+    promotions: read<OrderPromotion[]>('promotionInfo'),
+    delivery: read<DeliveryInfo>('deliveryInfo'),
+    billing: read<BillingInfo>('billingInfo'),
+    freightLines: read<FreightLine[]>('freightChangeList'),
+    couponIds: read<number[]>('cashCouponIds'),
+  }
+}
+
+type Confirmed = ReturnType<typeof readOrder>
+
+/** The gifts that the customer has chosen. */
+function giftsOf(world: World, promotions: OrderPromotion[]): PricedLine[] {
+  const chosen = promotions.flatMap(({ presentInfo = [] }) => presentInfo)
+  const goodsList = chosen.map(({ id = '', qty = '' }) => ({ id, qty }))
+  return pricedLines(world, { goodsList, productCouponList: null }).map(line => ({
+    ...line,
+    goodsLineType: 'PRESENT',
+    purchasePrice: 0,
+  }))
+}
+
+function count(call: Call, { billing, delivery, freightLines, couponIds, promotions, ...goods }: Confirmed) {
+  const { world, session, fields } = call
+  const storeId = priceStoreOf(world, session, fields.customerId)
+  const lines = pricedLines(world, goods, storeId)
+  if (!lines.length) refuse('请选择要购买的商品！')
+  const sold = lines.filter(({ goodsLineType }) => goodsLineType === 'GOODS')
+  const discount = discountOf(world, sold, storeId)
+  const freight = freightOf({ freight: freightLines })
+  if (Number(billing.orderDiscount) !== discount || Number(billing.freight) !== freight)
+    refuse('订单金额有变化，请重新确认订单！')
+  const cost = costOf(sold)
+  const coupons = countCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
+  const costs: Costs = {
+    freight: freightLines,
+    promotionDiscount: sum([
+      discount,
+      collectingDiscount(world, delivery.deliveryType || undefined, sold),
+      Number(billing.quenCoinQuantity) / 10,
+    ]),
+    couponDiscount: sum([coupons.goods, Math.min(coupons.freight, freight), coupons.deposit]),
+    extraCharge: Number(billing.extraCharge) || 0,
+    taxRate: Number(fields.taxRate) || 0,
+    taxAmount: Number(fields.taxAmount) || 0,
+    collectionAmount: Number(billing.collectionAmount) || 0,
+  }
+  const { promotionDiscount = 0, couponDiscount = 0, extraCharge, taxAmount } = costs
+  return {
+    lines: [...lines, ...giftsOf(world, promotions)],
+    costs,
+    total: Math.max(0, sum([cost, freight, extraCharge, taxAmount, -promotionDiscount, -couponDiscount])),
+  }
+}
+
+/**
+ * Refuses an order whose coins, deposits, balances or receipt are too small. What is left to pay comes back, and the
+ * function that takes them.
+ */
+export function prepareBalances(call: Call, billing: BillingInfo, total: number) {
+  const payer = callerOf(call)
+  const { advOrderNo } = billing
+  const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
+  const coins = Number(billing.quenCoinQuantity)
+  if (coins > coinsOf(call.world, call.session)) refuse('Quencoin不足！')
+  const payments = {
+    EMP_CREDIT: billing.empCreditMoney,
+    STORE_CREDIT_MONEY: billing.storeCreditMoney,
+    ST_PREPAY: billing.stPreDeposit,
+    CUS_PREPAY: billing.cusPreDeposit,
+    REBATE: billing.storeSubvention,
+    ADVORDER: receipt?.payAmount,
+  }
+  const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
+  const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
+  let left = Math.max(0, yuan(total - deposited))
+  const prepared: ((orderNumber: string) => Payment | Payment[])[] = [
+    prepareDeposits(call.world, deposited, customerId || payer.user.userId, promotionId),
+  ]
+  for (const [payType, offered] of Object.entries(payments)) {
+    const amount = Math.min(left, Number(offered) || 0)
+    if (amount) prepared.push(preparePayment(call.world, payer, call.fields, { payType, advOrderNo }, amount))
+    left = yuan(left - amount)
+  }
+  const take = (orderNumber: string) => {
+    if (coins) changeCoins(call.world, call.session, -coins, '订单抵扣')
+    return prepared.flatMap(takePart => takePart(orderNumber))
+  }
+  return { left, take }
+}
+
+/** What is ordered leaves the material list of whoever orders. */
+function clearList({ world, session }: Call, { goodsList, productCouponList }: Confirmed) {
+  const list = materialListOf(world, session)
+  const ordered = [...goodsList, ...productCouponList].map(({ id, qty }) => `${id} ${qty}`)
+  list.lines = list.lines.filter(({ goodsId, qty }) => !ordered.includes(`${goodsId} ${qty}`))
+}
+
+function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
+  const { world, session, fields } = call
+  const confirmed = readOrder(call)
+  const { billing, delivery } = confirmed
+  const { total, ...counted } = count(call, confirmed)
+  const { left, take } = prepareBalances(call, billing, total)
+  const pickUp = preparePickUp(world, confirmed.productCouponList)
+  clearList(call, confirmed)
+  markUsed(world, confirmed.couponIds)
+  const order = placeOrder(world, {
+    ...counted,
+    status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left || kind.buysCoupons ? 'UNPAID' : 'PENDING_SHIPMENT',
+    creator: session,
+    customer: fields.customerId ? buyerOf(world, session, fields.customerId) : undefined,
+    delivery,
+    buysCoupons: kind.buysCoupons,
+    remark: fields.remark,
+    decoration: fields.decoration,
+    salesNumber: fields.salesNumber,
+    total,
+    amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
+    payments: [],
+    couponIds: confirmed.couponIds,
+    coins: Number(billing.quenCoinQuantity),
+    priRepmentOrdNo: fields.priRepmentOrdNo || undefined,
+  })
+  order.payments.push(...take(order.orderNumber))
+  pickUp(order.orderNumber)
+  if (kind.buysCoupons && !left) markPaid(world, order)
+  return order
+}
+
+/** The answer leads to the payment, where one is due. */
+export const answer = (call: Call, { orderNumber, amountPayable, status, delivery, customer }: Order) => ({
+  orderNumber,
+  amountPayable,
+  amountPayable1: amountPayable,
+  isPayUp: status !== 'UNPAID',
+  isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
+  ...fundsOf(call.world, callerOf(call), { customerId: customer?.userId }),
+})
+
+export const main: Area = server => {
+  const order = (
+    'userId identityType cityId customerId type? empId? remark auditNo salesNumber goodsInfo productCouponInfo ' +
+    'promotionInfo deliveryInfo billingInfo freightChangeList cashCouponIds warrantCodes? decoration? priRepmentOrdNo?'
+  ).split(' ')
+  const sellers = ['assistEmpId', 'assistEmpName', 'assistEmpPhone', 'assistStoreId', 'assistStoreName']
+  const designer = ['designerId?', 'designerName?', 'designerPhone?', 'designerStoreId?']
+  const deposits = ['cusUnCashPreDeposit?', 'cusDonationPreDeposit?', 'promotionId?']
+  const whole = [...order, ...designer, ...deposits, 'voucherPicture', 'taxRate?', 'taxAmount?']
+
+  const isArtPaint = ({ orderType }: Fields) => orderType === 'ART_LACQUER'
+  const either = (fields: Fields) => (isArtPaint(fields) ? artOrderFields : [...whole, ...sellers])
+  server.route('/app/order/create', { fields: either }, call =>
+    answer(call, isArtPaint(call.fields) ? createArtOrder(call) : place(call)),
+  )
+  server.route('/app/order/go/currentPay', { fields: artPaymentFields }, call =>
+    answer(call, payArtStep(call)),
+  )
+
+  const coupons = ['productCouponSubjectType', 'currentPayMoney?']
+  server.route('/app/order/create/BuyCouponOrder', { fields: [...whole, ...coupons] }, call =>
+    answer(call, place(call, { buysCoupons: true })),
+  )
+
+  server.route(
+    '/app/order/create/JMSelfTake',
+    { fields: [...order, ...sellers, 'voucherPicture?'] },
+    call => ({ orderNumber: place(call, { isPaidAtStore: true }).orderNumber }),
+  )
+}

@@ -1,0 +1,240 @@
+import type { PickupStore, Warehouse } from '../../src/checkout/order-draft'
+import { findGoods, types, type categories } from '../company/catalogue'
+import { cities, companyOf, storeOf, stores } from '../company/company'
+import { checkShipmentsLeft } from '../contracts/detail'
+import { freightLines } from './freight'
+import { isStoreStaff } from '../cart/material-list'
+import { callerOf } from '../company/people'
+import { refuse, type Area, type Call, type Fields, type World } from '../world'
+
+// How orders reach the customer: from which warehouse or store, when, and for how much.
+
+interface Depot extends Warehouse {
+  /** The districts that it serves. */
+  counties: string[]
+  /** Hands goods over to forwarders and markets, too. */
+  isCentral?: boolean
+  /** It has only a few of these. */
+  shortOf?: keyof typeof categories
+}
+
+const depots: Depot[] = [
+  {
+    ...depot(101, '武侯中心仓', '四川省-成都市-武侯区-武兴五路12号'),
+    counties: ['武侯区', '锦江区', '青羊区', '高新区', '双流区'],
+    isCentral: true,
+  },
+  {
+    ...depot(102, '成华东区仓', '四川省-成都市-成华区-航天路5号'),
+    counties: ['成华区', '新都区', '龙泉驿区'],
+    shortOf: '找平基材',
+  },
+  {
+    ...depot(201, '郑州中心仓', '河南省-郑州市-管城区-航海东路88号'),
+    counties: ['金水区', '管城区', '二七区'],
+    isCentral: true,
+  },
+  {
+    ...depot(301, '重庆中心仓', '重庆市-重庆市-渝北区-红锦大道90号'),
+    counties: ['渝北区', '江北区'],
+    isCentral: true,
+  },
+  {
+    ...depot(2101, '贵阳中心仓', '贵州省-贵阳市-观山湖区-林城东路60号'),
+    counties: ['观山湖区'],
+    isCentral: true,
+  },
+  { ...depot(2201, '西安中心仓', '陕西省-西安市-雁塔区-科技路77号'), counties: ['雁塔区'], isCentral: true },
+]
+
+/** The name of a warehouse; the central one's for an order that names none. */
+export const depotName = (number?: number | string) =>
+  (depots.find(({ wareHouseNo }) => wareHouseNo === Number(number)) ?? depots[0]!).wareHouseName
+
+function depot(wareHouseNo: number, wareHouseName: string, warehouseAddress: string) {
+  return { wareHouseNo, wareHouseName, warehouseAddress }
+}
+
+const cityOf = (call: Call) => cities.find(({ id }) => id === callerOf(call).user.cityId)?.name ?? ''
+
+/** The store that the caller works for; customers and firms collect at one of their city's. */
+function pickupStores(call: Call): PickupStore[] {
+  const { cityId, storeId } = callerOf(call).user
+  const own = storeOf(storeId ?? 0)
+  const shops = stores.filter(({ type, company }) => type === 'ZY' && companyOf(company).cityId === cityId)
+  return (own && isStoreStaff(call.session) ? [own] : shops.slice(0, 3)).map(({ id, name, address }) => ({
+    storeId: id,
+    storeName: name,
+    detailedAddress: address,
+  }))
+}
+
+/** A store without electric wire, as long as nobody sends some. */
+const storeShortOfWire = 510
+
+function refuseShortage(
+  world: World,
+  goodsList: string,
+  category: keyof typeof categories,
+  text: string,
+  inStock = 5,
+) {
+  const lines = JSON.parse(goodsList) as { id: string; qty: string | number }[]
+  for (const { id, qty } of lines) {
+    const { name, type } = findGoods(world, id)
+    if (types[type].category === category && Number(qty) > inStock) refuse(`${text}：${name}`)
+  }
+}
+
+function checkWarehouse(world: World, { wareHouseNo, goodsList = '' }: Fields) {
+  const { shortOf } = depots.find(one => one.wareHouseNo === Number(wareHouseNo)) ?? refuse('仓库不存在')
+  if (shortOf) refuseShortage(world, goodsList, shortOf, '该仓库库存不足')
+}
+
+/** Goods can be brought to the store of whoever orders them. */
+function receivingStore(call: Call) {
+  const { user } = callerOf(call)
+  const { name, address } = storeOf(user.storeId ?? 0) ?? refuse('门店不存在')
+  const [, deliveryCity, deliveryCounty, detailedAddress] = /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
+  return {
+    receiver: name,
+    receiverPhone: user.mobile,
+    deliveryProvince: cities.find(city => city.name === deliveryCity)?.province,
+    deliveryCity,
+    deliveryCounty,
+    deliveryStreet: '',
+    detailedAddress,
+  }
+}
+
+/** Whoever collects levelling goods at a warehouse pays a little less. */
+export const collectingDiscount = (
+  world: World,
+  deliveryType: string | undefined,
+  goods: { id: number | string; goodsQty: number | string }[],
+) =>
+  deliveryType === 'STOREHOUSE_SELF'
+    ? goods
+        .filter(({ id }) => types[findGoods(world, id).type].category === '找平基材')
+        .reduce((sum, { goodsQty }) => sum + Number(goodsQty), 0)
+    : 0
+
+const weekdays = '日一二三四五六'
+
+/** The next five days. In the evening nothing can be sent on the next morning any more. */
+function deliveryDays(world: World) {
+  const now = world.now()
+  return [1, 2, 3, 4, 5].map(ahead => {
+    const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)
+    const [month, day] = [date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0'))
+    const isLate = ahead === 1 && now.getHours() >= 18
+    return {
+      day: `${month}月${day}日(周${weekdays[date.getDay()]})`,
+      deliveryTime: isLate ? [] : ['08:00-13:00', '13:00-18:00'],
+    }
+  })
+}
+
+export const main: Area = server => {
+  const me = ['userId', 'identityType']
+  const places = [...me, 'deliveryType', 'goodsIds', 'promotionIds?', 'contractId']
+
+  server.route(
+    '/app/settlement/warehouse/list',
+    { fields: [...places, 'province?', 'city?', 'area?'] },
+    call => {
+      const { deliveryType, city, area = '', contractId } = call.fields
+      checkShipmentsLeft(call.world, contractId, deliveryType)
+      const isCollected = deliveryType === 'STOREHOUSE_SELF'
+      const isForAddress = deliveryType === 'HOUSE_DELIVERY' || deliveryType === 'DELIVERY_STORE'
+      return depots
+        .filter(({ warehouseAddress }) => warehouseAddress?.includes(city || cityOf(call)))
+        .filter(({ isCentral }) => isCentral || isCollected || isForAddress)
+        .map(({ wareHouseNo, wareHouseName, warehouseAddress, counties }) => ({
+          wareHouseNo,
+          wareHouseName,
+          warehouseAddress,
+          isSelect: counties.includes(area),
+        }))
+    },
+  )
+
+  server.route('/app/settlement/get/selfTakeStore/available', { fields: places }, call => {
+    checkShipmentsLeft(call.world, call.fields.contractId, call.fields.deliveryType)
+    return { storeList: pickupStores(call), isSelfTakePermitted: true }
+  })
+
+  server.route(
+    '/app/settlement/warehouseInventory/verification/new',
+    { fields: [...me, 'goodsList', 'wareHouseNo', 'deliveryType', 'isEngineeringOrder', 'contractId'] },
+    call => {
+      checkWarehouse(call.world, call.fields)
+      return call.fields.deliveryType === 'DELIVERY_STORE' ? receivingStore(call) : undefined
+    },
+  )
+
+  // The older form of these checks: one asks a warehouse by itself, the other all of the city together.
+  server.route(
+    '/app/settlement/warehouseInventory/verification',
+    { fields: [...me, 'goodsList', 'wareHouseNo', 'contractId'] },
+    ({ world, fields }) => checkWarehouse(world, fields),
+  )
+  server.route(
+    '/app/settlement/cityInventory/verification',
+    {
+      fields: [...me, 'goodsList', 'isEngineeringOrder', 'contractId', 'deliveryType', 'promotionIds?'],
+    },
+    call => {
+      const { goodsList = '', deliveryType } = call.fields
+      refuseShortage(call.world, goodsList, '找平基材', '本市仓库库存不足', 500)
+      return deliveryType === 'DELIVERY_STORE' ? receivingStore(call) : undefined
+    },
+  )
+
+  server.route(
+    '/app/settlement/selfTakeStore/choose',
+    { fields: [...me, 'goodsList', 'storeId', 'contractId'] },
+    ({ world, fields: { storeId, goodsList = '' } }) => {
+      if (Number(storeId) === storeShortOfWire) refuseShortage(world, goodsList, '电线', '该门店商品不足')
+    },
+  )
+
+  server.route(
+    '/app/order/deliveryFee',
+    {
+      fields: [
+        ...me,
+        'cityId',
+        'cityName',
+        'countyName',
+        'goodsList',
+        'totalOrderAmount',
+        'type',
+        'cusId?',
+        'wareHouseNo?',
+        'contractId',
+        'priRepmentOrdNo?',
+      ],
+    },
+    ({ fields: { type, cityName = '', countyName = '', totalOrderAmount, contractId, priRepmentOrdNo } }) =>
+      freightLines({
+        deliveryType: type === '0' ? 'DELIVERY_STORE' : undefined,
+        city: cityName,
+        county: countyName,
+        amount: Number(totalOrderAmount),
+        isReplenishment: Boolean(priRepmentOrdNo),
+        isOfContract: Boolean(contractId),
+      }),
+  )
+
+  server.route(
+    '/app/order/calculationGdsPreferentialConfiguration',
+    { fields: [...me, 'goodsList', 'deliveryType', 'wareHouseNo'] },
+    ({ world, fields: { deliveryType, goodsList = '' } }) =>
+      collectingDiscount(world, deliveryType, JSON.parse(goodsList)),
+  )
+
+  server.route('/app/city/get/order/deliveryTime', { fields: ['cityId', 'userType'] }, ({ world }) =>
+    deliveryDays(world),
+  )
+}

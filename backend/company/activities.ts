@@ -1,0 +1,46 @@
+import { catalogue, goodsFields, type Goods } from './catalogue'
+import { refuse, type Area, type World } from '../world'
+
+// Activities for which customers pay in advance. Such money pays for nothing else.
+
+/** Goods of the activity below. */
+export const isEarmarked = ({ type }: Goods) => type === '真石漆'
+
+export const activities = (world: World) => {
+  const year = world.now().getFullYear()
+  const remarks = '预存的金额只能购买活动商品。\n活动结束后，余额可以申请退款。'
+  const activity = (number: number, title: string, partakeObject: string, minAmount: number | undefined) => ({
+    actNumber: `ZK${year}0${number}`,
+    title,
+    startTime: `${year}-01-01 00:00:00`,
+    endTime: `${year}-12-31 23:59:59`,
+    partakeObject,
+    minAmount,
+    remarks,
+  })
+  return [
+    activity(1, '真石漆装企专供', 'XZ', 10000),
+    activity(2, '真石漆专供活动', 'MEMBER', 3000),
+    activity(3, '真石漆新客体验', 'RETAIL', 2000),
+    activity(4, '真石漆随心存', 'RETAIL', undefined),
+  ]
+}
+
+export const main: Area = server => {
+  server.route(
+    '/app/goodsCondition/paymentHead/list',
+    { fields: ['userId', 'identityType', 'type', 'partakeObject'] },
+    ({ world, fields }) =>
+      activities(world).filter(({ partakeObject }) => partakeObject === fields.partakeObject),
+  )
+
+  server.route(
+    '/app/goodsCondition/paymentHead/detail',
+    { fields: ['actNumber', 'userId', 'identityType'], takes: 'query' },
+    ({ world, fields }) => {
+      const activity = activities(world).find(({ actNumber }) => actNumber === fields.actNumber)
+      const goods = catalogue(world).filter(isEarmarked)
+      return { ...(activity ?? refuse('活动不存在')), goodsDOList: goods.map(one => goodsFields(one)) }
+    },
+  )
+}

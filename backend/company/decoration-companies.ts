@@ -1,0 +1,46 @@
+import { stores, type Store } from './company'
+import { pageOf, records, type Area, type World } from '../world'
+
+// Decoration companies that buy through the stores, with their project managers.
+
+export const decorationCompanies = records(() => stores.filter(({ type }) => type === 'ZS').map(company))
+
+/** Each has the seller "seller" as its customer manager. */
+function company({ id: storeId, name: storeName, pays }: Store) {
+  const seller = { empId: 100, empName: '林晓', empPhone: '13900000100' }
+  const managers =
+    storeId === 30001
+      ? [{ id: 102, name: '周工长', mobile: '13900000102' }]
+      : ['刘经理', '杨经理'].map((name, index) => {
+          const id = storeId * 10 + index
+          return { id, name, mobile: `13700${id}` }
+        })
+  return {
+    storeId,
+    storeName,
+    fitCompayType: pays,
+    buyingCoupons: [30001, 30002, 30012, 30015, 30018, 30021].includes(storeId),
+    isMemberRebate: false,
+    employeeVOList: managers.map(manager => ({ ...manager, ...seller })),
+  }
+}
+
+/** The company that a project manager works for. */
+export const companyOfManager = (world: World, managerId: number | string) =>
+  decorationCompanies(world).find(({ employeeVOList }) =>
+    employeeVOList.some(({ id }) => id === Number(managerId)),
+  )
+
+export const main: Area = server => {
+  const fields = ['userId', 'identityType', 'keywords?', 'page?', 'size?', 'storeId?', 'fitCompayType?']
+  server.route('/app/employee/find/decorateManager', { fields }, ({ world, fields }) => {
+    const { keywords = '', storeId, fitCompayType, page = '1', size = '1000' } = fields
+    const found = decorationCompanies(world).filter(
+      company =>
+        company.storeName.includes(keywords) &&
+        (!storeId || company.storeId === Number(storeId)) &&
+        (!fitCompayType || company.fitCompayType === fitCompayType),
+    )
+    return pageOf(found, { page, size }, 'total')
+  })
+}

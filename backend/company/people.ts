@@ -1,0 +1,143 @@
+import type { Hotline, User } from '../../src/core/user'
+import { companyFields, storeFields, storeOf } from './company'
+import { records, refuse, type Area, type Call, type Session, type World } from '../world'
+
+// Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
+
+export interface Person {
+  /** The record that a login answers. */
+  user: User
+  /** The staff account's name. */
+  account?: string
+  password: string
+  /** The WeChat identity; an empty text for none. */
+  openId: string
+  /** The store was closed: nobody signs in there any more. */
+  storeClosed?: boolean
+  /** The record as it was before a tester changed it. */
+  original?: User
+}
+
+const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true } as const
+const guide = { salesConsultId: 100, salesConsultName: '林晓', salesConsultPhone: '13900000100' }
+/** A decoration company buys through the store of its customer manager. */
+const firm = {
+  isPermitManagePay: true,
+  fitCompayType: storeOf(30001)!.pays,
+  buyingCoupons: true,
+  ...guide,
+  salesConsultStoreId: 301,
+  salesConsultStoreType: storeOf(301)!.type,
+  salesConsultStoreName: storeOf(301)!.name,
+  storeAddress: storeOf(301)!.address,
+}
+const artWorker = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'GZ' } as const
+const approvals = [
+  { positionId: 11, position: '费用申请人' },
+  { positionId: 12, position: '财务审批人' },
+]
+
+export const people = records((): Person[] => [
+  staff('seller', 100, 301, '林晓', { ...seller, empStructureList: approvals.slice(0, 1) }),
+  staff('driver', 101, 301, '赵师傅', { type: 1 }),
+  staff('foreman', 102, 30001, '周工长', { type: 2, sellerType: 'COMPANY_BOSS', ...firm }),
+  staff('worker', 103, 30001, '吴师傅', { type: 3, sellerType: 'WORKING_GROUP', ...firm }),
+  // Has bound no WeChat identity yet.
+  { ...staff('head', 104, 301, '陈店长', { ...seller, type: 4, sellerType: 'SUPERVISOR' }), openId: '' },
+  staff('manager', 105, 301, '何经理', { ...seller, type: 5, sellerType: 'MANAGER' }),
+  staff('admin', 107, 301, '管理员', { type: 7 }),
+  staff('artcentre', 108, 301, '孙调度', { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_DDY' }),
+  staff('finance', 110, 301, '郑会计', {
+    type: 0,
+    sellerType: 'FINANCE_MANAGER',
+    postType: 'FUNCTIONAL_POSITION',
+    positionType: 'CWJL',
+    empStructureList: approvals,
+  }),
+  staff('operations', 111, 301, '冯运营', {
+    type: 0,
+    sellerType: 'OPERATION_MANAGER',
+    postType: 'FUNCTIONAL_POSITION',
+    positionType: 'YYJL',
+  }),
+  staff('channel', 112, 20051, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
+  staff('franchise', 113, 20011, '沈老板', {
+    ...seller,
+    type: 4,
+    sellerType: 'SUPERVISOR',
+    openKeepAccounts: true,
+  }),
+  staff('expired', 114, 301, '韩久', {
+    ...seller,
+    info: '您的密码已超过6个月未修改，为了账号安全，请修改密码！',
+  }),
+  staff('subsidy', 116, 297, '唐悦', seller),
+  staff('guizhou', 117, 20051, '罗贵', seller),
+  staff('westvale', 118, 11289, '顾岚', { ...seller, isMemberRebate: true }),
+  staff('boss', 119, 20011, '钟老板', { ...seller, sellerType: 'SUPERVISOR' }),
+  staff('interior', 120, 20021, '许家装', seller),
+  staff('painter', 121, 301, '方师傅', artWorker),
+  staff('muralist', 122, 301, '柳画师', artWorker),
+  staff('stranger', 115, 301, '外部人员', { type: 9 }),
+
+  member(weChat('member'), 600, 301, '13800000006', '李业主'),
+  { ...member(weChat('closed'), 601, 20012, '13800000007', '钱业主'), storeClosed: true },
+
+  // Visitors, one identity a province. To the back-end they are one user.
+  member('20260101chengdu', 1, 301, '', '游客'),
+  member('20260101zhengzhou', 1, 71, '', '游客'),
+  member('20260101chongqing', 1, 20041, '', '游客'),
+  member('20260101guiyang', 1, 20051, '', '游客'),
+  member('20260101xian', 1, 20061, '', '游客'),
+])
+
+function weChat(name: string) {
+  return `oTest0000000000000000000${name}`
+}
+
+function staff(account: string, userId: number, storeId: number, name: string, role: Partial<User>): Person {
+  const user = { userId, userName: name, name, mobile: `13900000${userId}`, ...storeFields(storeId), ...role }
+  return { account, password: 'demo1234', openId: weChat(account), user }
+}
+
+function member(openId: string, userId: number, storeId: number, mobile: string, name: string): Person {
+  const user = {
+    userId,
+    name,
+    mobile,
+    isExist: true,
+    attendIntegral: true,
+    buyingCoupons: true,
+    ...storeFields(storeId),
+    ...guide,
+  }
+  return { password: 'demo1234', openId, user }
+}
+
+/** Changes the record of whoever signs in like this, for screens that only somebody else would see. */
+export const main: Area = server =>
+  server.route('/people/change', { takes: 'json', open: true }, ({ world, json }) => {
+    const { login, fields } = json as { login: { name?: string; openId?: string }; fields: Partial<User> }
+    const person =
+      people(world).find(one => (login.name ? one.account === login.name : one.openId === login.openId)) ??
+      refuse('没有这个账号')
+    const { original = person.user } = person
+    const store = fields.storeId && storeFields(fields.storeId)
+    const company = fields.number && companyFields(fields.number)
+    Object.assign(person, { original, user: { ...original, ...store, ...company, ...fields } })
+  })
+
+/** The person behind a request's token, or behind the user that its fields name. */
+export const personOf = (world: World, { userId, identityType }: Record<keyof Session, number | string>) =>
+  people(world).find(
+    ({ user }) => user.userId === Number(userId) && (user.type ?? 6) === Number(identityType),
+  )
+
+/** The person who asks. */
+export const callerOf = ({ world, session }: Call) => personOf(world, session) ?? refuse('用户不存在！')
+
+/** Whom to call when something is wrong with the own store. */
+export const hotlines: Hotline[] = [
+  { name: '成都客服', supportHotline: '028-80000001', type: '1' },
+  { name: '投诉建议', supportHotline: '028-80000002', type: '2' },
+]

@@ -1,0 +1,39 @@
+import { companies, storeOf, stores } from './company'
+import type { StoreType } from '../../src/core/user'
+import { callerOf } from './people'
+import { refuse, type Area } from '../world'
+
+/** Franchise stores hand out goods by themselves, and one of the company's own. */
+const keepsBooks = (id: number, type: StoreType) => type !== 'ZY' || id === 300
+
+/** The stores and decoration companies whose price lists staff may look at. */
+export const main: Area = server =>
+  server.route(
+    '/app/employee/getJurisdictionList',
+    { fields: ['userId', 'identityType', 'visitType', 'structureNumber?', 'storeId?'] },
+    call => {
+      const { visitType, structureNumber, storeId = '' } = call.fields
+      const { user } = callerOf(call)
+      // Who works for the whole company sees all branches of his city, everybody else his own.
+      const isFunctional = user.postType === 'FUNCTIONAL_POSITION'
+      const inCharge = companies.filter(({ number, cityId }) =>
+        isFunctional ? cityId === user.cityId : number === user.number,
+      )
+      if (visitType === 'init')
+        return {
+          structureNameList: inCharge.map(({ number, name }) => ({ number, structureName: name })),
+        }
+
+      const number = visitType === 'xz' ? storeOf(storeId)?.company : structureNumber
+      if (!inCharge.some(company => company.number === number)) refuse('您没有查看该公司的权限')
+      return {
+        storeNameList: stores
+          .filter(({ company, type }) => company === number && (type === 'ZS') === (visitType === 'xz'))
+          .map(({ id, name, type }) => ({
+            storeId: id,
+            storeName: name,
+            openKeepAccounts: keepsBooks(id, type),
+          })),
+      }
+    },
+  )

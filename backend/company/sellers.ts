@@ -1,0 +1,70 @@
+import { storeOf } from './company'
+import { people } from './people'
+import { pageOf, records, type Area, type World } from '../world'
+
+// The sales staff of the stores: those who can sign in here, and colleagues of theirs.
+
+interface Seller {
+  empId: number
+  name: string
+  mobile: string
+  sellerType: string
+  storeId: number
+  storeName: string
+}
+
+const showroom = 13643
+
+const colleagues = records(() => [
+  seller(1201, '唐敏', 301),
+  seller(1202, '罗浩', 301),
+  seller(1203, '谢芳', 301, 'WORKING_GROUP'),
+  seller(1301, '马晓东', 71),
+  // The showroom's counter account bears the name of the store.
+  seller(14406, storeOf(showroom)!.name, showroom),
+  ...['丁一凡', '方志远', '石磊', '白雪', '江涛', '许诺', '严冬', '余晖', '苏晴', '范文', '金鑫', '雷鸣'].map(
+    (name, index) => seller(1401 + index, name, showroom),
+  ),
+])
+
+function seller(empId: number, name: string, storeId: number, sellerType = 'SELLER'): Seller {
+  return {
+    empId,
+    name,
+    mobile: `139${String(empId).padStart(8, '0')}`,
+    sellerType,
+    storeId,
+    storeName: storeOf(storeId)!.name,
+  }
+}
+
+export const sellers = (world: World) => [
+  ...people(world).flatMap(({ user: { userId, name = '', storeId, sellerType } }) =>
+    sellerType ? seller(userId, name, storeId!, sellerType) : [],
+  ),
+  ...colleagues(world),
+]
+
+const sellersOf = (world: World, storeId = '') =>
+  sellers(world).filter(one => one.storeId === Number(storeId))
+
+export const main: Area = server => {
+  const person = ['userId', 'identityType']
+  server.route(
+    '/app/employee/getSellerInByStoreId',
+    { fields: [...person, 'storeId'] },
+    ({ world, fields }) => sellersOf(world, fields.storeId),
+  )
+
+  server.route(
+    '/app/employee/designer',
+    { fields: [...person, 'keywords', 'appIdentityType', 'storeId', 'page', 'size'] },
+    ({ world, fields }) => {
+      const { keywords = '', storeId } = fields
+      const found = sellersOf(world, storeId).filter(({ name, mobile }) =>
+        `${name} ${mobile}`.includes(keywords),
+      )
+      return pageOf(found, fields, 'pages')
+    },
+  )
+}

@@ -1,0 +1,249 @@
+import type { EnteredLine } from '../../src/checkout/order-draft'
+import { balanceOf, payFrom, changesOf } from '../wallet/balances'
+import {
+  catalogue,
+  findGoods,
+  goodsFields,
+  priceOf,
+  sum,
+  types,
+  yuan,
+  type Goods,
+} from '../company/catalogue'
+import { storeIdOf } from '../cart/material-list'
+import { records, refuse, type Area, type World } from '../world'
+
+interface Promotion {
+  promotionId: number
+  covers: (goods: Goods) => boolean
+  /** The goods that buyers may choose a gift from, by name. */
+  gifts?: string[]
+  /** What the app shows of it. */
+  act: {
+    actCode: string
+    title: string
+    promotionType: '送商品' | '立减金额' | '打折'
+    conditionType: '数量' | '金额'
+    fullNumber?: number
+    fullAmount?: number
+    /** How many gifts each time the quantity is reached. */
+    giftChooseNumber?: number
+    subAmount?: number
+    /** 9.5 leaves 95 per cent of the price. */
+    discount?: number
+    beginTime: string
+    endTime: string
+  }
+}
+
+export const promotions = records((world): Promotion[] => {
+  const year = world.now().getFullYear()
+  const time = { beginTime: `${year}-01-01 00:00:00`, endTime: `${year}-12-31 23:59:59` }
+  const isIn =
+    (...categories: string[]) =>
+    ({ type }: Goods) =>
+      categories.includes(types[type].category)
+  return [
+    {
+      promotionId: 1,
+      covers: ({ type }) => type === '净味漆',
+      gifts: ['Telmar 滚筒刷9寸', 'Telmar 羊毛刷4寸', 'Ostrel 美纹纸'],
+      act: {
+        actCode: 'CX1',
+        title: '净味漆买三送一',
+        promotionType: '送商品',
+        conditionType: '数量',
+        fullNumber: 3,
+        giftChooseNumber: 1,
+        ...time,
+      },
+    },
+    {
+      promotionId: 2,
+      covers: isIn('找平基材'),
+      act: {
+        actCode: 'CX2',
+        title: '找平基材满千减五十',
+        promotionType: '立减金额',
+        conditionType: '金额',
+        fullAmount: 1000,
+        subAmount: 50,
+        ...time,
+      },
+    },
+    {
+      promotionId: 3,
+      covers: isIn('给水', '排水', '电线', '线管及辅料'),
+      act: {
+        actCode: 'CX3',
+        title: '水电材料九五折',
+        promotionType: '打折',
+        conditionType: '金额',
+        fullAmount: 500,
+        discount: 9.5,
+        ...time,
+      },
+    },
+  ]
+})
+
+type Id = number | string
+
+/** What a customer has paid in for a promotion, or for each of them, and what is left of it. */
+export function depositsOf(world: World, customerId?: Id, promotionId?: Id) {
+  const year = world.now().getFullYear()
+  const customer = Number(customerId)
+  const ids = changesOf(world, `deposit ${customer}`).map(one => one.promotionId!)
+  return [...new Set(ids)]
+    .filter(id => !promotionId || id === Number(promotionId))
+    .toSorted((one, other) => one - other)
+    .map(id => ({
+      promotionId: id,
+      startTime: new Date(year, 0, 1).getTime(),
+      endTime: new Date(year + 1, 11, 31).getTime(),
+      unCashBalance: balanceOf(world, `deposit ${customer}`, id),
+      donationBalance: balanceOf(world, `gift ${customer}`, id),
+    }))
+}
+
+/** The same as an order shows it: in all, and as much as pays the order, the customer's own money first. */
+export function depositMoney(world: World, amount: number, customerId?: Id, promotionId?: Id) {
+  const deposits = depositsOf(world, customerId, promotionId)
+  const own = sum(deposits.map(({ unCashBalance }) => unCashBalance))
+  const given = sum(deposits.map(({ donationBalance }) => donationBalance))
+  return {
+    cusUnCashPreDeposit: Math.min(own, amount),
+    cusDonationPreDeposit: Math.min(given, Math.max(0, yuan(amount - own))),
+    totalCusUnCashPreDeposit: own,
+    totalCusDonationBalance: given,
+  }
+}
+
+/** Refuses an amount that isn't there. The function that comes back takes it for an order. */
+export function prepareDeposits(world: World, amount: number, customerId?: Id, promotionId?: Id) {
+  const deposits = depositsOf(world, customerId, promotionId)
+  const payments = (['deposit', 'gift'] as const).flatMap(part =>
+    deposits.map(one => ({
+      account: `${part} ${Number(customerId)}` as const,
+      payType: part === 'deposit' ? 'CUS_UN_CASH_PREPAY' : 'CUS_DONATION_PREPAY',
+      promotionId: one.promotionId,
+      amount: part === 'deposit' ? one.unCashBalance : one.donationBalance,
+    })),
+  )
+  let left = amount
+  for (const payment of payments) {
+    payment.amount = Math.min(left, payment.amount)
+    left = yuan(left - payment.amount)
+  }
+  if (left > 0) refuse('预存款促销余额不足！')
+  return (orderNumber: string) =>
+    payments
+      .filter(({ amount }) => amount)
+      .map(({ account, promotionId, ...paid }) => payFrom(world, account, paid, { orderNumber, promotionId }))
+}
+
+const giftsOf = (world: World, { gifts = [] }: Promotion) =>
+  catalogue(world)
+    .filter(({ name }) => gifts.includes(name))
+    .map(gift => ({ id: gift.id, ...goodsFields(gift) }))
+
+/** The promotions of goods as their record lists them, those with gifts once for each gift. */
+export const promotionsOf = (world: World, goods: Goods) =>
+  promotions(world)
+    .filter(({ covers }) => covers(goods))
+    .flatMap(promotion => {
+      const gifts = giftsOf(world, promotion).map(gift => ({
+        ...promotion.act,
+        giftTitle: gift.skuName,
+        giftSku: gift.sku,
+        giftImageUri: gift.coverImageUri,
+      }))
+      return gifts.length ? gifts : [promotion.act]
+    })
+
+interface OrderLine {
+  id: number | string
+  qty: number | string
+  goodsLineType: string
+}
+
+/** What an order earns through a promotion: gifts to choose from, an amount off, or nothing. */
+function earned(world: World, lines: OrderLine[], promotion: Promotion, storeId?: number) {
+  let [quantity, amount] = [0, 0]
+  for (const { id, qty, goodsLineType } of lines) {
+    const goods = findGoods(world, id)
+    // Product coupons were paid for before.
+    if (goodsLineType !== 'GOODS' || !promotion.covers(goods)) continue
+    quantity += Number(qty)
+    amount += Number(qty) * priceOf(goods, storeId)
+  }
+  const { fullNumber, fullAmount = 0, giftChooseNumber = 0, subAmount, discount = 10 } = promotion.act
+  const times = fullNumber ? Math.floor(quantity / fullNumber) : Number(amount >= fullAmount)
+  return {
+    maxQty: times * giftChooseNumber,
+    discountPrice: times * (subAmount ?? yuan(amount * (1 - discount / 10))),
+  }
+}
+
+const toLines = (ordered: EnteredLine[]) =>
+  ordered.map(({ id, goodsQty: qty, goodsLineType }) => ({ id, qty, goodsLineType }))
+
+/** What the promotions take off an order. */
+export function discountOf(world: World, ordered: EnteredLine[], storeId?: number) {
+  const lines = toLines(ordered)
+  return yuan(
+    promotions(world).reduce((sum, one) => sum + earned(world, lines, one, storeId).discountPrice, 0),
+  )
+}
+
+/** The promotion that an order has earned with these goods of it. */
+export const promotionFor = (world: World, ordered: EnteredLine[], goodsId: number | string) =>
+  promotions(world).find(one => {
+    const { maxQty, discountPrice } = earned(world, toLines(ordered), one)
+    return one.covers(findGoods(world, goodsId)) && (maxQty > 0 || discountPrice > 0)
+  })
+
+export const main: Area = server => {
+  server.route('/app/act/list', { fields: ['userId', 'identityType'] }, ({ world, fields }) =>
+    promotions(world).map(({ promotionId, act, covers }) => ({
+      promotionId,
+      ...act,
+      goodsList: catalogue(world)
+        .filter(covers)
+        .slice(0, 4)
+        .map(goods => ({ goodsId: goods.id, ...goodsFields(goods, storeIdOf(world, fields)) })),
+    })),
+  )
+
+  const asked = ['userId', 'identityType', 'goodsArray', 'type?', 'cusId?', 'empId?', 'orderType?']
+  server.route('/app/gift/list', { fields: asked }, ({ world, fields }) => {
+    const lines = JSON.parse(fields.goodsArray!) as OrderLine[]
+    const results = promotions(world).map(promotion => ({
+      promotion,
+      promotionTitle: promotion.act.title,
+      ...earned(world, lines, promotion, storeIdOf(world, fields)),
+    }))
+    const deposits = depositsOf(world, fields.cusId || fields.userId)
+    return {
+      promotionsGiftList: results
+        .filter(({ maxQty }) => maxQty > 0)
+        .map(({ promotion, promotionTitle, maxQty }) => ({
+          promotionId: promotion.promotionId,
+          promotionTitle,
+          promotionType: promotion.act.promotionType,
+          /** How many gifts may be chosen in all. */
+          maxQty,
+          enjoyTimes: 0,
+          overlyingActId: '',
+          addAmount: 0,
+          giftList: giftsOf(world, promotion),
+        })),
+      discountListResponseList: results
+        .filter(({ discountPrice }) => discountPrice > 0)
+        .map(({ promotionTitle, discountPrice }) => ({ promotionTitle, discountPrice })),
+      cusPreDepositPromotionList: deposits,
+      useUnCashBalance: deposits.length > 0,
+      sysDeliveryType: 'HOUSE_DELIVERY',
+    }
+  })
+}

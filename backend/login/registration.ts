@@ -1,0 +1,140 @@
+import { addedCustomers } from '../company/customers'
+import { walkInCustomers } from '../company/customer-search'
+import { cities, companies, storeFields, stores } from '../company/company'
+import { people } from '../company/people'
+import { isCode, sendCode } from './sign-in'
+import { refuse, type Area, type World } from '../world'
+
+// New members, forgotten passwords and the codes that prove a phone number.
+
+const professions = { 1: '业主', 2: '设计师', 3: '工长', 4: '油漆工', 5: '瓦工', 6: '水电工', 7: '其他' }
+
+/** A customer manager. */
+const managerOf = (world: World, phone?: string) =>
+  people(world).find(({ user }) => user.postType === 'SALES_POST_STORE' && user.mobile === phone)
+
+const checkCode = (world: World, phone = '', code = '') =>
+  isCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
+
+/** Customers whom the stores know, and who have no account yet. */
+const customersOf = (world: World) => [walkInCustomers(world), addedCustomers(world)]
+
+/** He is a member from now on. */
+function takeCustomer(world: World, phone: string) {
+  for (const customers of customersOf(world)) {
+    const at = customers.findIndex(({ mobile }) => mobile === phone)
+    if (at >= 0) return customers.splice(at, 1)[0]
+  }
+  return undefined
+}
+
+export const main: Area = server => {
+  const codes = {
+    send: ['mobile'],
+    'send/four': ['mobile'],
+    'send/five': ['mobile', 'type'],
+    'send/new': ['mobile', 'type'],
+  }
+  for (const [path, fields] of Object.entries(codes))
+    server.route(`/app/sms/verifyCode/${path}`, { fields, open: true }, call =>
+      sendCode(call.world, call.fields.mobile!),
+    )
+
+  server.route(
+    '/app/employee/password/modify',
+    { fields: ['mobile', 'password', 'verificationCode'], open: true },
+    ({ world, fields: { mobile, password = '', verificationCode } }) => {
+      checkCode(world, mobile, verificationCode)
+      const person = people(world).find(({ account, user }) => account && user.mobile === mobile)
+      if (!person) return refuse('该手机号不是员工账号！')
+      person.password = atob(password)
+      delete person.user.info
+    },
+  )
+
+  server.route('/app/city/list', { open: true }, () =>
+    cities.map(({ id, name }) => ({ cityId: id, cityName: name })),
+  )
+
+  server.route('/app/customer/get/customerProfession', { open: true }, () => professions)
+
+  server.route('/app/customer/get/customer/info', { fields: ['phone'], open: true }, ({ world, fields }) => {
+    const known = customersOf(world)
+      .flat()
+      .find(({ mobile }) => mobile === fields.phone)
+    return known && { name: known.name, customerProfession: 1, cityId: 1, salesPhone: '13900000100' }
+  })
+
+  server.route('/app/employee/getSellerInByPhone', { fields: ['phone'], open: true }, ({ world, fields }) => {
+    const manager = managerOf(world, fields.phone)
+    return manager && { cityId: manager.user.cityId, mobile: fields.phone, loginName: manager.account }
+  })
+
+  server.route(
+    '/app/customer/rest/scan',
+    { fields: ['userId', 'type'], open: true },
+    ({ world, fields: { userId, type } }) => {
+      const inviter = people(world).find(({ user }) => user.userId === Number(userId))?.user
+      if (!inviter) return refuse('二维码已失效！')
+      const { userId: id, name, mobile, salesConsultId, salesConsultPhone } = inviter
+      return type === 'CUSTOMER'
+        ? { empId: salesConsultId, empMobile: salesConsultPhone, cusId: id, cusName: name }
+        : { empId: id, empMobile: mobile }
+    },
+  )
+
+  const member = [
+    'phone',
+    'openId',
+    'cityId',
+    'picUrl',
+    'nickName',
+    'sex',
+    'name',
+    'profession',
+    'guidePhone',
+  ]
+  server.route(
+    '/app/customer/registryOfTwo',
+    { fields: [...member, 'type', 'cusId?', 'verificationCode'], open: true },
+    ({ world, fields }) => {
+      const { phone = '', openId = '', name, guidePhone, cityId } = fields
+      checkCode(world, phone, fields.verificationCode)
+      const members = people(world).filter(({ account }) => !account)
+      // A member whose WeChat identity was unbound registers again to bind one.
+      const unbound = members.find(one => !one.openId && one.user.mobile === phone)
+      if (unbound) return void (unbound.openId = openId)
+      if (members.some(one => one.openId === openId || one.user.mobile === phone)) refuse('该手机号已注册！')
+      const named = managerOf(world, guidePhone)?.user
+      const manager = named?.cityId === Number(cityId) ? named : undefined
+      const company = companies.find(one => one.cityId === Number(cityId))!
+      const storeId = manager?.storeId ?? stores.find(store => store.company === company.number)!.id
+      people(world).push({
+        openId,
+        password: '',
+        user: {
+          userId: takeCustomer(world, phone)?.cusId ?? world.nextId(),
+          name,
+          mobile: phone,
+          isExist: true,
+          attendIntegral: true,
+          ...storeFields(storeId),
+          salesConsultId: manager?.userId,
+          salesConsultName: manager?.name,
+          salesConsultPhone: manager?.mobile,
+        },
+      })
+    },
+  )
+}
+
+const seal = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" width="200" height="200" fill="#d8232a">
+<circle cx="50" cy="50" r="46" fill="none" stroke="#d8232a" stroke-width="3"/>
+<path d="M50 30l5 15h16l-13 9 5 15-13-9-13 9 5-15-13-9h16z"/>
+<g font-size="11" text-anchor="middle"><text x="50" y="22">Quendry</text><text x="50" y="86">示例公章</text></g>
+</svg>`
+
+export const services: Area = server =>
+  server.app.get('/storage/app/images/official_seal.png', context =>
+    context.body(seal, 200, { 'Content-Type': 'image/svg+xml' }),
+  )

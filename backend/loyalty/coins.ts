@@ -1,0 +1,115 @@
+import { pageOf, records, refuse, type Area, type Session, type World } from '../world'
+
+// Members get a coin for each day on which they sign in, and pay a part of their orders with them.
+
+interface CoinChange {
+  userId: number
+  /** Milliseconds. */
+  time: number
+  /** Below zero for coins spent. */
+  quantity: number
+  remark: '每日签到' | '购物赠送' | '订单抵扣' | '取消订单返还'
+}
+
+const day = 86_400_000
+
+/** Every change of every member's coins, the newest first. What he has is what they add up to. */
+const changes = records((world): CoinChange[] => {
+  const change = (daysAgo: number, quantity = 1, remark: CoinChange['remark'] = '每日签到') => ({
+    userId: 600,
+    time: world.now().getTime() - daysAgo * day,
+    quantity,
+    remark,
+  })
+  const signIns = [1, 2, 3, 4, 5, ...Array.from({ length: 19 }, (_, index) => 8 + index)]
+  const others = [change(6, -10, '订单抵扣'), change(30, 22, '购物赠送')]
+  return [...signIns.map(daysAgo => change(daysAgo)), ...others].toSorted(
+    (one, other) => other.time - one.time,
+  )
+})
+
+const changesOf = (world: World, { userId, identityType }: Session) =>
+  identityType === 6 ? changes(world).filter(one => one.userId === userId) : []
+
+export const coinsOf = (world: World, session: Session) =>
+  changesOf(world, session).reduce((sum, { quantity }) => sum + quantity, 0)
+
+export function changeCoins(
+  world: World,
+  { userId }: Session,
+  quantity: number,
+  remark: CoinChange['remark'],
+) {
+  changes(world).unshift({ userId, time: world.now().getTime(), quantity, remark })
+}
+
+const signInsOf = (world: World, session: Session) =>
+  changesOf(world, session).filter(({ remark }) => remark === '每日签到')
+
+const dayOf = (time: number) => new Date(time).toDateString()
+
+export function canSign(world: World, session: Session) {
+  const [last] = signInsOf(world, session)
+  return !last || dayOf(last.time) !== dayOf(world.now().getTime())
+}
+
+/** How many days on end somebody has signed in, up to today or yesterday. */
+function daysOnEnd(days: Set<string>, now: number) {
+  let time = days.has(dayOf(now)) ? now : now - day
+  let count = 0
+  for (; days.has(dayOf(time)); time -= day) count++
+  return count
+}
+
+/** What the tabs of the coins' history show, by their position. */
+const shown: Record<string, (change: CoinChange) => boolean> = {
+  1: () => true,
+  2: ({ quantity }) => quantity >= 0,
+  3: ({ quantity }) => quantity < 0,
+}
+
+export const main: Area = server => {
+  server.route('/app/customer/sign', { fields: ['userId', 'identityType'] }, ({ world, session }) => {
+    if (session.identityType !== 6 || session.userId === 1) refuse('您不能签到！')
+    if (!canSign(world, session)) refuse('您今天已经签到过了！')
+    changeCoins(world, session, 1, '每日签到')
+  })
+
+  server.route('/app/customer/sign/overview', { fields: ['cusId', 'identityType'] }, ({ world, session }) => {
+    const signIns = signInsOf(world, session)
+    const now = world.now()
+    const isThisMonth = ({ time }: CoinChange) =>
+      new Date(time).getMonth() === now.getMonth() && now.getTime() - time < 31 * day
+    return {
+      canSign: canSign(world, session),
+      consecutiveSignDays: daysOnEnd(new Set(signIns.map(({ time }) => dayOf(time))), now.getTime()),
+      monthlySignDays: signIns.filter(isThisMonth).length,
+      totalSignDays: signIns.length,
+      totalAwardsQty: signIns.reduce((sum, { quantity }) => sum + quantity, 0),
+    }
+  })
+
+  const paged = ['identityType', 'page', 'size']
+  server.route('/app/customer/sign/detail', { fields: ['cusId', ...paged] }, ({ world, session, fields }) => {
+    const signIns = signInsOf(world, session).map(({ time }) => ({ signTime: time }))
+    const { list } = pageOf(signIns, fields, 'pages')
+    return { data: list, totalPage: Math.ceil(signIns.length / Number(fields.size)) }
+  })
+
+  server.route(
+    '/app/quencoin/variation/list',
+    { fields: ['userID', 'showType', ...paged] },
+    ({ world, session, fields }) => {
+      const isShown = shown[fields.showType!] ?? refuse('类型错误')
+      const list = changesOf(world, session)
+        .filter(isShown)
+        .map(({ time, quantity, remark }) => ({
+          createTime: time,
+          remark,
+          variationQuantity: quantity,
+          totalQuantity: coinsOf(world, session),
+        }))
+      return pageOf(list, fields, 'pages')
+    },
+  )
+}

@@ -1,0 +1,17 @@
+import { isUnrated, ordersOf } from './orders'
+import type { Order } from './order'
+import { returnsOf } from './returns'
+import type { Area } from '../world'
+
+/** How many orders wait for a user in each state. */
+export const main: Area = server =>
+  server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
+    const own = ordersOf(world, fields)
+    const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
+    return {
+      unpaidOrderQuantity: count('UNPAID'),
+      pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
+      isEvaluatedOrderQuantity: own.filter(isUnrated).length,
+      returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
+    }
+  })

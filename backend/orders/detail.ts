@@ -1,0 +1,184 @@
+import { freightName } from '../../src/checkout/delivery/freight-names'
+import type { Bill, BillAmount, OrderDetail } from '../../src/orders/detail/order-detail'
+import type { OrderedLine } from '../../src/orders/goods-lines'
+import type { ContractLine } from '../../src/orders/order'
+import { paidWork, workBill } from '../artpaint/detail'
+import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
+import { cities, companyOf, storeOf } from '../company/company'
+import { contractLine, findContract } from '../contracts/contracts'
+import { isStoreStaff, storeIdOf } from '../cart/material-list'
+import { costOf } from '../checkout/entry'
+import { fromContract, namedPerson, orderRecord } from './records'
+import { findOrder, freightOf, orders } from './orders'
+import type { Order } from './order'
+import { callerOf } from '../company/people'
+import { refuse, type Area, type Call, type World } from '../world'
+
+// One order in full.
+
+/** The ways to pay, and where an older bill names them. */
+export const ways: Record<string, { text: string; field?: BillAmount }> = {
+  WECHAT: { text: '微信', field: 'wechatpayMoney' },
+  ALIPAY: { text: '支付宝', field: 'alipayMoney' },
+  UNIONPAY: { text: '银联', field: 'unionpayMoney' },
+  CUS_PREPAY: { text: '会员预存款', field: 'preDeposit' },
+  CUS_UN_CASH_PREPAY: { text: '' },
+  CUS_DONATION_PREPAY: { text: '' },
+  CASH_COMPANY_PREPAY: { text: '装饰公司预存款' },
+  ST_PREPAY: { text: '门店预存款' },
+  SELLER_PREPAY: { text: '客户经理预存款' },
+  REBATE: { text: '现金返利' },
+  ADVORDER: { text: '预收款' },
+  CONTRACT: { text: '工程款', field: 'contractPrice' },
+  EMP_CREDIT: { text: '信用额度' },
+  STORE_CREDIT_MONEY: { text: '门店信用金' },
+  STCREDITLIMIT: { text: '加盟下单额度' },
+}
+
+function billOf(order: Order): Bill {
+  const { lines, costs, payments, amountPayable } = order
+  const orderAmountSubtotal = yuan(order.total - fromContract(order))
+  const totalPay = yuan(sum(payments.map(({ amount }) => amount)) - fromContract(order))
+  const fields = payments.flatMap(({ payType, amount }) => {
+    const field = ways[payType]?.field
+    return field ? [[field, amount]] : []
+  })
+  return {
+    totalPrice: costOf(lines),
+    freight: freightOf(costs),
+    promotionDiscount: costs.promotionDiscount,
+    productCouponDiscount: costOf(lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')),
+    couponDiscount: costs.couponDiscount,
+    orderAmountSubtotal,
+    collectionAmount: costs.collectionAmount,
+    amountPayable,
+    totalPay,
+    isPayUp: totalPay >= orderAmountSubtotal,
+    ...Object.fromEntries(fields),
+  }
+}
+
+export const lineOf = (
+  world: World,
+  { id, goodsQty, goodsLineType, ...line }: Order['lines'][number],
+): OrderedLine => ({
+  goodsId: id,
+  ...goodsFields(findGoods(world, id)),
+  retailPrice: line.purchasePrice,
+  goodsLevelType: findGoods(world, id).level,
+  goodsType: goodsLineType,
+  qty: goodsQty,
+  isEvaluation: line.isEvaluation ?? false,
+})
+
+/** The goods of a contract that an order ships. */
+function contractLines(world: World, { contractNumber, placedAt, lines }: Order): ContractLine[] {
+  const contract = findContract(world, contractNumber)
+  const before = orders(world).filter(
+    order =>
+      order.contractNumber === contractNumber && order.placedAt < placedAt && order.status !== 'CANCELED',
+  )
+  const shipped = before.flatMap(order => order.lines)
+  return lines
+    .filter(({ isAgreed }) => isAgreed)
+    .map(({ id, goodsQty }) => {
+      const same = shipped.filter(line => line.isAgreed && line.id === id)
+      return contractLine(world, contract, id, sum(same.map(line => line.goodsQty)), goodsQty)
+    })
+}
+
+const month = 30 * 24 * 3600_000
+
+/** The bill is that of a customer, of a decoration company or of staff. */
+function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
+  const { creator, delivery, costs, payments, status } = order
+  const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))
+  const buyer = order.customer ?? creator
+  const customer = buyer.identityType === 6 ? namedPerson(world, buyer) : undefined
+  const company = companyOf(storeOf(storeIdOf(world, creator) ?? 0)?.company ?? 'ASC001')
+  const isCollected = delivery.deliveryType === 'SELF_TAKE' && status === 'PENDING_RECEIVE'
+  const bill = { ...billOf(order), ...workBill(world, order) }
+  return {
+    ...record,
+    createTime: order.placedAt,
+    pickUpCode: isCollected ? order.orderNumber.slice(-6) : undefined,
+    salesNumber: order.salesNumber,
+    remark: order.remark,
+    decoration: order.decoration,
+    deliveryTime: delivery.deliveryTime,
+    customer: customer && {
+      customerId: buyer.userId,
+      customerName: customer.name,
+      customerPhone: customer.mobile,
+    },
+    receiver: delivery.receiver,
+    receiverPhone: delivery.receiverPhone,
+    ownerPhone: delivery.ownerPhone,
+    number: company.number,
+    cityName: cities.find(({ id }) => id === company.cityId)?.name,
+    customerBillingDetailResponse: party === 6 ? bill : undefined,
+    managerBillingDetailResponse: party === 2 || party === 3 ? bill : undefined,
+    sellerBillingDetailResponse: [2, 3, 6].includes(party) ? undefined : bill,
+    // Older orders only know how much was paid in each way.
+    billingPaymentDetails:
+      world.now().getTime() - order.placedAt > month
+        ? undefined
+        : payments
+            .filter(({ payType }) => payType !== 'CONTRACT')
+            .map(({ payType, amount, time }) => ({
+              payType,
+              payTypeDesc: ways[payType]?.text,
+              amount,
+              payTime: time,
+            })),
+    taxAmount: costs.taxAmount,
+    taxRate: costs.taxRate,
+    extraCharge: costs.extraCharge,
+    freightChanges: costs.freight.map(line => ({
+      changeType: freightName(line),
+      changeAmount: line.changeAmount,
+    })),
+    goodsList: order.lines.map(line => lineOf(world, line)),
+    ...order.stars,
+    repmentOrderList: orders(world)
+      .filter(({ priRepmentOrdNo }) => priRepmentOrdNo === order.orderNumber)
+      .map(addition => ({
+        repmentOrdNo: addition.orderNumber,
+        createTime: addition.placedAt,
+        status: addition.status,
+        deliveryType: addition.delivery.deliveryType || undefined,
+      })),
+    contractNumber: order.contractNumber,
+    contractOrderDetailList: order.contractNumber ? contractLines(world, order) : undefined,
+    ...paidWork(world, order),
+  }
+}
+
+export const main: Area = server => {
+  /** The real server names the order otherwise than its lists do. */
+  const renamed = ({ orderNo, ...order }: OrderDetail) => ({ orderNumber: orderNo, ...order })
+
+  server.route('/app/order/detail', { fields: ['userID', 'identityType', 'orderNumber'] }, call => {
+    const { world, session, fields } = call
+    const order = findOrder(world, fields.orderNumber)
+    const isOwn = [order.creator, order.customer].some(one => one?.userId === session.userId)
+    if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
+    return renamed(detail(call, order, session.identityType))
+  })
+
+  server.route(
+    '/app/order/payForAnother/detail',
+    { fields: ['userId', 'identityType', 'orderNumber'] },
+    call => {
+      const { world, session, fields } = call
+      const order = findOrder(world, fields.orderNumber)
+      if (order.payer?.userId !== session.userId) refuse('无权查看他人的订单！')
+      const customer = order.customer ?? order.creator
+      return {
+        ...renamed(detail(call, order, customer.identityType)),
+        isUseStorePre: true,
+        isUseEmpCredit: true,
+      }
+    },
+  )
+}

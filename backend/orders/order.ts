@@ -1,0 +1,82 @@
+import type { OrderPayment } from '../../src/artpaint/order'
+import type { EnteredLine, FreightLine } from '../../src/checkout/order-draft'
+import type { DeliveryInfo } from '../../src/checkout/submission/request'
+import type { OrderStatus } from '../../src/core/order-status'
+import type { Payment } from '../wallet/balances'
+import type { Session } from '../world'
+
+// An order as the stand-in keeps it.
+
+export type PricedLine = EnteredLine & {
+  purchasePrice: number
+  /** Shipped under the order's contract, at its price. */
+  isAgreed?: boolean
+}
+
+export type PaymentKind = OrderPayment['fwPayType']
+
+/** What an order in the lists pays for. */
+export interface ArtPayment {
+  fwOrderNo: string
+  kind: PaymentKind
+  /** Finance or the boss of the store pays it, whenever that is. */
+  leftTo?: 'FINANCE' | 'ONLINE'
+  /** What has to be paid of it at least. */
+  least?: number
+  /** What the customer manager says of the money: when it arrived, with pictures joined by commas. */
+  transferTime?: string
+  voucherPicture?: string
+}
+
+export interface Costs {
+  freight: FreightLine[]
+  promotionDiscount?: number
+  couponDiscount?: number
+  extraCharge?: number
+  taxRate?: number
+  taxAmount?: number
+  /** What the driver shall collect. */
+  collectionAmount?: number
+}
+
+export interface Order {
+  orderNumber: string
+  status: OrderStatus
+  isEvaluated?: boolean
+  stars?: Partial<Record<'productStar' | 'logisticsStar' | 'serviceStars', number>>
+  /** Milliseconds. */
+  placedAt: number
+  creator: Session
+  /** The customer for whom store staff have placed it. */
+  customer?: Session
+  /** Each with an id of its own, by which it is returned. */
+  lines: (PricedLine & { lineId: number; isEvaluation?: boolean })[]
+  delivery: DeliveryInfo
+  /** Product coupons are bought. */
+  buysCoupons?: boolean
+  remark?: string
+  /** How the walls are worked, and whether the state pays a part. */
+  decoration?: string
+  /** Of the paper sales note. */
+  salesNumber?: string
+  /** What the bill names beside the goods. */
+  costs: Costs
+  /** What the order costs, and what is left to pay. */
+  total: number
+  amountPayable: number
+  payments: Payment[]
+  /** Cash coupons and coins that took something off. */
+  couponIds?: number[]
+  coins?: number
+
+  /** The order that this one adds to. */
+  priRepmentOrdNo?: string
+  /** The contract for a building project from which the goods come. */
+  contractNumber?: string
+  /** Promotions count for the whole order: the goods of each make up so many groups, which are returned whole. */
+  groups?: number
+  /** The customer manager who pays for the customer. */
+  payer?: Session
+  /** It pays a step of an art-paint order. */
+  artPayment?: ArtPayment
+}

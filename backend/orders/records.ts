@@ -1,0 +1,95 @@
+import type { OrderPlace } from '../../src/address/address'
+import { deliveryTexts, orderStatusText } from '../../src/core/order-status'
+import type { ListedOrder } from '../../src/orders/order'
+import { fundsOf } from '../wallet/balances'
+import { workBill } from '../artpaint/detail'
+import { isEarmarked } from '../company/activities'
+import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
+import { allCustomers } from '../company/customer-search'
+import { companyOfManager } from '../company/decoration-companies'
+import { payTimeLeft } from './orders'
+import type { Order } from './order'
+import { personOf, type Person } from '../company/people'
+import { receiptsOf } from '../wallet/receipts'
+import type { Session, World } from '../world'
+
+// An order as the lists and the detail send it.
+
+/** Who stands behind an order, also when he has no account. */
+export function namedPerson(world: World, { userId, identityType }: Session) {
+  const known = personOf(world, { userId, identityType })?.user
+  const company = identityType === 2 ? companyOfManager(world, userId) : undefined
+  const found =
+    company?.employeeVOList.find(({ id }) => id === userId) ??
+    allCustomers(world).find(({ cusId }) => cusId === userId)
+  return {
+    name: known?.name ?? found?.name,
+    mobile: known?.mobile ?? found?.mobile,
+    storeName: company?.storeName ?? known?.storeName,
+  }
+}
+
+export const addressOf = (place: OrderPlace) =>
+  [
+    place.deliveryProvince,
+    place.deliveryCity,
+    place.deliveryCounty,
+    place.deliveryStreet,
+    place.residenceName,
+    place.detailedAddress,
+  ]
+    .filter(Boolean)
+    .join('')
+
+export const statusText = ({ status }: Order) =>
+  status === 'DELIVERY_FINISHED' ? '待确认收货' : orderStatusText(status)
+
+/** What the money paid into its contract takes off an order. */
+export const fromContract = ({ payments }: Order) =>
+  sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
+
+export function orderRecord(world: World, order: Order, viewer: Person): ListedOrder {
+  const { creator, delivery, lines, status } = order
+  const buyer = order.customer ?? (creator.identityType === 6 ? creator : undefined)
+  const customer = buyer && namedPerson(world, buyer)
+  const isStaffs = creator.identityType === 0
+  const isUnpaid = status === 'UNPAID'
+  return {
+    orderNo: order.orderNumber,
+    status,
+    statusDesc: statusText(order),
+    deliveryType: order.buysCoupons ? '购买产品券' : deliveryTexts[delivery.deliveryType || 'SELF_TAKE'],
+    isEngineeringOrder: Boolean(order.contractNumber),
+    priRepmentOrdNo: order.priRepmentOrdNo,
+    fwPayType: order.artPayment?.kind,
+    artLacquerNo: order.artPayment?.fwOrderNo,
+    endTime: isUnpaid ? payTimeLeft(world, order) : undefined,
+    isEvaluated: order.isEvaluated ?? false,
+    returnWay: order.groups ? 2 : 1,
+    customerId: buyer?.userId,
+    customerName: customer?.name,
+    customerPhone: customer?.mobile,
+    storeName: customer?.storeName ?? namedPerson(world, creator).storeName,
+    salesConsultName: '林晓',
+    ownerName: delivery.ownerName,
+    creatorName: namedPerson(world, creator).name,
+    creatorOrderIdentityType: creator.identityType,
+    empId: isStaffs && buyer?.identityType === 2 ? creator.userId : undefined,
+    ascriptionSeller: true,
+    goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
+    count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
+    orderAmountSubtotal:
+      workBill(world, order).orderAmountSubtotal ?? yuan(order.total - fromContract(order)),
+    shippingAddress: addressOf(delivery) || delivery.bookingStoreAddress,
+    estateInfo: delivery.estateInfo,
+    contractNo: delivery.contractNo,
+    amountPayable: order.amountPayable,
+    ...(isUnpaid && {
+      amountPayable1: order.amountPayable,
+      isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
+      isZKZY: lines.some(({ id }) => isEarmarked(findGoods(world, id))),
+      advOrderList: receiptsOf(world, viewer.user.storeId),
+      ...fundsOf(world, viewer, { customerId: buyer?.userId }),
+    }),
+  }
+}

@@ -1,0 +1,38 @@
+import type { ReturnDetail } from '../../src/orders/returns/return-detail'
+import { findGoods } from '../company/catalogue'
+import { ownOrder } from './actions'
+import { lineOf, ways } from './detail'
+import { addressOf } from './records'
+import { findReturn, returnRecord } from './returns'
+import type { Area } from '../world'
+
+/** One return in full. */
+export const main: Area = server =>
+  server.route(
+    '/app/returnOrder/detail',
+    { fields: ['userId', 'identityType', 'returnNumber'] },
+    (call): ReturnDetail => {
+      const { world, fields } = call
+      const one = findReturn(world, fields.returnNumber)
+      const order = ownOrder(call, one.orderNumber)
+      const { delivery, quantities, contractLines } = one
+      return {
+        ...returnRecord(call, one),
+        receiver: delivery.rejecter,
+        receiverPhone: delivery.rejecterPhone,
+        returnDeliveryInfo: { returnFullAddress: addressOf(order.delivery), ...delivery },
+        remarksInfo: one.reason,
+        goodsList: order.lines.flatMap(line => {
+          const qty = quantities.get(line.lineId)
+          return qty ? { ...lineOf(world, line), vipPrice: findGoods(world, line.id).price, qty } : []
+        }),
+        retrunBillingList: one.refunds.map(({ payType, amount }) => ({
+          returnPayTypeDesc: ways[payType]?.text,
+          returnMoney: amount,
+        })),
+        contractNumber: order.contractNumber,
+        contractOrderDetailList: contractLines,
+        sellerBillingDetailResponse: contractLines && { totalPrice: Math.abs(one.money) },
+      }
+    },
+  )

@@ -1,0 +1,91 @@
+import { getContext } from 'hono/context-storage'
+import type { CodeKind } from '../../src/wallet/collection/pay-code'
+import { htmlPage } from '../html-page'
+import { decide, notify, plain, type Letter } from '../outbox'
+import { records, refuse, type Area, type Call } from '../world'
+
+// Payments that a customer makes by scanning a code. He does so at the cashier, or a tester for him in the outbox.
+
+interface Payment {
+  kind: CodeKind
+  state: 'open' | 'paid' | 'failed'
+  letter: Letter
+}
+
+const payments = records(() => new Map<string, Payment>())
+
+const channels = { 微信支付: 'T_WE_CHAT', 支付宝支付: 'T_ALIPAY' } as const
+type Channel = (typeof channels)[keyof typeof channels]
+
+/** Opens a payment. The answer is what the app needs to show its code, as the channel of the path sends it. */
+export function openPayment(
+  call: Call,
+  amount: number,
+  text: string,
+  paid: (channel: Channel, number: string) => void,
+) {
+  const { world, fields } = call
+  if (!(amount > 0)) refuse('付款金额必须大于0！')
+  const kind = fields.payMethod as CodeKind
+  const number = `QR${world.nextId()}`
+  const ways = {
+    WXQRCODE: ['微信支付'],
+    ZFBQRCODE: ['支付宝支付'],
+    H5_CASHIER_VSP_ORG: ['微信支付', '支付宝支付'],
+  } as const
+  const pay = (way: keyof typeof channels) => () => {
+    payment.state = 'paid'
+    paid(channels[way], number)
+  }
+  const decisions = Object.fromEntries((ways[kind] ?? refuse('付款方式错误！')).map(way => [way, pay(way)]))
+  const letter = notify(world, `付款码 ${number}：${text}，¥${amount}`, {
+    ...decisions,
+    拒绝支付: () => (payment.state = 'failed'),
+  })
+  const payment: Payment = { kind, state: 'open', letter }
+  payments(world).set(number, payment)
+
+  const isCashier = kind === 'H5_CASHIER_VSP_ORG'
+  const { origin, pathname } = new URL(getContext().req.url)
+  const link = `${origin}/servers/services/productPromotion/qdrPay?bizOrderNo=${number}`
+  if (pathname.includes('/wechatpay/')) return { codeUrl: link, outTradeNo: number }
+  if (pathname.includes('/tonglianPay/'))
+    return JSON.stringify({ bizUserId: 'example', bizOrderNo: number, payInfo: isCashier ? undefined : link })
+  return JSON.stringify({
+    alipay_trade_precreate_response: { code: '10000', msg: 'Success', out_trade_no: number, qr_code: link },
+  })
+}
+
+const stateOf = ({ world, fields }: Call) =>
+  (payments(world).get(fields.outTradeNo!) ?? refuse('付款单不存在！')).state
+
+export const main: Area = server => {
+  const fields = ['userId', 'identityType', 'outTradeNo']
+  server.route('/app/tonglianPay/getOrderStatus', { fields }, call =>
+    JSON.stringify({ orderStatus: { open: 1, paid: 4, failed: 3 }[stateOf(call)] }),
+  )
+  server.route('/app/wechatpay/orderquery', { fields }, call => ({
+    trade_state: { open: 'NOTPAY', paid: 'SUCCESS', failed: 'PAYERROR' }[stateOf(call)],
+  }))
+  server.route('/app/alipay/orderquery', { fields }, call => {
+    const trade_status = { open: 'WAIT_BUYER_PAY', paid: 'TRADE_SUCCESS', failed: 'TRADE_CLOSED' }[
+      stateOf(call)
+    ]
+    return JSON.stringify({ alipay_trade_query_response: { code: '10000', trade_status } })
+  })
+}
+
+/** The cashier, to which the codes lead. */
+export const services: Area = ({ app, world }) =>
+  app.get('/productPromotion/qdrPay', context => {
+    const { bizOrderNo = '', way } = context.req.query()
+    const letter = payments(world).get(bizOrderNo)?.letter
+    if (letter && way) decide(letter, way)
+    const links = Object.keys(letter?.decisions ?? {}).map(
+      name => `<p><a href="?bizOrderNo=${bizOrderNo}&way=${name}">${name}</a></p>`,
+    )
+    const style = 'body { text-align: center }'
+    return context.html(
+      htmlPage('收银台', style, `<p>${plain(letter?.text ?? '付款单不存在')}</p>${links.join('')}`),
+    )
+  })

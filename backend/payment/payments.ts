@@ -1,0 +1,73 @@
+import { bossAmount } from '../artpaint/receipts'
+import { preparePayment, type BalancePayment } from '../wallet/balances'
+import { bankForm } from './bank'
+import { findUnpaid, markPaid } from '../orders/orders'
+import { callerOf } from '../company/people'
+import { alipayOrder, wechatOrder } from './phone-payments'
+import { refuse, type Area, type Call, type World } from '../world'
+
+// Everything that pays an order.
+
+/** The order that a payment names, with the right amount. A boss chooses what he pays of a step of art paint. */
+function unpaidOrder(call: Call) {
+  const { orderNumber, amountPayable, payableAmount, payAmount } = call.fields
+  const order = findUnpaid(call.world, orderNumber)
+  const asked = amountPayable ?? payableAmount ?? payAmount
+  if (order.artPayment?.leftTo) return { order, amount: bossAmount(call, Number(asked)) }
+  const amount = order.amountPayable
+  if (asked !== undefined && Number(asked) !== amount) refuse('付款金额错误！')
+  return { order, amount }
+}
+
+const payFromBalance = (call: Call) => {
+  const { world, fields } = call
+  const { order, amount } = unpaidOrder(call)
+  const customer = { customerId: order.customer?.userId }
+  const from = fields as BalancePayment
+  const take = preparePayment(world, callerOf(call), customer, from, amount)
+  markPaid(world, order, take(order.orderNumber))
+}
+
+/** The order is paid once the channel says so. */
+function payThrough(
+  payType: string,
+  prepare: (world: World, paid: () => void, amount: number) => unknown,
+  call: Call,
+) {
+  const { world } = call
+  const { order, amount } = unpaidOrder(call)
+  return prepare(
+    world,
+    () => markPaid(world, order, { payType, amount, time: world.now().getTime() }),
+    amount,
+  )
+}
+
+export const main: Area = server => {
+  const fields = ['userId', 'identityType', 'orderNumber']
+
+  server.route('/app/order/handle/cashDelivery', { fields }, call => {
+    const { order } = unpaidOrder(call)
+    if (order.delivery.deliveryType !== 'HOUSE_DELIVERY') refuse('该订单不支持货到付款！')
+    markPaid(call.world, order)
+  })
+
+  const balance = [...fields, 'payType', 'advOrderNo?', 'accountType?', 'payAmount?']
+  server.route('/app/order/handle/payCredit', { fields: balance }, payFromBalance)
+  server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
+
+  const online = [...fields, 'amountPayable']
+  server.route('/app/tonglianPay/order/pay', { fields: [...online, 'payMethod'] }, call =>
+    call.fields.payMethod === 'WXAPP'
+      ? payThrough('WECHAT', wechatOrder, call)
+      : payThrough('ALIPAY', alipayOrder, call),
+  )
+  server.route('/app/wechatpay/order/pay', { fields: online }, call =>
+    payThrough('WECHAT', wechatOrder, call),
+  )
+  const payable = [...fields, 'payableAmount']
+  server.route('/app/alipay/order/pay', { fields: payable }, call => payThrough('ALIPAY', alipayOrder, call))
+  server.route('/app/unionpay/order/pay/html', { fields: payable }, call =>
+    payThrough('UNIONPAY', bankForm, call),
+  )
+}

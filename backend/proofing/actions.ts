@@ -1,0 +1,106 @@
+import { newBoardNumber } from '../numbers'
+import { callerOf } from '../company/people'
+import { dueFor } from './fees'
+import { findProofing } from './records'
+import type { Proofing, ProofingBoard } from './request'
+import { rolesOf, type ProofingRole } from './roles'
+import { workersFor } from '../company/workers'
+import { checkFields, refuse, timeText, type Area, type Call } from '../world'
+
+// What happens to a request for sample boards, from its audit until the boards are collected.
+
+type Status = Proofing['base']['status']
+
+/** The request that a call names, if its state lets one of these roles do this. */
+export function openTo(call: Call, allowed: Partial<Record<Status, ProofingRole[]>>) {
+  const request = findProofing(call.world, call.fields.proofingNo)
+  const roles = rolesOf(callerOf(call), request)
+  const possible = allowed[request.base.status] ?? refuse('打样单状态已变更，请刷新重试！')
+  return possible.some(role => roles[role]) ? request : refuse('您没有此操作的权限！')
+}
+
+function cancel(call: Call) {
+  const { base, payments } = openTo(call, {
+    AUDIT_WAIT: ['isCreator'],
+    UNPAID: ['isCreator'],
+    TO_BE_CONFIRMED: ['isCreator', 'isDispatcher'],
+    PROOFING: ['isDispatcher'],
+  })
+  base.status = 'CANCELED'
+  const time = call.world.now().getTime()
+  const refunds = payments.map(({ payType, amount, giveBack }) => {
+    giveBack?.(amount, { type: '取消订单返还' })
+    return { payType, amount: -amount, time }
+  })
+  payments.push(...refunds)
+}
+
+function audit(call: Call) {
+  const { status, processRemark, isPay, isUrgent } = call.fields
+  const request = openTo(call, { AUDIT_WAIT: ['isAuditor'] })
+  if (status !== 'PASS' && status !== 'FAIL') refuse('审核结果错误！')
+  Object.assign(request.base, { processRemark, processTime: timeText(call.world) })
+  if (status === 'FAIL') return void (request.base.status = 'AUDIT_NO_PASSED')
+  Object.assign(request.base, { isPay: isPay === 'true', isUrgent: isUrgent === 'true' })
+  request.base.status = dueFor(request) ? 'UNPAID' : 'TO_BE_CONFIRMED'
+}
+
+const boardFields =
+  'id gid companyFlag sku skuName coverImageUri colorNumber styleNumber specification retailPrice urgentPrice ' +
+  'settlementPrice samplePlate proofingNo constructorIds constructorNames constructorPhones'
+
+function confirm(call: Call) {
+  const { goodsInfo, constructTime = '', confirmedRemark } = call.fields
+  const { base, boards } = openTo(call, { TO_BE_CONFIRMED: ['isDispatcher'] })
+  const sent = JSON.parse(goodsInfo!) as ProofingBoard[]
+  if (!/^\d{4}-\d\d-\d\d$/.test(constructTime)) refuse('请选择预计完成日期！')
+  const makers = boards.map(board => {
+    const found = sent.find(({ id }) => id === board.id) ?? refuse('打样商品有变化，请刷新重试！')
+    checkFields(
+      'goodsInfo',
+      found,
+      boardFields.split(' ').map(name => `${name}?`),
+    )
+    const { constructorIds, constructorNames, constructorPhones } = found
+    const ids = constructorIds?.split(',') ?? []
+    if (!ids.every(id => workersFor(board.companyFlag).some(worker => String(worker.id) === id)))
+      refuse(`该人员不能制作【${board.skuName}】的样板！`)
+    return { constructorIds, constructorNames, constructorPhones }
+  })
+  for (const [index, board] of boards.entries()) Object.assign(board, makers[index])
+  const confirmedTime = timeText(call.world)
+  Object.assign(base, { status: 'PROOFING', constructTime, confirmedRemark, confirmedTime })
+}
+
+function complete(call: Call) {
+  const { base, boards } = openTo(call, { PROOFING: ['isDispatcher'] })
+  for (const board of boards) board.samplePlate = newBoardNumber(call.world)
+  Object.assign(base, { status: 'FINISHED', finishTime: timeText(call.world) })
+}
+
+/** Who collects the boards, or where they are sent; by which courier is known when they leave. */
+const collect = (isHandedOver: boolean) => (call: Call) => {
+  const { base } = openTo(call, { FINISHED: [isHandedOver ? 'isDispatcher' : 'isCreator'] })
+  const { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone = '' } = call.fields
+  if (deliveryType !== '线下领取' && deliveryType !== '自费快递') refuse('请选择领取方式！')
+  if (!addressee) refuse('请输入领取人姓名')
+  if (addresseePhone.length < 10) refuse('请输入有效的领取人电话')
+  const isSent = deliveryType === '自费快递'
+  if (isSent && !deliveryAddress) refuse('请输入收货地址')
+  if (isSent && isHandedOver && !deliveryNumber) refuse('请输入快递信息')
+  Object.assign(base, { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone })
+  if (isHandedOver) base.status = 'CLOSED'
+}
+
+export const main: Area = server => {
+  const one = ['userId', 'identityType', 'proofingNo']
+  const collection = ['deliveryType', 'deliveryAddress', 'deliveryNumber', 'addressee', 'addresseePhone']
+  const route = (name: string, fields: string[], handle: (call: Call) => void) =>
+    server.route(`/app/fwProofing/${name}`, { fields: [...one, ...fields] }, handle)
+  route('cancel', [], cancel)
+  route('audit', ['status', 'processRemark', 'isPay', 'isUrgent'], audit)
+  route('confirmed', ['goodsInfo', 'confirmedRemark', 'constructTime'], confirm)
+  route('completed', [], complete)
+  route('saveAddressee', collection, collect(false))
+  route('finished', collection, collect(true))
+}

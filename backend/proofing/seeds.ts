@@ -1,0 +1,159 @@
+import type { ArtLine } from '../../src/artpaint/lines'
+import { proofingSpecList } from '../../src/core/constants'
+import type { RequestFacts, RequestStatus } from '../../src/proofing/request'
+import { customerOf, siteOf } from '../artpaint/detail'
+import { artLine } from '../artpaint/lines'
+import { artOrders } from '../artpaint/orders'
+import type { ArtOrder } from '../artpaint/order'
+import { sites } from '../artpaint/seeds'
+import { newBoardNumber, newNumber } from '../numbers'
+import { personOf } from '../company/people'
+import { dueFor, pricesOf } from './fees'
+import type { Proofing } from './request'
+import { firstWorkerFor } from '../company/workers'
+import { momentText, type Session, type World } from '../world'
+
+// Requests for sample boards that were there before.
+
+const seller: Session = { userId: 100, identityType: 0 }
+const boss: Session = { userId: 119, identityType: 0 }
+const woman: Session = { userId: 4001, identityType: 6 }
+const retail: Session = { userId: 4005, identityType: 6 }
+const firm: Session = { userId: 102, identityType: 2 }
+
+type Wish = [sku: string, colour: string, spec?: number]
+const sand: Wish = ['MV1001', 'MV-12']
+const stone: Wish = ['MV2001', 'MV-35', 3]
+const mural: Wish = ['SN1001', '青绿山水', 2]
+
+const inPerson = { deliveryType: '线下领取' } as const
+const byCourier = { deliveryType: '自费快递', deliveryNumber: '顺丰速运SF1400000000001' } as const
+
+const earlier: [Session, Session, RequestStatus, Wish[], Partial<RequestFacts>?][] = [
+  [seller, woman, 'AUDIT_WAIT', [sand, stone], { isUrgent: true, remark: '客户周末看样板' }],
+  [seller, firm, 'AUDIT_WAIT', [stone]],
+  [seller, woman, 'UNPAID', [sand, mural], { isUrgent: true }],
+  [boss, woman, 'UNPAID', [sand, stone]],
+  [seller, retail, 'TO_BE_CONFIRMED', [stone]],
+  [seller, woman, 'PROOFING', [sand, mural], { isUrgent: true }],
+  [seller, woman, 'FINISHED', [sand]],
+  [seller, woman, 'FINISHED', [stone], byCourier],
+  [seller, woman, 'CLOSED', [sand, mural], inPerson],
+  [seller, firm, 'CLOSED', [sand], byCourier],
+  [seller, woman, 'CANCELED', [mural]],
+  [seller, retail, 'AUDIT_NO_PASSED', [sand, stone], { processRemark: '请补充客户的装修进度' }],
+  [boss, woman, 'CLOSED', [stone], inPerson],
+]
+
+export function earlierProofings(world: World): Proofing[] {
+  const tied = artOrders(world).find(({ lines, status }) => lines.length === 3 && status === 'DISTRIBUTION')!
+  // The customer has chosen another colour for one of its walls.
+  const proofed: Wish[] = [sand, ['MV2001', 'MV-40']]
+  return [
+    ...earlier.map((one, index) =>
+      earlierRequest(world, 3 + index * 26, sites[(index * 3) % sites.length]!, ...one),
+    ),
+    earlierRequest(world, 400, tied.site, tied.creator, tied.customer, 'CLOSED', proofed, {
+      ...inPerson,
+      fwOrderNo: tied.number,
+    }),
+  ]
+}
+
+const road: RequestStatus[] = ['AUDIT_WAIT', 'UNPAID', 'TO_BE_CONFIRMED', 'PROOFING', 'FINISHED', 'CLOSED']
+
+function earlierRequest(
+  world: World,
+  hoursAgo: number,
+  site: ArtOrder['site'],
+  ...[creator, customer, status, wishes, facts]: (typeof earlier)[number]
+): Proofing {
+  const begin = world.now().getTime() - hoursAgo * 3600_000
+  const after = (hours: number) => momentText(begin + hours * 3600_000)
+  const step = road.indexOf(status)
+  const proofingNo = newNumber(world, 'DY', begin)
+  const request: Proofing = {
+    base: {
+      proofingNo,
+      status,
+      ...sellerFields(world, creator),
+      ...customerFields(world, customer),
+      ...siteOf({ site }),
+      receiver: site.receiver,
+      receiverPhone: site.receiverPhone,
+      isUrgent: false,
+      isPay: true,
+      remark: '',
+      createTime: after(0),
+      processTime: step >= 1 || status === 'AUDIT_NO_PASSED' ? after(1) : undefined,
+      confirmedTime: step >= 3 ? after(3) : undefined,
+      constructTime: step >= 3 ? after(75).slice(0, 10) : undefined,
+      finishTime: step >= 4 ? after(50) : undefined,
+      ...(facts?.deliveryType && {
+        addressee: site.receiver,
+        addresseePhone: site.receiverPhone,
+        deliveryAddress:
+          facts.deliveryNumber &&
+          `${site.deliveryCity}${site.deliveryCounty}${site.residenceName}${site.detailedAddress}`,
+      }),
+      ...facts,
+    },
+    creator,
+    boards: wishes.map(([sku, colorNumber, spec = 0]) => {
+      const { gid, skuName, goodsPircture, companyFlag, styleNumber } = artLine(world, undefined, {
+        sku,
+        colorNumber,
+      })
+      const specification = proofingSpecList[spec]!.desc
+      return {
+        id: world.nextId(),
+        gid,
+        companyFlag: companyFlag!,
+        sku,
+        skuName,
+        coverImageUri: goodsPircture,
+        colorNumber,
+        styleNumber,
+        specification,
+        ...pricesOf(specification),
+        samplePlate: step >= 4 ? newBoardNumber(world) : '',
+        proofingNo,
+        ...(step >= 3 && makerFor(companyFlag!)),
+      }
+    }),
+    payments: [],
+  }
+  if (step >= 2)
+    request.payments.push({ payType: 'WECHAT', amount: dueFor(request), time: begin + 2 * 3600_000 })
+  return request
+}
+
+function makerFor(line: ArtLine) {
+  const { constructorIds, constructorNames, constructorPhones } = firstWorkerFor(line)
+  return { constructorIds, constructorNames, constructorPhones }
+}
+
+function sellerFields(world: World, creator: Session) {
+  const { user } = personOf(world, creator)!
+  return {
+    storeId: user.storeId,
+    storeName: user.storeName,
+    structureCode: user.number,
+    structureName: user.structureName,
+    salesConsultId: user.userId,
+    salesConsultName: user.name,
+    salesConsultPhone: user.mobile,
+  }
+}
+
+function customerFields(world: World, customer: Session) {
+  const { cusType, zsStoreId, zsStoreName, ...one } = customerOf(world, { customer })
+  return {
+    customerId: one.customerId,
+    customerName: one.zsEmpName ?? one.customerName,
+    customerPhone: one.customerPhone,
+    customerType: { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }[cusType],
+    customerStoreId: zsStoreId,
+    customerStoreName: zsStoreName,
+  }
+}

@@ -1,0 +1,223 @@
+import type { CreditAccount } from '../../src/payment/receipts'
+import { yuan } from '../company/catalogue'
+import { companyOfManager } from '../company/decoration-companies'
+import { earlierChanges } from './earlier-changes'
+import type { Person } from '../company/people'
+import { prepareReceipt } from './receipts'
+import { records, refuse, type World } from '../world'
+
+// Money that people, stores and firms hold with the company, and what they may owe it.
+
+/**
+ * The pre-deposits of members, firms, stores and customer managers; what members have paid in for a promotion, and its
+ * gifts; credit limits, credit funds, rebates and the rebates in goods of stores.
+ */
+export type Account = `${Owner} ${number}`
+type Owner =
+  'member' | 'deposit' | 'gift' | 'firm' | 'store' | 'seller' | 'limit' | 'fund' | 'rebate' | 'goods'
+
+/** What changes a balance, by the log that shows it. */
+const logs = {
+  recharge: ['充值', '充值退款', '余额转出', '转出退回'],
+  consumption: ['订单消费', '取消订单返还', '退单返还', '拒签退货返还'],
+  rebate: ['经销差价'],
+  reimbursement: ['费用报销'],
+  goods: ['货返', '货返抵扣'],
+} as const
+
+export type Log = keyof typeof logs
+
+export interface ChangeFacts {
+  type: (typeof logs)[Log][number]
+  /** Of the order, the return, the top-up or the withdrawal. What was paid for an order is found by it. */
+  orderNumber?: string
+  /** How a top-up was paid, as `T_WE_CHAT`. */
+  payType?: string
+  /** The promotion to which a deposit or gift belongs. */
+  promotionId?: number
+  customerName?: string
+  remarks?: string
+  /** Milliseconds; now, unless told. */
+  time?: number
+  /** Of a franchise store that paid for a requisition. */
+  requisition?: {
+    changeOrderType: 'JMS'
+    isView?: boolean
+    beneficiaryBank?: string
+    posNumber?: string
+    photoUrl?: string
+  }
+}
+
+export interface Change extends ChangeFacts {
+  id: number
+  account: Account
+  time: number
+  /** Below zero for what leaves the account. */
+  money: number
+}
+
+/** Every change of every balance, the oldest first. A balance is what they add up to. */
+const changes = records((world): Change[] =>
+  earlierChanges.map(([account, hoursAgo, money, facts]) => ({
+    id: world.nextId(),
+    account,
+    time: world.now().getTime() - hoursAgo * 3_600_000,
+    money,
+    type: '充值',
+    ...facts,
+  })),
+)
+
+/**
+ * Changes a balance and leaves a line in the account's log; nothing else changes one. Whoever takes something from it
+ * makes sure that it is there.
+ *
+ *     book(world, 'seller 100', 500, { type: '充值', payType: 'T_ALIPAY', orderNumber })
+ *     book(world, 'store 301', -120, { type: '订单消费', orderNumber })
+ *     book(world, 'deposit 600', 1000, { type: '充值', promotionId: 11 })
+ */
+export function book(world: World, account: Account, money: number, facts: ChangeFacts) {
+  changes(world).push({ id: world.nextId(), account, time: world.now().getTime(), money, ...facts })
+}
+
+/** An account's changes, the newest first: all, or those of a log. */
+export const changesOf = (world: World, account: Account, log?: Log) =>
+  changes(world)
+    .filter(one => one.account === account && (!log || (logs[log] as readonly string[]).includes(one.type)))
+    .toSorted((one, other) => other.time - one.time)
+
+/** A promotion is named for deposits and gifts that belong to it. */
+export const balanceOf = (world: World, account: Account, promotionId?: number) =>
+  yuan(
+    changes(world).reduce(
+      (sum, one) =>
+        one.account === account && (!promotionId || one.promotionId === promotionId) ? sum + one.money : sum,
+      0,
+    ),
+  )
+
+/** What franchise stores may order on credit. */
+export const creditAccounts = records(
+  () =>
+    new Map<number | undefined, (CreditAccount & { accountType: string; accountTypeDesc: string })[]>([
+      [
+        20011,
+        [
+          {
+            status: true,
+            accountType: 'UNIVERSAL',
+            accountTypeDesc: '通用额度',
+            creditLimitAvailable: 30000,
+          },
+          { status: true, accountType: 'ACTIVITY', accountTypeDesc: '活动额度', creditLimitAvailable: 50 },
+        ],
+      ],
+    ]),
+)
+
+/** The customer for whom store staff order. */
+interface Customer {
+  customerId?: number | string
+}
+
+/** The account behind each kind of payment. */
+function accountsOf(world: World, { user }: Person, { customerId = 0 }: Customer) {
+  const isFirms = user.type === 2
+  const firm = (isFirms ? user.storeId : companyOfManager(world, customerId)?.storeId) ?? 0
+  const member = user.type === undefined ? user.userId : Number(customerId)
+  return {
+    EMP_CREDIT: `limit ${user.userId}`,
+    STORE_CREDIT_MONEY: `fund ${firm}`,
+    ST_PREPAY: `${isFirms ? 'firm' : 'store'} ${user.storeId ?? 0}`,
+    CUS_PREPAY: firm ? `firm ${firm}` : `member ${member}`,
+    CASH_COMPANY_PREPAY: `firm ${firm}`,
+    SELLER_PREPAY: `seller ${user.userId}`,
+    REBATE: `rebate ${firm}`,
+  } as const satisfies Record<string, Account>
+}
+
+/** What somebody can pay an order from, as the answer to its creation and the lists of orders say it. */
+export function fundsOf(world: World, payer: Person, customer: Customer = {}) {
+  const accounts = accountsOf(world, payer, customer)
+  const balance = (kind: keyof typeof accounts) => balanceOf(world, accounts[kind])
+  return {
+    creditMoney: balance('EMP_CREDIT'),
+    stCreditMoney: balance('STORE_CREDIT_MONEY'),
+    stPreDeposit: balance('ST_PREPAY'),
+    preDeposit: balance('CUS_PREPAY'),
+    companyStorePreDeposit: balance('CASH_COMPANY_PREPAY'),
+    sellerPreDeposit: balance('SELLER_PREPAY'),
+    /** These customers let their customer manager pay from their pre-deposit. */
+    payWarrant: [600, 102].includes(Number(customer.customerId)),
+    creditLimitDOList: creditAccounts(world).get(payer.user.storeId),
+  }
+}
+
+export interface BalancePayment {
+  payType?: string
+  /** The receipt, or the credit account. */
+  advOrderNo?: string
+  accountType?: string
+}
+
+/** The order was cancelled, or goods of it came back with a return, whose number it has. */
+type Refund = { type: '取消订单返还' } | { type: '退单返还'; orderNumber: string }
+
+/** Money that was paid for an order. */
+export interface Payment {
+  payType: string
+  amount: number
+  /** Milliseconds. */
+  time: number
+  /** What has gone back for returned goods. */
+  returned?: number
+  /** How finance has noted it. */
+  receipt?: Record<'bankCode' | 'replyCode' | 'remarks' | 'voucherPicture', string>
+  /** Puts a part of it back where it came from. What was paid online goes back by itself. */
+  giveBack?: (part: number, why: Refund) => void
+}
+
+/** Takes an amount from an account for an order; one below zero goes back there. */
+export function payFrom(
+  world: World,
+  account: Account,
+  paid: Omit<Payment, 'time'>,
+  { time = world.now().getTime(), ...order }: Omit<ChangeFacts, 'type'>,
+): Payment {
+  book(world, account, -paid.amount, { ...order, time, type: paid.amount < 0 ? '取消订单返还' : '订单消费' })
+  return {
+    ...paid,
+    time,
+    giveBack: (part, why) => book(world, account, part, { ...order, ...why }),
+  }
+}
+
+/** Refuses what the chosen balance can't pay. The function that comes back takes the amount from it for an order. */
+export function preparePayment(
+  world: World,
+  payer: Person,
+  customer: Customer,
+  { payType = '', advOrderNo, accountType }: BalancePayment,
+  amount: number,
+): (orderNumber: string) => Payment {
+  const taken = (change: (part: number) => void): Payment => {
+    change(-amount)
+    return { payType, amount, time: world.now().getTime(), giveBack: change }
+  }
+  if (payType === 'ADVORDER') {
+    const use = prepareReceipt(world, advOrderNo, payer.user.storeId, amount)
+    return orderNumber => taken(use(orderNumber))
+  }
+  if (payType === 'STCREDITLIMIT') {
+    const accounts = creditAccounts(world).get(payer.user.storeId) ?? []
+    const account = accounts.find(one => one.accountType === accountType) ?? refuse('额度账户不存在！')
+    if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
+    return () =>
+      taken(part => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable + part)))
+  }
+  const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
+  const account = accounts[payType] ?? refuse('不支持的支付方式！')
+  if (balanceOf(world, account) < amount) refuse('余额不足，请选择其他支付方式！')
+  return orderNumber => payFrom(world, account, { payType, amount }, { orderNumber })
+}

@@ -1,0 +1,171 @@
+import { topUpWays } from '../../src/wallet/accounts/ways'
+import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
+import { yuan } from '../company/catalogue'
+import { stores } from '../company/company'
+import { notify } from '../outbox'
+import { callerOf } from '../company/people'
+import { depositsOf } from '../goods/promotions'
+import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
+
+// The accounts of pre-deposits as their owners look at them. Each path has words of its own for the same changes.
+
+const person = ['userId', 'identityType']
+const paged = [...person, 'page', 'size']
+
+const timeOf = ({ time }: Change) => momentText(time)
+
+export const main: Area = server => {
+  // Members and decoration companies
+
+  server.route('/app/customer/preDeposit/balance', { fields: person }, ({ world, session: { userId } }) => {
+    const promotions = depositsOf(world, userId).map(one => ({
+      ...one,
+      status: one.endTime > world.now().getTime(),
+    }))
+    return {
+      balance: balanceOf(world, `member ${userId}`),
+      unCashBalance: balanceOf(world, `deposit ${userId}`),
+      donationBalance: balanceOf(world, `gift ${userId}`),
+      cusPreDepositPromotionList: promotions,
+    }
+  })
+  server.route('/app/store/preDeposit/balance', { fields: person }, call =>
+    balanceOf(call.world, firmOf(call)),
+  )
+
+  for (const log of ['recharge', 'consumption'] as const) {
+    server.route(`/app/customer/PreDeposit/${log}/log`, { fields: paged }, ({ world, session, fields }) => {
+      const accounts = (['member', 'deposit', 'gift'] as const).map(
+        part => `${part} ${session.userId}` as const,
+      )
+      const changes = accounts
+        .flatMap(account => changesOf(world, account, log))
+        .toSorted((one, other) => other.time - one.time)
+      return pageOf(changes.map(walletLine), fields, 'pages')
+    })
+    server.route(`/app/employee/PreDeposit/${log}/log`, { fields: paged }, call =>
+      pageOf(changesOf(call.world, firmOf(call), log).map(walletLine), call.fields, 'pages'),
+    )
+  }
+
+  // Sellers
+
+  server.route('/app/employee/preDepositBalance', { fields: person }, ({ world, session: { userId } }) => ({
+    balance: balanceOf(world, `seller ${userId}`),
+  }))
+
+  server.route('/app/employee/preDeposit/log', { fields: [...paged, 'changeType'] }, call => {
+    const { world, session, fields } = call
+    const log = { RECHARGE: 'recharge', CONSUMPTION: 'consumption' }[fields.changeType!] as Log | undefined
+    const changes = changesOf(world, `seller ${session.userId}`, log ?? refuse('记录类型错误'))
+    const lines = changes.map(({ id, orderNumber, time, type, payType, money, customerName, remarks }) => ({
+      id,
+      orderNumber,
+      createTime: time,
+      changeTypeDesc: type,
+      payType,
+      changeMoney: money,
+      returnMoney: type === '充值' ? refunded(world, `seller ${session.userId}`, orderNumber) : undefined,
+      customerName,
+      remarks,
+    }))
+    return pageOf(lines, fields, 'pages')
+  })
+
+  const refund = ['Id', 'identityType', 'amount', 'orderNumber']
+  server.route('/app/employee/preDeposit/onlinePay/withdraw', { fields: refund }, call => {
+    const { world, session, fields } = call
+    const account = `seller ${session.userId}` as const
+    const { orderNumber } = fields
+    const amount = Number(fields.amount)
+    const topUp =
+      changesOf(world, account, 'recharge').find(
+        one => one.type === '充值' && one.orderNumber === orderNumber,
+      ) ?? refuse('充值记录不存在！')
+    if (!/WE_CHAT|ALIPAY/.test(topUp.payType ?? '')) refuse('该充值方式不支持线上提现！')
+    if (world.now().getTime() - topUp.time > 7 * 24 * 3_600_000) refuse('充值超过7天，不能线上提现！')
+    if (!(amount > 0) || amount > topUp.money - refunded(world, account, orderNumber))
+      refuse('提现金额错误！')
+    if (amount > balanceOf(world, account)) refuse('余额不足，不能提现！')
+    book(world, account, -amount, { type: '充值退款', orderNumber })
+    notify(world, `充值 ${orderNumber!} 已原路退款 ¥${amount}`)
+  })
+
+  // Stores
+
+  server.route('/app/store/preDeposit/store/list', { fields: person }, call =>
+    storesOf(call).map(({ id, name }) => ({ storeId: id, storeName: name })),
+  )
+
+  const store = [...person, 'storeId?']
+  server.route('/app/store/preDepositBalance', { fields: store }, call =>
+    balanceOf(call.world, storeAccount(call)),
+  )
+  server.route('/app/store/preReturnBalance', { fields: store }, call =>
+    balanceOf(call.world, storeAccount(call, 'goods')),
+  )
+
+  const logs = {
+    'preDeposit/recharge/log': 'recharge',
+    'preDeposit/consumption/log': 'consumption',
+    'rebate/log': 'rebate',
+    'reimbursement/list': 'reimbursement',
+  } as const
+  for (const [path, log] of Object.entries(logs))
+    server.route(`/app/store/${path}`, { fields: [...store, 'page', 'size'] }, call =>
+      pageOf(changesOf(call.world, storeAccount(call), log).map(storeLine), call.fields, 'pages'),
+    )
+
+  server.route('/app/store/preGoodsReturn/list/log', { fields: [...store, 'page', 'size'] }, call => {
+    let balance = balanceOf(call.world, storeAccount(call, 'goods'))
+    const lines = changesOf(call.world, storeAccount(call, 'goods')).map(change => {
+      const { type: changeType, ...line } = storeLine(change)
+      const after = { ...line, changeType, balance }
+      balance = yuan(balance - change.money)
+      return after
+    })
+    return pageOf(lines, call.fields, 'pages')
+  })
+}
+
+const walletLine = (change: Change) => ({
+  id: change.id,
+  createTime: timeOf(change),
+  changeMoney: change.money,
+  actId: change.promotionId,
+})
+
+/** What was given back of a top-up. */
+const refunded = (world: World, account: Account, orderNumber?: string) =>
+  -changesOf(world, account)
+    .filter(one => one.type === '充值退款' && one.orderNumber === orderNumber)
+    .reduce((sum, { money }) => sum + money, 0)
+
+/** The decoration company of whoever asks. */
+const firmOf = (call: Call): Account => `firm ${callerOf(call).user.storeId ?? 0}`
+
+/** Staff who watch stores see all of their company, others their own. */
+function storesOf(call: Call) {
+  const { user } = callerOf(call)
+  const isWatching = user.postType === 'SALES_POST_RETAIL' || user.postType === 'FUNCTIONAL_POSITION'
+  return stores.filter(({ id, company, type }) =>
+    isWatching ? company === user.number && type !== 'ZS' : id === user.storeId,
+  )
+}
+
+function storeAccount(call: Call, kind: 'store' | 'goods' = 'store'): Account {
+  const storeId = Number(call.fields.storeId ?? callerOf(call).user.storeId)
+  if (!storesOf(call).some(({ id }) => id === storeId)) refuse('您没有权限查看该门店！')
+  return `${kind} ${storeId}`
+}
+
+const storeLine = (change: Change) => ({
+  id: change.id,
+  orderNumber: change.orderNumber,
+  createTime: timeOf(change),
+  type: (change.type === '充值' && topUpWays[change.payType ?? '']) || change.type,
+  changeMoney: change.money,
+  customerName: change.customerName,
+  remarks: change.remarks,
+  ...change.requisition,
+})

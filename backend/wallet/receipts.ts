@@ -1,0 +1,108 @@
+import type { AdvanceReceipt } from '../../src/payment/receipts'
+import { activities } from '../company/activities'
+import { sum, yuan } from '../company/catalogue'
+import { momentText, records, refuse, type World } from '../world'
+
+// What customers have paid in at a store before they ordered.
+
+export interface Receipt extends Omit<AdvanceReceipt, 'payUpTime'> {
+  storeId: number
+  /** Milliseconds. */
+  paidAt: number
+  /** How it was paid, as `T_WE_CHAT`, and the number of that payment. */
+  payType: string
+  replyCode: string
+  customerType: string
+  salesConsultName: string
+  salesConsultPhone: string
+  remark?: string
+  returnAmount: number
+  /** The orders that were paid with it. */
+  uses: { ordNo: string; time: number; useAmount: number }[]
+}
+
+const day = 24 * 3_600_000
+
+export const receipts = records((world): Receipt[] => {
+  const member = {
+    customerId: 600,
+    customerName: '李业主',
+    customerPhone: '13800000006',
+    customerType: 'MEMBER',
+  }
+  const firm = { customerId: 102, customerName: '周工长', customerPhone: '13900000102', customerType: 'XZ' }
+  const walkIn = {
+    customerId: 4001,
+    customerName: '王女士',
+    customerPhone: '13800004001',
+    customerType: 'MEMBER',
+  }
+  const activity = activities(world).find(one => one.partakeObject === 'MEMBER')!
+  const earmarked = { actNumber: activity.actNumber, actTitle: activity.title }
+  const now = world.now().getTime()
+  const usedAt = now - 410 * day
+  const dayOf = (time: number) => new Date(time).toLocaleDateString('sv').replaceAll('-', '')
+  const receipt = (id: number, storeId: number, payAmount: number, fields: Partial<Receipt>): Receipt => ({
+    id,
+    storeId,
+    advOrderNo: `YS2026${id}`,
+    payAmount,
+    returnAmount: 0,
+    paidAt: now - (id % 100) * 3_600_000,
+    payType: id % 2 ? 'T_WE_CHAT' : 'T_ALIPAY',
+    replyCode: `42000${id}`,
+    customerType: 'MEMBER',
+    salesConsultName: '林晓',
+    salesConsultPhone: '13900000100',
+    uses: [],
+    ...fields,
+  })
+  return [
+    receipt(5101, 301, 3000, member),
+    receipt(5102, 301, 12000, firm),
+    receipt(5103, 301, 5000, { ...member, ...earmarked, remark: '外墙用' }),
+    receipt(5104, 297, 6000, { ...walkIn, guobuAmount: 900 }),
+    receipt(5105, 297, 200, { ...walkIn, guobuAmount: 30 }),
+    receipt(5106, 301, 5800, {
+      ...walkIn,
+      paidAt: usedAt - 10 * day,
+      returnAmount: 1000,
+      // An order that no list shows any more.
+      uses: [{ ordNo: `XS${dayOf(usedAt)}00017`, time: usedAt, useAmount: 1234.5 }],
+    }),
+  ]
+})
+
+export const usedOf = ({ uses }: Pick<Receipt, 'uses'>) => sum(uses.map(({ useAmount }) => useAmount))
+export const leftOf = (receipt: Receipt) => yuan(receipt.payAmount - usedOf(receipt) - receipt.returnAmount)
+
+/** The receipts of a store that can still pay for something, with what is left of them. */
+export const receiptsOf = (world: World, store: number | undefined): AdvanceReceipt[] =>
+  receipts(world)
+    .filter(receipt => receipt.storeId === store && leftOf(receipt) > 0)
+    .map(receipt => ({
+      ...receipt,
+      payAmount: leftOf(receipt),
+      payUpTime: momentText(receipt.paidAt),
+    }))
+
+/**
+ * Refuses what a receipt can't pay. The function that comes back begins its use for an order, and gives another one that
+ * takes money from it, below zero, or puts some back.
+ */
+export function prepareReceipt(
+  world: World,
+  advOrderNo: string | undefined,
+  store: number | undefined,
+  amount: number,
+) {
+  const receipt =
+    receipts(world).find(one => one.advOrderNo === advOrderNo && one.storeId === store) ??
+    refuse('预收款不存在！')
+  if (leftOf(receipt) < amount) refuse('预收款金额不足，请选择其他支付方式！')
+  return (ordNo: string) => {
+    const use = { ordNo, time: world.now().getTime(), useAmount: 0 }
+    receipt.uses.push(use)
+    return (change: number) => void (use.useAmount = yuan(use.useAmount - change))
+  }
+}

@@ -1,0 +1,119 @@
+import { balanceOf, book, type Account } from './balances'
+import { notify } from '../outbox'
+import { callerOf } from '../company/people'
+import { byId, pageOf, records, refuse, type Area, type Call, type World } from '../world'
+
+// Applications to be paid out from a pre-deposit. The money leaves the balance at once, and comes back with an
+// application that is cancelled or refused.
+
+const states = { waiting: 0, paid: 1, refused: 2, cancelled: 3 }
+
+interface Withdrawal {
+  id: number
+  orderNumber: string
+  account: Account
+  amount: number
+  status: number
+  createTime: number
+  name: string
+  phone: string
+}
+
+export const withdrawals = records((): Withdrawal[] => [])
+
+interface Kind {
+  path: string
+  /** The field that names the user. */
+  owner: string
+  accountOf: (call: Call) => Account
+  /** How the list calls the applicant. */
+  applicant: [name: string, phone: string]
+}
+
+const kinds: Kind[] = [
+  {
+    path: '/app/user/cus/apply',
+    owner: 'cusId',
+    accountOf: ({ session }) => `member ${session.userId}`,
+    applicant: ['applyStName', 'applyStPhone'],
+  },
+  {
+    path: '/app/employee/preDeposit/apply',
+    owner: 'empId',
+    accountOf: ({ session }) => `seller ${session.userId}`,
+    applicant: ['applyName', 'applyPhone'],
+  },
+  {
+    path: '/app/user/st/apply',
+    owner: 'stId',
+    accountOf: call => {
+      const { type, storeId } = callerOf(call).user
+      return `${type === 2 ? 'firm' : 'store'} ${storeId!}`
+    },
+    applicant: ['applyStName', 'applyStPhone'],
+  },
+]
+
+function withdraw(call: Call, account: Account) {
+  const { world, fields } = call
+  const amount = Number(fields.amount)
+  if (!(amount > 0)) refuse('提现金额必须大于0！')
+  if (amount > balanceOf(world, account)) refuse('余额不足，请重新输入提现金额！')
+  const id = world.nextId()
+  const orderNumber = `TX${world.now().getFullYear()}${id}`
+  book(world, account, -amount, { type: '余额转出', orderNumber })
+  const withdrawal: Withdrawal = {
+    id,
+    orderNumber,
+    account,
+    amount,
+    status: states.waiting,
+    createTime: world.now().getTime(),
+    name: fields.realName!,
+    phone: fields.realPhone!,
+  }
+  withdrawals(world).unshift(withdrawal)
+  const text = `${withdrawal.name}申请提现 ¥${amount} 到支付宝 ${fields.account!}`
+  notify(world, text, {
+    打款: () => void end(world, withdrawal, 'paid'),
+    驳回: () => void end(world, withdrawal, 'refused'),
+  })
+}
+
+/** Ends an application that still waits; false for any other. */
+function end(world: World, withdrawal: Withdrawal, how: Exclude<keyof typeof states, 'waiting'>) {
+  const { orderNumber, account, amount, status } = withdrawal
+  if (status !== states.waiting) return false
+  withdrawal.status = states[how]
+  if (how !== 'paid') book(world, account, amount, { type: '转出退回', orderNumber })
+  return true
+}
+
+export const main: Area = server => {
+  for (const { path, owner, accountOf, applicant } of kinds) {
+    const form = ['id', 'identityType', 'realName', 'realPhone', 'accountType', 'account', 'amount']
+    server.route(`${path}/withdraw`, { fields: form }, call => withdraw(call, accountOf(call)))
+
+    const listed = [owner, 'identityType', 'status', 'page', 'size']
+    server.route(`${path}/list`, { fields: listed }, call => {
+      const [name, phone] = applicant
+      const found = withdrawals(call.world)
+        .filter(one => one.account === accountOf(call) && one.status === Number(call.fields.status))
+        .map(one => ({
+          id: one.id,
+          createTime: one.createTime,
+          amount: one.amount,
+          [name]: one.name,
+          [phone]: one.phone,
+        }))
+      return pageOf(found, call.fields, 'pages')
+    })
+
+    const cancelled = ['applyId', owner, ...(owner === 'empId' ? [] : ['identityType'])]
+    server.route(`${path}/cancel`, { fields: cancelled }, call => {
+      const own = withdrawals(call.world).filter(one => one.account === accountOf(call))
+      const withdrawal = byId(own, call.fields.applyId, '申请不存在！')
+      if (!end(call.world, withdrawal, 'cancelled')) refuse('该申请已处理！')
+    })
+  }
+}
