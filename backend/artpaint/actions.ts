@@ -1,7 +1,7 @@
-import { beginInspection, findArtOrder, hasEnded, isPaid, mayChange, orderPaidBy, paidFor } from './orders'
-import { addPayment } from './payments'
 import { cancelOrder } from '../orders/orders'
 import { refuse, type Area, type Call } from '../world'
+import { beginInspection, findArtOrder, hasEnded, isPaid, mayChange, orderPaidBy, paidFor } from './orders'
+import { addPayment } from './payments'
 
 // What else is changed on an art-paint order: its dates and pictures, and its end before the time.
 

@@ -1,7 +1,7 @@
 import type { DispatchKind, DispatchRecord } from '../../src/artpaint/order'
-import type { ArtOrder, ClockIn } from './order'
 import { pictureOf } from '../drawings'
 import { dayText, type World } from '../world'
+import type { ArtOrder, ClockIn } from './order'
 
 // What was filed at the sites before: clock-ins of the workers, and reports.
 

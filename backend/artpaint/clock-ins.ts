@@ -1,7 +1,7 @@
-import { findArtOrder } from './orders'
 import { keepUpload, wholeAddress } from '../drawings'
 import { callerOf } from '../company/people'
 import { pageOf, refuse, type Area, type Call } from '../world'
+import { findArtOrder } from './orders'
 
 // Workers clock in at the site of an art-paint order, with photos.
 

@@ -1,12 +1,12 @@
 import type { ArtLine } from '../../src/artpaint/lines'
-import { customerOf, linesIn, sellerOf } from './detail'
-import { artOrders } from './orders'
-import type { DesignStatus } from './order'
-import { artRightsOf } from './rights'
 import { companyOf, storeOf } from '../company/company'
 import { newNumber } from '../numbers'
 import { people } from '../company/people'
 import { pageOf, records, refuse, type Area, type Call, type World } from '../world'
+import { customerOf, linesIn, sellerOf } from './detail'
+import { artOrders } from './orders'
+import type { DesignStatus } from './order'
+import { artRightsOf } from './rights'
 
 // Effects that are designed before they are made: for orders of the app, and for requisitions of franchise stores.
 

@@ -1,11 +1,6 @@
 import type { ArtLine } from '../../src/artpaint/lines'
 import type { ArtPaintOrder, DispatchKind } from '../../src/artpaint/order'
 import type { Bill, OrderDetail } from '../../src/orders/detail/order-detail'
-import { priceOfRepair, repairs, repairTexts } from './repair-records'
-import { payTexts } from './vouchers'
-import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './lines'
-import { findArtOrder, isPaid, leftPayment, stepOf } from './orders'
-import type { ArtOrder } from './order'
 import { sum } from '../company/catalogue'
 import { companyOf, cities, storeOf } from '../company/company'
 import { allCustomers } from '../company/customer-search'
@@ -15,6 +10,11 @@ import type { Order } from '../orders/order'
 import { personOf } from '../company/people'
 import { artWorkers, dispatchers } from '../company/workers'
 import { momentText, refuse, type Area, type Call, type Session, type World } from '../world'
+import { priceOfRepair, repairs, repairTexts } from './repair-records'
+import { payTexts } from './vouchers'
+import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './lines'
+import { findArtOrder, isPaid, leftPayment, stepOf } from './orders'
+import type { ArtOrder } from './order'
 
 // An art-paint order as its detail sends it.
 

@@ -1,11 +1,11 @@
 import type { Amount } from '../../src/core/format'
-import { artLine, priceAccount } from './lines'
-import { findArtOrder, hasEnded, mayChange } from './orders'
-import type { ArtOrder } from './order'
 import { sum } from '../company/catalogue'
 import { storeIdOf } from '../cart/material-list'
 import { checkBoard } from '../proofing/records'
 import { checkFields, refuse, type Area, type Call, type World } from '../world'
+import { artLine, priceAccount } from './lines'
+import { findArtOrder, hasEnded, mayChange } from './orders'
+import type { ArtOrder } from './order'
 
 // The effects of an order that exists are changed all at once: it loses those that are not sent.
 

@@ -1,10 +1,10 @@
 import type { OrderLine, Surcharge } from '../../src/artpaint/order'
-import type { ArtOrder } from './order'
-import { effectFields, priceTrial, type PricedLine } from './trial'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { intentDeposit, wallEffects } from '../company/effects'
 import type { Order } from '../orders/order'
 import { refuse, type Session, type World } from '../world'
+import type { ArtOrder } from './order'
+import { effectFields, priceTrial, type PricedLine } from './trial'
 
 // The goods of art-paint orders, and what they cost.
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startBackend } from '../../test/ask-backend'
-import { artOrders } from './orders'
 import { namedWorkers, workersFor } from '../company/workers'
+import { artOrders } from './orders'
 
 const seller = { userId: 100, identityType: 0 }
 const operations = { userId: 111, identityType: 0 }

@@ -1,5 +1,12 @@
 import type { ListedOrder } from '../../src/artpaint/order-card'
 import type { ArtOrderStatus, DispatchKind } from '../../src/artpaint/order'
+import { storeOf } from '../company/company'
+import { customerManager } from '../company/customer-search'
+import { addressOf } from '../orders/records'
+import { callerOf } from '../company/people'
+import { platesOf } from '../proofing/records'
+import { artWorkers } from '../company/workers'
+import { dayText, pageOf, refuse, type Area, type Call, type World } from '../world'
 import {
   customerOf,
   dispatches,
@@ -16,13 +23,6 @@ import type { ArtOrder } from './order'
 import { repairs, type Repair } from './repair-records'
 import { repairRecord } from './repairs'
 import { artRightsOf } from './rights'
-import { storeOf } from '../company/company'
-import { customerManager } from '../company/customer-search'
-import { addressOf } from '../orders/records'
-import { callerOf } from '../company/people'
-import { platesOf } from '../proofing/records'
-import { artWorkers } from '../company/workers'
-import { dayText, pageOf, refuse, type Area, type Call, type World } from '../world'
 
 // Lists of art-paint orders.
 

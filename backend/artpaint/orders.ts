@@ -1,8 +1,8 @@
-import { earlierArtOrders } from './seeds'
 import { sum } from '../company/catalogue'
-import type { ArtOrder } from './order'
 import type { Order, PaymentKind } from '../orders/order'
 import { records, refuse, type Session, type World } from '../world'
+import { earlierArtOrders } from './seeds'
+import type { ArtOrder } from './order'
 
 // The orders of art paint, and how their payments move them on.
 

@@ -1,4 +1,13 @@
 import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import type { ArtPayment, PaymentKind, Order } from '../orders/order'
+import { preparePayment } from '../wallet/balances'
+import { sum, yuan } from '../company/catalogue'
+import { buyerOf, markUsed } from '../loyalty/coupons'
+import { intentDeposit } from '../company/effects'
+import { newNumber } from '../numbers'
+import { cancelOrder, markPaid, placeOrder } from '../orders/orders'
+import { callerOf, personOf } from '../company/people'
+import { checkFields, refuse, type Area, type Call, type Fields } from '../world'
 import { costOfLines, paidLines } from './lines'
 import {
   artOrders,
@@ -10,16 +19,7 @@ import {
   stepOf,
 } from './orders'
 import type { ArtOrder } from './order'
-import type { ArtPayment, PaymentKind, Order } from '../orders/order'
 import { accountFor, dealerOf, depositBounds, dueOf, linesOf, type SentWall } from './settlement'
-import { preparePayment } from '../wallet/balances'
-import { sum, yuan } from '../company/catalogue'
-import { buyerOf, markUsed } from '../loyalty/coupons'
-import { intentDeposit } from '../company/effects'
-import { newNumber } from '../numbers'
-import { cancelOrder, markPaid, placeOrder } from '../orders/orders'
-import { callerOf, personOf } from '../company/people'
-import { checkFields, refuse, type Area, type Call, type Fields } from '../world'
 
 // The steps in which an art-paint order is paid. The server counts anew, and refuses other sums.
 

@@ -1,12 +1,12 @@
 import type { ArtLine } from '../../src/artpaint/lines'
 import type { DispatchRecord } from '../../src/artpaint/order'
-import { artOrders } from './orders'
-import type { ArtOrder } from './order'
 import type { Payment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { newNumber } from '../numbers'
 import { firstWorkerFor } from '../company/workers'
 import { dayText, momentText, records, refuse, type Session, type World } from '../world'
+import { artOrders } from './orders'
+import type { ArtOrder } from './order'
 
 // Repairs of art paint after its work was done.
 

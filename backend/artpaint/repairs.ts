@@ -1,3 +1,11 @@
+import { balanceOf, preparePayment, type Payment } from '../wallet/balances'
+import { sum } from '../company/catalogue'
+import { companyOfManager } from '../company/decoration-companies'
+import { namedPerson } from '../orders/records'
+import { newNumber } from '../numbers'
+import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { callerOf, personOf } from '../company/people'
+import { checkFields, momentText, refuse, timeText, type Area, type Call, type World } from '../world'
 import { customerOf, siteOf } from './detail'
 import { findArtOrder, mayChange } from './orders'
 import {
@@ -11,14 +19,6 @@ import {
 } from './repair-records'
 import { isFinance, payTexts, prepareReceipt, receiptLines } from './vouchers'
 import { addRecord, checkWorkers, day, doneBy, isDone, type Work } from './work'
-import { balanceOf, preparePayment, type Payment } from '../wallet/balances'
-import { sum } from '../company/catalogue'
-import { companyOfManager } from '../company/decoration-companies'
-import { namedPerson } from '../orders/records'
-import { newNumber } from '../numbers'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
-import { callerOf, personOf } from '../company/people'
-import { checkFields, momentText, refuse, timeText, type Area, type Call, type World } from '../world'
 
 // Repairs are ordered, dispatched, reported done and paid.
 

@@ -1,6 +1,6 @@
-import { artOrders } from './orders'
 import { findGoods, goodsFields } from '../company/catalogue'
 import { refuse, type Area, type World } from '../world'
+import { artOrders } from './orders'
 
 // The materials that workers take from a warehouse or a store for their work on art paint.
 

@@ -1,7 +1,7 @@
-import { inspections, lastDispatch, linesIn, sellerOf, works } from './detail'
-import { artOrders } from './orders'
 import { artWorkers } from '../company/workers'
 import { dayText, refuse, type Area, type Call, type World } from '../world'
+import { inspections, lastDispatch, linesIn, sellerOf, works } from './detail'
+import { artOrders } from './orders'
 
 // Who works at which art-paint order on which day.
 

@@ -7,11 +7,8 @@ import type {
   DispatchRecord,
   OrderLine,
 } from '../../src/artpaint/order'
-import { artLine, costOfLines, paidLines, priceAccount, surchargesOf } from './lines'
-import type { ArtOrder } from './order'
 import type { PaymentKind, Order } from '../orders/order'
 import { sum, yuan } from '../company/catalogue'
-import { earlierClockIns } from './clock-in-seeds'
 import { pictureOf } from '../drawings'
 import { storeIdOf } from '../cart/material-list'
 import { newNumber } from '../numbers'
@@ -19,6 +16,9 @@ import { personOf } from '../company/people'
 import { places } from '../company/places'
 import { firstWorkerFor, namedWorkers, workersFor } from '../company/workers'
 import { dayText, type Session, type World } from '../world'
+import { artLine, costOfLines, paidLines, priceAccount, surchargesOf } from './lines'
+import type { ArtOrder } from './order'
+import { earlierClockIns } from './clock-in-seeds'
 
 // Orders of art paint that were there before.
 

@@ -1,9 +1,6 @@
 import type { OrderLine } from '../../src/artpaint/order'
 import type { TrialEntry } from '../../src/artpaint/trial'
 import type { Amount } from '../../src/core/format'
-import { artLine, costOfLines, priceAccount, surchargesOf } from './lines'
-import { findArtOrder, isPaid, orderPaidBy, paidFor, stepOf } from './orders'
-import type { ArtOrder } from './order'
 import { balanceOf } from '../wallet/balances'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { storeOf } from '../company/company'
@@ -14,6 +11,9 @@ import { storeIdOf } from '../cart/material-list'
 import { checkBoard } from '../proofing/records'
 import { callerOf } from '../company/people'
 import { checkFields, refuse, type Area, type Call, type Session, type World } from '../world'
+import { artLine, costOfLines, priceAccount, surchargesOf } from './lines'
+import { findArtOrder, isPaid, orderPaidBy, paidFor, stepOf } from './orders'
+import type { ArtOrder } from './order'
 
 // What each payment of an art-paint order comes to.
 

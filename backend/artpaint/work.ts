@@ -1,14 +1,14 @@
 import type { Dispatch } from '../../src/artpaint/detail/dispatching'
 import type { ArtLine } from '../../src/artpaint/lines'
 import type { DispatchKind, DispatchRecord, Surcharge } from '../../src/artpaint/order'
-import { linesIn, workersOn } from './detail'
-import { changedLine, type ChangedLine } from './goods'
-import { beginInspection, findArtOrder, mayChange, stepOf } from './orders'
-import type { ArtOrder } from './order'
 import { sum, yuan } from '../company/catalogue'
 import { personOf } from '../company/people'
 import { artWorkers, dispatchers, workersFor } from '../company/workers'
 import { checkFields, refuse, timeText, type Area, type Call, type Fields, type World } from '../world'
+import { linesIn, workersOn } from './detail'
+import { changedLine, type ChangedLine } from './goods'
+import { beginInspection, findArtOrder, mayChange, stepOf } from './orders'
+import type { ArtOrder } from './order'
 
 // How the work on an art-paint order goes on: who is sent when, what he found and did.
 

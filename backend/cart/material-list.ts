@@ -1,9 +1,9 @@
 import type { MaterialList as SentList } from '../../src/buying/lines'
 import { findGoods, findSku, goodsFields, yuan, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
-import { firstLists, mixedList } from './mixed-lists'
 import { personOf } from '../company/people'
 import { byId, records, refuse, type Area, type Call, type World } from '../world'
+import { firstLists, mixedList } from './mixed-lists'
 
 // The material list is the cart. Every account has one.
 

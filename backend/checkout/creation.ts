@@ -6,9 +6,7 @@ import { fundsOf, preparePayment, type Payment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { changeCoins, coinsOf } from '../loyalty/coins'
 import { buyerOf, countCoupons, markUsed } from '../loyalty/coupons'
-import { collectingDiscount } from './delivery'
 import { materialListOf } from '../cart/material-list'
-import { costOf, pricedLines, priceStoreOf, type Entry } from './entry'
 import type { PricedLine, Order, Costs } from '../orders/order'
 import { freightOf, markPaid, placeOrder } from '../orders/orders'
 import { callerOf } from '../company/people'
@@ -16,6 +14,8 @@ import { preparePickUp } from '../loyalty/product-coupons'
 import { discountOf, prepareDeposits } from '../goods/promotions'
 import { receiptsOf } from '../wallet/receipts'
 import { refuse, type Area, type Call, type Fields, type World } from '../world'
+import { collectingDiscount } from './delivery'
+import { costOf, pricedLines, priceStoreOf, type Entry } from './entry'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
 

@@ -2,10 +2,10 @@ import type { PickupStore, Warehouse } from '../../src/checkout/order-draft'
 import { findGoods, types, type categories } from '../company/catalogue'
 import { cities, companyOf, storeOf, stores } from '../company/company'
 import { checkShipmentsLeft } from '../contracts/detail'
-import { freightLines } from './freight'
 import { isStoreStaff } from '../cart/material-list'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type Fields, type World } from '../world'
+import { freightLines } from './freight'
 
 // How orders reach the customer: from which warehouse or store, when, and for how much.
 

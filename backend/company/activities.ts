@@ -1,5 +1,5 @@
-import { catalogue, goodsFields, type Goods } from './catalogue'
 import { refuse, type Area, type World } from '../world'
+import { catalogue, goodsFields, type Goods } from './catalogue'
 
 // Activities for which customers pay in advance. Such money pays for nothing else.
 

@@ -1,8 +1,8 @@
 import type { Amount } from '../../src/core/format'
-import { companyOf, storeOf } from './company'
 import { pictureOf, type Shape } from '../drawings'
-import { intentDeposit, wallEffects } from './effects'
 import { byId, records, refuse, type World } from '../world'
+import { companyOf, storeOf } from './company'
+import { intentDeposit, wallEffects } from './effects'
 
 // The goods that the company sells. Prices are in yuan.
 

@@ -1,5 +1,5 @@
-import { cities } from './company'
 import type { Area } from '../world'
+import { cities } from './company'
 
 // The cities that visitors can choose from.
 

@@ -1,7 +1,7 @@
+import { records, type Area, type World } from '../world'
 import { storeOf } from './company'
 import { addedCustomers } from './customers'
 import { people } from './people'
-import { records, type Area, type World } from '../world'
 
 interface WalkInCustomer {
   cusId: number

@@ -1,6 +1,6 @@
-import { callerOf, people } from './people'
 import { sendCode } from '../login/sign-in'
 import { records, refuse, timeText, type Area } from '../world'
+import { callerOf, people } from './people'
 
 // The customers whom staff look after.
 

@@ -1,5 +1,5 @@
-import { stores, type Store } from './company'
 import { pageOf, records, type Area, type World } from '../world'
+import { stores, type Store } from './company'
 
 // Decoration companies that buy through the stores, with their project managers.
 

@@ -1,7 +1,7 @@
 import type { Hotline } from '../../src/core/user'
+import type { Area } from '../world'
 import { storeOf } from './company'
 import { callerOf, hotlines } from './people'
-import type { Area } from '../world'
 
 export const main: Area = server => {
   server.route('/app/customer/supportHotline', { fields: ['userId', 'identityType'] }, call => {

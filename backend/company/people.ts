@@ -1,6 +1,6 @@
 import type { Hotline, User } from '../../src/core/user'
-import { companyFields, storeFields, storeOf } from './company'
 import { records, refuse, type Area, type Call, type Session, type World } from '../world'
+import { companyFields, storeFields, storeOf } from './company'
 
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
 

@@ -1,5 +1,5 @@
-import { stores } from './company'
 import { refuse } from '../world'
+import { stores } from './company'
 
 // What the map services know: the stores, and some houses in the same districts.
 

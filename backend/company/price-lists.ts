@@ -1,7 +1,7 @@
-import { companies, storeOf, stores } from './company'
 import type { StoreType } from '../../src/core/user'
-import { callerOf } from './people'
 import { refuse, type Area } from '../world'
+import { companies, storeOf, stores } from './company'
+import { callerOf } from './people'
 
 /** Franchise stores hand out goods by themselves, and one of the company's own. */
 const keepsBooks = (id: number, type: StoreType) => type !== 'ZY' || id === 300

@@ -1,6 +1,6 @@
+import { pageOf, records, type Area, type World } from '../world'
 import { storeOf } from './company'
 import { people } from './people'
-import { pageOf, records, type Area, type World } from '../world'
 
 // The sales staff of the stores: those who can sign in here, and colleagues of theirs.
 

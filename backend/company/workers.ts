@@ -1,7 +1,7 @@
 import type { ArtLine } from '../../src/artpaint/lines'
 import type { ArtWorker } from '../../src/artpaint/order'
-import { people } from './people'
 import type { World } from '../world'
+import { people } from './people'
 
 // Who works on art-paint orders.
 

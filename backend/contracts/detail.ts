@@ -8,7 +8,6 @@ import type {
 import { addressesOf } from '../address/addresses'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { cities, companyOf, storeOf } from '../company/company'
-import { contracts, findContract, reductionFor, type AgreedGoods, type Contract } from './contracts'
 import { pictureOf } from '../drawings'
 import { isStoreStaff } from '../cart/material-list'
 import { namedPerson, statusText } from '../orders/records'
@@ -18,6 +17,7 @@ import { callerOf } from '../company/people'
 import { returnedOf, returnsOf, statusTexts, takenOf } from '../orders/returns'
 import { sellers } from '../company/sellers'
 import { pageOf, refuse, type Area, type Call, type World } from '../world'
+import { contracts, findContract, reductionFor, type AgreedGoods, type Contract } from './contracts'
 
 // Contracts as their customers, their sellers and their approver see them.
 

@@ -4,8 +4,6 @@ import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/re
 import { isEarmarked } from '../company/activities'
 import type { Payment } from '../wallet/balances'
 import { findGoods, sum, yuan } from '../company/catalogue'
-import { checkShipmentsLeft, contractBalance, contractFor, goodsOf } from './detail'
-import { atAgreedPrice, contractLine, type Contract } from './contracts'
 import { countCoupons, couponsOf, markUsed } from '../loyalty/coupons'
 import { isStoreStaff } from '../cart/material-list'
 import { answer, prepareBalances } from '../checkout/creation'
@@ -22,6 +20,8 @@ import { freightOf, placeOrder } from '../orders/orders'
 import { receiptsOf } from '../wallet/receipts'
 import { takenOf } from '../orders/returns'
 import { refuse, type Area, type Call } from '../world'
+import { checkShipmentsLeft, contractBalance, contractFor, goodsOf } from './detail'
+import { atAgreedPrice, contractLine, type Contract } from './contracts'
 
 // Shipments under a contract: their goods are priced by all that was taken so far, and the money paid in pays first.
 

@@ -1,9 +1,9 @@
 import { findGoods, goodsFields, types, type Goods } from '../company/catalogue'
 import { documentOf, pictureOf } from '../drawings'
-import { accountFor, linesOf } from './goods'
 import { accountOf, storeIdOf, type Account } from '../cart/material-list'
-import { promotionsOf } from './promotions'
 import { pageOf, records, timeText, type Area, type Call } from '../world'
+import { accountFor, linesOf } from './goods'
+import { promotionsOf } from './promotions'
 
 // One goods: its record, its reviews, and what a user has marked and looked at.
 

@@ -1,6 +1,6 @@
 import { catalogue, type GoodsType } from '../company/catalogue'
-import { linesOf } from './goods'
 import { byId, type Area } from '../world'
+import { linesOf } from './goods'
 
 /** The goods for one step of the building work, in the cities that offer it. */
 const packages: { id: number; processName: string; cities: string[]; types: GoodsType[] }[] = [

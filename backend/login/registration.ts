@@ -2,8 +2,8 @@ import { addedCustomers } from '../company/customers'
 import { walkInCustomers } from '../company/customer-search'
 import { cities, companies, storeFields, stores } from '../company/company'
 import { people } from '../company/people'
-import { isCode, sendCode } from './sign-in'
 import { refuse, type Area, type World } from '../world'
+import { isCode, sendCode } from './sign-in'
 
 // New members, forgotten passwords and the codes that prove a phone number.
 

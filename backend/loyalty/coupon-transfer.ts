@@ -1,7 +1,7 @@
 import type { Transfer } from '../../src/loyalty/product-coupons/transfer'
 import { accountOf, addLine, materialListOf } from '../cart/material-list'
-import { askedFor, coupons, customerOf, isSame, leftOf } from './product-coupons'
 import { byId, refuse, type Area, type Call } from '../world'
+import { askedFor, coupons, customerOf, isSame, leftOf } from './product-coupons'
 
 // Product coupons become lines of a material list. One list holds those of one owner.
 

@@ -3,10 +3,10 @@ import type { Benefit } from '../../src/loyalty/points/benefits'
 import type { PointsChange } from '../../src/loyalty/points/log'
 import { storeOf } from '../company/company'
 import { catalogue, goodsFields } from '../company/catalogue'
-import { giveCoupons } from './coupons'
 import { pictureOf, type Shape } from '../drawings'
 import { callerOf, type Person } from '../company/people'
 import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { giveCoupons } from './coupons'
 
 // The points that members and small decoration companies collect at each store, and what they get for them.
 

@@ -1,6 +1,6 @@
-import { drawMap, drawNames } from './map-tiles'
 import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
 import { refuse, type Area, type Fields } from '../world'
+import { drawMap, drawNames } from './map-tiles'
 
 // AMap, the commercial map service.
 

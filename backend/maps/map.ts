@@ -1,6 +1,6 @@
 import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
-import { drawMap, drawNames } from './map-tiles'
 import { refuse, type Area, type Fields } from '../world'
+import { drawMap, drawNames } from './map-tiles'
 
 // The national map service.
 

@@ -1,10 +1,10 @@
 import { keepUpload } from '../drawings'
 import { reviews } from '../goods/goods-detail'
 import { accountOf, addLine, isStoreStaff } from '../cart/material-list'
+import { refuse, timeText, type Area, type Call } from '../world'
 import { namedPerson } from './records'
 import { cancelOrder, findOrder, findUnpaid, markPaid, orders } from './orders'
 import type { Order } from './order'
-import { refuse, timeText, type Area, type Call } from '../world'
 
 // What users do with their orders, besides paying them.
 

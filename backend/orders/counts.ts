@@ -1,7 +1,7 @@
+import type { Area } from '../world'
 import { isUnrated, ordersOf } from './orders'
 import type { Order } from './order'
 import { returnsOf } from './returns'
-import type { Area } from '../world'
 
 /** How many orders wait for a user in each state. */
 export const main: Area = server =>

@@ -8,11 +8,11 @@ import { cities, companyOf, storeOf } from '../company/company'
 import { contractLine, findContract } from '../contracts/contracts'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
 import { costOf } from '../checkout/entry'
+import { callerOf } from '../company/people'
+import { refuse, type Area, type Call, type World } from '../world'
 import { fromContract, namedPerson, orderRecord } from './records'
 import { findOrder, freightOf, orders } from './orders'
 import type { Order } from './order'
-import { callerOf } from '../company/people'
-import { refuse, type Area, type Call, type World } from '../world'
 
 // One order in full.
 

@@ -1,10 +1,10 @@
-import { orderRecord } from './records'
 import { companyOfManager } from '../company/decoration-companies'
 import { isStoreStaff } from '../cart/material-list'
-import { isUnrated, orders, ordersOf } from './orders'
-import type { Order } from './order'
 import { callerOf, personOf } from '../company/people'
 import { pageOf, refuse, type Area, type Call, type World } from '../world'
+import { orderRecord } from './records'
+import { isUnrated, orders, ordersOf } from './orders'
+import type { Order } from './order'
 
 // Lists of orders, for those who have placed them and for the staff who look after them.
 

@@ -2,10 +2,10 @@ import type { Logistics, Step } from '../../src/orders/logistics/logistics'
 import { findRequisition } from '../artpaint/requisitions'
 import { depotName } from '../checkout/delivery'
 import { pictureOf } from '../drawings'
-import { findOrder, ordersOf } from './orders'
 import { people } from '../company/people'
-import { findReturn } from './returns'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
+import { findOrder, ordersOf } from './orders'
+import { findReturn } from './returns'
 
 // How orders come to the customers, and what they return to the warehouse.
 

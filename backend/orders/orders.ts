@@ -3,7 +3,6 @@ import type { DeliveryInfo } from '../../src/checkout/submission/request'
 import { orderStatusText, type OrderStatus } from '../../src/core/order-status'
 import { addressesOf } from '../address/addresses'
 import { artOrders, endUnpaid, goOnPaid } from '../artpaint/orders'
-import type { Costs, Order, PricedLine } from './order'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { changeCoins } from '../loyalty/coins'
@@ -17,6 +16,7 @@ import { newNumber } from '../numbers'
 import { notify } from '../outbox'
 import { giveBackCoupons, grantCoupons } from '../loyalty/product-coupons'
 import { records, refuse, type Session, type World } from '../world'
+import type { Costs, Order, PricedLine } from './order'
 
 // The orders that people have placed.
 

@@ -3,7 +3,6 @@ import { keepUpload, pictureOf } from '../drawings'
 import { storeIdOf } from '../cart/material-list'
 import { costOf, pricedLines } from '../checkout/entry'
 import { newNumber } from '../numbers'
-import { ordersOf, placeOrder } from './orders'
 import { notify } from '../outbox'
 import { callerOf, personOf } from '../company/people'
 import {
@@ -17,6 +16,7 @@ import {
   type Session,
   type World,
 } from '../world'
+import { ordersOf, placeOrder } from './orders'
 
 // Orders that users send as pictures. Customer service picks the goods: a link in the outbox does it.
 

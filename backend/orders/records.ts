@@ -7,11 +7,11 @@ import { isEarmarked } from '../company/activities'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { allCustomers } from '../company/customer-search'
 import { companyOfManager } from '../company/decoration-companies'
-import { payTimeLeft } from './orders'
-import type { Order } from './order'
 import { personOf, type Person } from '../company/people'
 import { receiptsOf } from '../wallet/receipts'
 import type { Session, World } from '../world'
+import { payTimeLeft } from './orders'
+import type { Order } from './order'
 
 // An order as the lists and the detail send it.
 

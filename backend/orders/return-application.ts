@@ -4,11 +4,12 @@ import type { SentGroup, SentLine } from '../../src/orders/returns/returnable'
 import { findGoods, goodsFields } from '../company/catalogue'
 import { storeOf } from '../company/company'
 import { contractLine, findContract } from '../contracts/contracts'
+import { personOf } from '../company/people'
+import { promotions } from '../goods/promotions'
+import { refuse, type Area, type Call, type World } from '../world'
 import { ownOrder } from './actions'
 import { addressOf, namedPerson } from './records'
 import type { Order } from './order'
-import { personOf } from '../company/people'
-import { promotions } from '../goods/promotions'
 import {
   addReturn,
   findReturn,
@@ -18,7 +19,6 @@ import {
   takenOf,
   type Return,
 } from './returns'
-import { refuse, type Area, type Call, type World } from '../world'
 
 // Customers apply for a return: what they can give back, what they get for it, and how it comes back.
 

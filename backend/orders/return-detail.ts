@@ -1,10 +1,10 @@
 import type { ReturnDetail } from '../../src/orders/returns/return-detail'
 import { findGoods } from '../company/catalogue'
+import type { Area } from '../world'
 import { ownOrder } from './actions'
 import { lineOf, ways } from './detail'
 import { addressOf } from './records'
 import { findReturn, returnRecord } from './returns'
-import type { Area } from '../world'
 
 /** One return in full. */
 export const main: Area = server =>

@@ -1,10 +1,10 @@
 import { bossAmount } from '../artpaint/receipts'
 import { preparePayment, type BalancePayment } from '../wallet/balances'
-import { bankForm } from './bank'
 import { findUnpaid, markPaid } from '../orders/orders'
 import { callerOf } from '../company/people'
-import { alipayOrder, wechatOrder } from './phone-payments'
 import { refuse, type Area, type Call, type World } from '../world'
+import { bankForm } from './bank'
+import { alipayOrder, wechatOrder } from './phone-payments'
 
 // Everything that pays an order.
 

@@ -1,11 +1,11 @@
 import { newBoardNumber } from '../numbers'
 import { callerOf } from '../company/people'
+import { workersFor } from '../company/workers'
+import { checkFields, refuse, timeText, type Area, type Call } from '../world'
 import { dueFor } from './fees'
 import { findProofing } from './records'
 import type { Proofing, ProofingBoard } from './request'
 import { rolesOf, type ProofingRole } from './roles'
-import { workersFor } from '../company/workers'
-import { checkFields, refuse, timeText, type Area, type Call } from '../world'
 
 // What happens to a request for sample boards, from its audit until the boards are collected.
 

@@ -3,12 +3,12 @@ import { artOrders } from '../artpaint/orders'
 import { payTexts } from '../artpaint/vouchers'
 import { fundsOf } from '../wallet/balances'
 import { callerOf } from '../company/people'
-import { feesOf } from './fees'
-import { findProofing } from './records'
-import type { Proofing } from './request'
 import { receiptsOf } from '../wallet/receipts'
 import { artWorkers } from '../company/workers'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
+import { feesOf } from './fees'
+import { findProofing } from './records'
+import type { Proofing } from './request'
 
 // A request for sample boards as its detail sends it.
 

@@ -1,7 +1,7 @@
 import { proofingSpecList } from '../../src/core/constants'
 import { sum } from '../company/catalogue'
-import type { Proofing } from './request'
 import { refuse } from '../world'
+import type { Proofing } from './request'
 
 // What sample boards cost.
 

@@ -1,11 +1,11 @@
 import { preparePayment, type Payment } from '../wallet/balances'
 import { callerOf } from '../company/people'
 import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { refuse, type Area, type Call } from '../world'
 import { openTo } from './actions'
 import { advancesFor } from './detail'
 import { dueFor } from './fees'
 import type { Proofing } from './request'
-import { refuse, type Area, type Call } from '../world'
 
 // Sample boards are paid before they are made, all at once.
 

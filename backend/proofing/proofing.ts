@@ -5,12 +5,12 @@ import { wallEffects } from '../company/effects'
 import { newNumber } from '../numbers'
 import { addressOf } from '../orders/records'
 import { callerOf, type Person } from '../company/people'
+import { checkFields, pageOf, refuse, timeText, type Area, type Call } from '../world'
 import { pricesOf } from './fees'
 import { platesOf, proofings } from './records'
 import type { Proofing } from './request'
 import { rolesOf } from './roles'
 import { baseInfo } from './detail'
-import { checkFields, pageOf, refuse, timeText, type Area, type Call } from '../world'
 
 // Requests for sample boards: how they are made, and their lists.
 

@@ -1,7 +1,7 @@
 import type { SampleBoard } from '../../src/artpaint/budget/sample-boards'
 import type { ArtOrder } from '../artpaint/order'
-import { earlierProofings } from './seeds'
 import { records, refuse, type World } from '../world'
+import { earlierProofings } from './seeds'
 
 // The requests for sample boards.
 

@@ -8,10 +8,10 @@ import type { ArtOrder } from '../artpaint/order'
 import { sites } from '../artpaint/seeds'
 import { newBoardNumber, newNumber } from '../numbers'
 import { personOf } from '../company/people'
-import { dueFor, pricesOf } from './fees'
-import type { Proofing } from './request'
 import { firstWorkerFor } from '../company/workers'
 import { momentText, type Session, type World } from '../world'
+import { dueFor, pricesOf } from './fees'
+import type { Proofing } from './request'
 
 // Requests for sample boards that were there before.
 

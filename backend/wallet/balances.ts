@@ -1,10 +1,10 @@
 import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
-import { earlierChanges } from './earlier-changes'
 import type { Person } from '../company/people'
-import { prepareReceipt } from './receipts'
 import { records, refuse, type World } from '../world'
+import { earlierChanges } from './earlier-changes'
+import { prepareReceipt } from './receipts'
 
 // Money that people, stores and firms hold with the company, and what they may owe it.
 

@@ -3,8 +3,8 @@ import { activities } from '../company/activities'
 import { storeOf } from '../company/company'
 import { openPayment } from '../payment/pay-codes'
 import { callerOf } from '../company/people'
-import { leftOf, receipts, usedOf, type Receipt } from './receipts'
 import { pageOf, refuse, type Area, type Call } from '../world'
+import { leftOf, receipts, usedOf, type Receipt } from './receipts'
 
 // Money that sellers collect from customers: it becomes an advance receipt.
 

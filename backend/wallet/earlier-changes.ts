@@ -1,5 +1,5 @@
-import type { Account, ChangeFacts } from './balances'
 import { pictureOf } from '../drawings'
+import type { Account, ChangeFacts } from './balances'
 
 // What changed balances before the start, beside the orders of that time.
 

@@ -1,11 +1,11 @@
 import { topUpWays } from '../../src/wallet/accounts/ways'
-import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
 import { yuan } from '../company/catalogue'
 import { stores } from '../company/company'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
 import { depositsOf } from '../goods/promotions'
 import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
+import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
 
 // The accounts of pre-deposits as their owners look at them. Each path has words of its own for the same changes.
 

@@ -1,10 +1,10 @@
 import { bankForm } from '../payment/bank'
-import { book, type Account, type ChangeFacts } from './balances'
 import { openPayment } from '../payment/pay-codes'
 import { callerOf } from '../company/people'
 import { alipayOrder, wechatOrder } from '../payment/phone-payments'
-import { earnedBy } from './recharge-promotions'
 import { refuse, type Area, type Call } from '../world'
+import { book, type Account, type ChangeFacts } from './balances'
+import { earnedBy } from './recharge-promotions'
 
 // Money that is paid in online.
 

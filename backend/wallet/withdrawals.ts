@@ -1,7 +1,7 @@
-import { balanceOf, book, type Account } from './balances'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
 import { byId, pageOf, records, refuse, type Area, type Call, type World } from '../world'
+import { balanceOf, book, type Account } from './balances'
 
 // Applications to be paid out from a pre-deposit. The money leaves the balance at once, and comes back with an
 // application that is cancelled or refused.

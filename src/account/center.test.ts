@@ -1,13 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { inView, screen, startTestApp } from '../../test/app'
-import { standInFor } from '../../test/opener'
-import { signInAs } from '../../test/sign-in'
-import { ordersOf } from '../../backend/orders/orders'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, fire, goBack, reload, stack } from '@/platform/views'
+import { inView, screen, startTestApp } from '../../test/app'
+import { standInFor } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
+import { ordersOf } from '../../backend/orders/orders'
 // Loaded ahead: the first time takes longer than a test waits.
 import './center.vue'
 

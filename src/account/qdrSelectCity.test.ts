@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { startTestApp } from '../../test/app'
-import { openOpener } from '../../test/opener'
-import { signInAs } from '../../test/sign-in'
 import { readCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
 import { visitorOf } from '@/core/sign-in'
 import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
+import { startTestApp } from '../../test/app'
+import { openOpener } from '../../test/opener'
+import { signInAs } from '../../test/sign-in'
 import { provinceOf } from './served-cities'
 
 let app: Awaited<ReturnType<typeof startTestApp>>

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { isShown } from '@/core/hidden'
+import { settings } from '@/core/settings'
+import { questions, toasts } from '@/platform/dialogs'
 import { inView, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { addressesOf } from '../../backend/address/addresses'
-import { isShown } from '@/core/hidden'
-import { settings } from '@/core/settings'
-import { questions, toasts } from '@/platform/dialogs'
 import type { AddressQuestion } from './picking'
 
 let app: Awaited<ReturnType<typeof startTestApp>>

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { startTestApp } from '../../test/app'
 import * as constants from '@/core/constants'
 import { toasts } from '@/platform/dialogs'
+import { startTestApp } from '../../test/app'
 
 const open = async (villageName: string) => {
   const app = await startTestApp()

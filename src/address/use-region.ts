@@ -1,5 +1,5 @@
-import type { Region } from '@/core/cities'
 import { computed } from 'vue'
+import type { Region } from '@/core/cities'
 import { isAgreePrivacy } from '@/core/privacy'
 import { locateUser } from '@/maps/location'
 import { toast } from '@/platform/dialogs'

@@ -3,7 +3,7 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import type { CompanyCode } from '@/core/codes'
 import { maskedPhone, maskedName } from '@/core/format'
 import { isChengduWestvale, canLeaveToFinance, isShowroomOrder, isShowroom } from '@/core/rules'
-import { facts, type Fact } from '@/orders/facts'
+import { facts, type Fact } from '@/ui/facts'
 import { roleIn, type ArtPaintOrder, type OrderOpener } from './order'
 
 // Who has to do with an art-paint order, and where the walls are.

@@ -1,27 +1,8 @@
-import { minus, sum, times, type Amount } from '@/core/format'
+import { minus, sum, times } from '@/core/format'
+import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
 import { freightOf, seesCouponDiscount, totalsOf } from './totals'
-
-export interface BillRow {
-  label: string
-  /** Below 0 when it is taken off. */
-  amount: number
-  /** In small type under the label. */
-  note?: string
-  /** What it consists of. */
-  parts?: BillRow[]
-  isTotal?: boolean
-}
-
-export const row = (label: string, amount: Amount, more?: Partial<BillRow>): BillRow => ({
-  label,
-  amount: sum([amount]),
-  ...more,
-})
-export const takenOff = (label: string, amount: Amount) => row(label, minus(0, amount))
-/** Only when there is something to tell. */
-export const some = <Row extends BillRow>(one: Row) => (one.amount ? [one] : [])
 
 /** By how much the customer pays less for the goods than the store marks them with. */
 const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>

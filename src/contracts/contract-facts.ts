@@ -1,7 +1,8 @@
 import { dateOnly, textOfMoment } from '@/core/dates'
 import { moneyText, minus, roundTo, maskedPhone, sum, type Amount } from '@/core/format'
 import { unitOf } from '@/goods/unit'
-import { isOfOtherSeller, type Fact } from '@/orders/facts'
+import { isOfOtherSeller } from '@/orders/facts'
+import type { Fact } from '@/ui/facts'
 import type { Contract, ContractGoods } from './contract'
 
 // What the detail tells of a contract, in the user's words.

@@ -1,6 +1,7 @@
 import { maskedPhone } from '@/core/format'
 import { is, me } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
+import type { Fact } from '@/ui/facts'
 import type { Order } from './order'
 
 // What the details of orders and returns tell, and to whom.
@@ -21,32 +22,8 @@ export interface DetailExtras {
 /** Whose order or return is asked for. */
 export const askedUser = ({ lookCusid }: Pick<DetailExtras, 'lookCusid'>) => lookCusid || me().userId
 
-/** What a fact can lead to. */
-export type FactLink = 'contract' | 'artPaint' | 'replenished'
-
-export interface Fact<Link extends string = FactLink> {
-  label: string
-  value: string
-  /** A second one that is short, too: both stand in one line. */
-  beside?: { label: string; value: string }
-  /** Stands behind the value, in colour. */
-  badge?: string
-  /** Dialled at a tap, unless it is hidden in part. */
-  phone?: string
-  /** What is shown of the phone that a tap dials. */
-  shownPhone?: string
-  /** The phone is dialled as it stands, whatever is hidden of it. */
-  isAlwaysDialled?: boolean
-  /** What a tap opens. */
-  link?: Link
-  /** It can be copied. */
-  copy?: boolean
-  /** It must not be overlooked. */
-  marked?: boolean
-}
-
-export const facts = <Link extends string = FactLink>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>
-  list.filter(fact => typeof fact === 'object')
+/** Where facts of orders and returns can lead. */
+export type OrderLink = 'contract' | 'artPaint' | 'replenished'
 
 /** Somebody else's returns and orders: who the people are is hidden in part. */
 export const isOfOtherManager = (extras: DetailExtras) =>

@@ -7,7 +7,7 @@ import { knownArtRights } from '@/core/feeds'
 import { maskedPhone } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
-import { facts } from '@/orders/facts'
+import { facts } from '@/ui/facts'
 import { hoursInWork, type ListedRequest } from './request'
 
 // Requests for sample boards in lists.

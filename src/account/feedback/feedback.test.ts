@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { store } from '@/platform/store'
+import { findView } from '@/platform/views'
 import { screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { store } from '@/platform/store'
-import { findView } from '@/platform/views'
 
 const path = '/app/user/setting/feedback/add'
 

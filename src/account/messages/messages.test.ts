@@ -1,10 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
-import { inView, startTestApp } from '../../../test/app'
-import { signInAs } from '../../../test/sign-in'
 import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { store } from '@/platform/store'
 import { findView, goBack, openBase } from '@/platform/views'
+import { inView, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
 
 async function startAs(account: string) {
   const app = await startTestApp()

@@ -1,4 +1,4 @@
-import { row, some, takenOff, type BillRow } from '@/checkout/bill'
+import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { minus, sum } from '@/core/format'
 import { shortLineName } from '../lines'
 import type { Surcharge } from '../order'

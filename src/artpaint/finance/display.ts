@@ -1,10 +1,10 @@
 import { withoutDoubledCity } from '@/address/municipalities'
-import { row, some, takenOff, type BillRow } from '@/checkout/bill'
+import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { procedurePrices } from '@/core/art-paint'
 import { shortenedMoment, textOfMoment } from '@/core/dates'
 import { moneyText, sum, type Amount } from '@/core/format'
 import { bossPayRights } from '@/core/rules'
-import { facts } from '@/orders/facts'
+import { facts } from '@/ui/facts'
 import { isArtLine, type ArtLine } from '../lines'
 import { branchCode, peopleFacts, remarkText, siteLine, type Parties } from '../people'
 import {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { BillRow } from '@/checkout/bill'
+import type { BillRow } from '@/ui/bill-rows'
 import { store } from '@/platform/store'
 import { costRows } from './bill'
 import type { Bill, OrderDetail } from './order-detail'

@@ -1,4 +1,4 @@
-import { row, some, takenOff, type BillRow } from '@/checkout/bill'
+import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { minus, sum } from '@/core/format'
 import { is } from '@/core/user'
 import { billOf, type OrderDetail, type Surcharge } from './order-detail'

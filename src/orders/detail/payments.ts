@@ -1,4 +1,4 @@
-import { row, some, type BillRow } from '@/checkout/bill'
+import { row, some, type BillRow } from '@/ui/bill-rows'
 import { sum } from '@/core/format'
 import { chengduDecoration } from '@/core/rules'
 import { is } from '@/core/user'

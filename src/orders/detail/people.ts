@@ -1,13 +1,14 @@
 import { withoutDoubledCity } from '@/address/municipalities'
 import { seesWholeStore } from '@/core/rules'
 import { identities, is } from '@/core/user'
-import { facts, isOfOtherManager, isOfOtherSeller, personFact, type Fact } from '../facts'
+import { facts, type Fact } from '@/ui/facts'
+import { isOfOtherManager, isOfOtherSeller, personFact, type OrderLink } from '../facts'
 import { isCouponOrder } from '../order'
 import { timeText, type OrderDetail, type OrderDetailExtras } from './order-detail'
 
 // What the detail tells of an order's numbers, people and delivery.
 
-export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact[] {
+export function numbersOf(order: OrderDetail, extras: OrderDetailExtras): Fact<OrderLink>[] {
   const { contractNo, salesNumber, contractNumber, artLacquerNo, priRepmentOrdNo, salesConsultName } = order
   const { contractNumber: ownContract, caseNumber } = extras
   const [paper, paperNumber] = is('projectManager') ? ['合同编号', contractNo] : ['销货单号', salesNumber]

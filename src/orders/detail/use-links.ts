@@ -3,7 +3,7 @@ import { knownArtRights } from '@/core/feeds'
 import { sum, times } from '@/core/format'
 import { identityType } from '@/core/user'
 import { useView } from '@/platform/use-view'
-import { contractScreen, type FactLink } from '../facts'
+import { contractScreen, type OrderLink } from '../facts'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
 /** What hangs together with an order, and opens from its detail. */
@@ -31,7 +31,7 @@ export function useLinks(extras: OrderDetailExtras) {
     for (const id of ['artPaintDetail', 'artPaintDetail-Work']) view.send(id, 'artPaintDetailRefresh')
   }
 
-  const links: Record<FactLink, (order: OrderDetail) => unknown> = {
+  const links: Record<OrderLink, (order: OrderDetail) => unknown> = {
     contract: ({ contractNumber }) => view.open(contractScreen(contractNumber)),
     artPaint: openArtPaint,
     replenished: ({ priRepmentOrdNo }) => openOrder('priRepmentOr', priRepmentOrdNo),
@@ -58,7 +58,7 @@ export function useLinks(extras: OrderDetailExtras) {
   }
 
   return {
-    openLink: (link: FactLink, order: OrderDetail) => void links[link](order),
+    openLink: (link: OrderLink, order: OrderDetail) => void links[link](order),
     openReplenishment: (orderNo: string) => openOrder('repmentOrd', orderNo),
     explainArtPaint,
   }

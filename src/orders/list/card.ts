@@ -2,7 +2,7 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { maskedPhone } from '@/core/format'
 import { seesWholeStore, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
-import { facts } from '../facts'
+import { facts } from '@/ui/facts'
 import { isCouponOrder, type ListedOrder } from '../order'
 
 /** The time that is left, "1天2小时5分". */

@@ -5,13 +5,13 @@ import { chengduDecoration } from '@/core/rules'
 import { is, me } from '@/core/user'
 import {
   askedUser,
-  facts,
   isOfOtherManager,
   isOfOtherSeller,
   personFact,
   type DetailExtras,
-  type Fact,
+  type OrderLink,
 } from '../facts'
+import { facts, type Fact } from '@/ui/facts'
 import type { OrderedLine } from '../goods-lines'
 import type { ContractLine } from '../order'
 import { returnWays, type ReturnDelivery } from './delivery'
@@ -51,7 +51,7 @@ export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | u
   return { ...found, goodsList }
 }
 
-export const numbersOf = (one: ReturnDetail, { orderNo }: DetailExtras): Fact[] =>
+export const numbersOf = (one: ReturnDetail, { orderNo }: DetailExtras): Fact<OrderLink>[] =>
   facts([
     { label: '退货单号', value: orderNo, copy: true },
     { label: '订单号', value: one.orderNo },

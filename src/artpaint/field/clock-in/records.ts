@@ -1,5 +1,5 @@
 import { textOfMoment, type DateForm } from '@/core/dates'
-import type { Fact } from '@/orders/facts'
+import type { Fact } from '@/ui/facts'
 import { readJson } from '@/platform/json'
 
 // What was filed for the site of an order: clock-ins with their photos, and reports.

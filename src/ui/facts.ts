@@ -1,0 +1,24 @@
+/** Something that is known, as `FactList.vue` shows it. */
+export interface Fact<Link extends string = never> {
+  label: string
+  value: string
+  /** A second one that is short, too: both stand in one line. */
+  beside?: { label: string; value: string }
+  /** Stands behind the value, in colour. */
+  badge?: string
+  /** Dialled at a tap, unless it is hidden in part. */
+  phone?: string
+  /** What is shown of the phone that a tap dials. */
+  shownPhone?: string
+  /** The phone is dialled as it stands, whatever is hidden of it. */
+  isAlwaysDialled?: boolean
+  /** What a tap opens. */
+  link?: Link
+  /** It can be copied. */
+  copy?: boolean
+  /** It must not be overlooked. */
+  marked?: boolean
+}
+
+export const facts = <Link extends string = never>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>
+  list.filter(fact => typeof fact === 'object')
