@@ -1,7 +1,7 @@
 import type { OrderPlace } from '@/address/address'
 import { shortenedMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { moneyText, maskedPhone, maskedName, type Amount } from '@/core/format'
+import { maskedName, maskedPhone, yuan, type Amount } from '@/core/format'
 import { isShowroom } from '@/core/rules'
 import { is } from '@/core/user'
 import { isOfOtherSeller } from '@/orders/facts'
@@ -131,7 +131,7 @@ function total({ status, alreadyToPay, createTime, canceledTime }: ListedOrder):
         ? day('下单日期', createTime)
         : undefined
   if (is('artCentre')) return date
-  return { label: '订单总价', value: `¥${moneyText(alreadyToPay)}`, beside: date }
+  return { label: '订单总价', value: yuan(alreadyToPay), beside: date }
 }
 
 const partiesOf = (order: ListedOrder): Parties => ({

@@ -127,6 +127,7 @@ export function couponOwner(list: MaterialList) {
   return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
 }
 
+/** As cart and confirmation write amounts: without commas. */
 export const money = (amount: Amount) => roundTo(amount).toFixed(2)
 
 /** Goods that are off the market have no price. */

@@ -1,5 +1,4 @@
-import { money } from '@/buying/lines'
-import { sum, times, type Amount } from '@/core/format'
+import { sentMoney, sum, times, type Amount } from '@/core/format'
 import { isSold, type PricedLine } from './priced-order'
 
 /** In percent. */
@@ -28,7 +27,7 @@ export const invoiceLines = (lines: PricedLine[], earlier: InvoiceLine[] = []) =
 export function taxed(line: InvoiceLine): InvoiceLine {
   if (!isSold(line)) return line
   const rate = line.invoiceStatus ? (line.invoice ?? '') : ''
-  const withTax = (price: Amount) => rate && money(times(price, times(sum([100, rate]), 0.01)))
+  const withTax = (price: Amount) => rate && sentMoney(times(price, times(sum([100, rate]), 0.01)))
   return {
     ...line,
     invoice: String(Number(rate) || 0),

@@ -1,5 +1,5 @@
 import { dateOnly, textOfMoment } from '@/core/dates'
-import { moneyText, minus, roundTo, maskedPhone, sum, type Amount } from '@/core/format'
+import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/format'
 import { unitOf } from '@/goods/unit'
 import { isOfOtherSeller } from '@/orders/facts'
 import type { Fact } from '@/ui/facts'
@@ -11,8 +11,6 @@ type Values = Record<string, Amount>
 
 const facts = (values: Values, missing = '--') =>
   Object.entries(values).map(([label, value]) => ({ label, value: String(value || missing) }))
-
-const yuan = (amount: Amount) => `¥${moneyText(amount)}`
 
 /** The date and time of what has happened. */
 export const timeText = (time?: number) => (time ? textOfMoment(time, 'isHM') : '--')

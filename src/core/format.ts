@@ -40,6 +40,19 @@ export function numberText(value: Amount, isDecimal = false) {
 
 export const moneyText = (value: Amount) => numberText(value, true)
 
+/** An amount as the app shows it. Some screens write its number in a way of their own. */
+export const yuan = (amount: Amount, write: (amount: Amount) => string = moneyText) => `¥${write(amount)}`
+
+/** With the sign before the "¥". */
+export const signedYuan = (amount: number, write?: (amount: Amount) => string) =>
+  `${amount < 0 ? '-' : ''}${yuan(Math.abs(amount), write)}`
+
+/** In words. */
+export const inYuan = (amount: Amount) => `${moneyText(amount)}元`
+
+/** An amount as requests carry it. */
+export const sentMoney = (amount: Amount) => roundTo(amount).toFixed(2)
+
 /** What of a typed text can become an amount, up to the largest one. */
 export function cleanAmount(typed: string, { decimals = 2, max = Infinity } = {}) {
   const digits = typed.replace(/[^\d.]/g, '').replace(/^0+(?=\d)/, '')

@@ -1,5 +1,5 @@
 import type { PayMethod } from '@/core/online-payment'
-import { moneyText, type Amount } from '@/core/format'
+import { yuan, type Amount } from '@/core/format'
 
 /** A way to pay that a page offers, by the name that the page's payment knows. */
 export interface PanelWay<Way extends string = string> {
@@ -28,6 +28,6 @@ export const balanceWay = <Way extends string>(
   way,
   label,
   icon: 'balance-o',
-  note: `余额 ¥${moneyText(balance)}`,
+  note: `余额 ${yuan(balance)}`,
   refusal: refusal || undefined,
 })

@@ -1,4 +1,4 @@
-import { moneyText } from '@/core/format'
+import { yuan } from '@/core/format'
 import { fire } from '@/platform/views'
 
 /** The account that a screen of balances hands to those that top it up or pay it out. */
@@ -16,5 +16,4 @@ export function refreshAccounts() {
   fire('center.html', 'refresh')
 }
 
-export const balanceText = (balance: number | undefined) =>
-  balance === undefined ? '¥--' : `¥${moneyText(balance)}`
+export const balanceText = (balance: number | undefined) => (balance === undefined ? '¥--' : yuan(balance))

@@ -1,6 +1,6 @@
 import { money } from '@/buying/lines'
 import { needsSalesNumber } from '@/checkout/submission/problems'
-import { sum } from '@/core/format'
+import { sum, yuan } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { dueOf } from './amounts'
 import { rebateProblem } from './people'
@@ -36,8 +36,8 @@ function paymentProblem(step: Step): Problem | undefined {
   const tell = (text: string) => ({ text, field: 'payment' })
   if (!isOpen) return undefined
   if (!step.payment) return tell('请输入付款金额!')
-  if (paid < least) return tell(`付款金额不能小于¥${money(least)},请重新输入!`)
-  return paid > most ? tell(`付款金额不能大于¥${money(most)},请重新输入!`) : undefined
+  if (paid < least) return tell(`付款金额不能小于${yuan(least, money)},请重新输入!`)
+  return paid > most ? tell(`付款金额不能大于${yuan(most, money)},请重新输入!`) : undefined
 }
 
 function siteProblem(step: Step): Problem | undefined {

@@ -1,6 +1,6 @@
 import { placeFields } from '@/address/address'
 import type { BillingInfo, DeliveryInfo } from '@/checkout/submission/request'
-import { money } from '@/buying/lines'
+import { sentMoney } from '@/core/format'
 import { sum, withoutBreaks } from '@/core/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -61,7 +61,7 @@ function newOrder(step: Step) {
     ...customerFields(step),
     decoration: extras.decoration || undefined,
     currentPayMoney: step.deposit,
-    currentMinPayMoney: money(dueOf(step).least),
+    currentMinPayMoney: sentMoney(dueOf(step).least),
     orderType: 'ART_LACQUER',
   }
 }
@@ -70,8 +70,8 @@ function laterPayment(step: Step) {
   const { amount, least } = dueOf(step)
   return {
     orderNumber: step.extras.depositOrderNo ?? '',
-    currentPayMoney: money(amount),
-    currentMinPayMoney: money(step.kind === 'first' ? least : amount),
+    currentPayMoney: sentMoney(amount),
+    currentMinPayMoney: sentMoney(step.kind === 'first' ? least : amount),
     jxMinPayMoney: dealerLeast(step),
   }
 }
@@ -128,8 +128,8 @@ export function refundOf(step: Step, { method }: Submission) {
     cashCouponIds: cashCouponIds(step),
     remark: withoutBreaks(step.remark),
     payType: (isLeft && method) || 'CASH',
-    payMoney: money(Math.abs(amount)),
-    currentMinPayMoney: money(amount),
+    payMoney: sentMoney(Math.abs(amount)),
+    currentMinPayMoney: sentMoney(amount),
     ...rebateFields(step),
     transferTime: '',
     voucherPicture: '',

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { money } from '@/buying/lines'
+import { sentMoney } from '@/core/format'
 import { freightProblem, recount } from '@/checkout/coupons'
 import type { CashCoupon } from '@/checkout/order-draft'
 import { sum } from '@/core/format'
@@ -47,7 +47,7 @@ function recountFields(step: Step) {
   return {
     ...me(),
     customerId,
-    totalOrderAmount: money(couponBase(step)),
+    totalOrderAmount: sentMoney(couponBase(step)),
     quenCoin: {
       id: userId(),
       cusId: customerId,

@@ -1,7 +1,7 @@
 import type { OrderPlace } from '@/address/address'
 import { shortenedMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { moneyText, type Amount } from '@/core/format'
+import { yuan, type Amount } from '@/core/format'
 import { is, me } from '@/core/user'
 import { facts } from '@/ui/facts'
 import { artOrderStatusText } from '../lines'
@@ -71,7 +71,7 @@ export function repairFacts(repair: ListedRepair) {
     {
       label: '申请时间',
       value: shortenedMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
-      badge: Number(totalPrice) ? `¥${moneyText(totalPrice)}` : '¥0',
+      badge: Number(totalPrice) ? yuan(totalPrice) : '¥0',
     },
     { label: '地址', value: site || '-', copy: Boolean(site) },
   ])

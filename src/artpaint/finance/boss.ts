@@ -1,4 +1,4 @@
-import { moneyText, sum } from '@/core/format'
+import { moneyText, sum, yuan } from '@/core/format'
 import { me } from '@/core/user'
 import { payAtOnce } from '@/payment/use-payment'
 import type { LeftPayment } from './payment'
@@ -21,7 +21,7 @@ export function termsOf({ orderType, jxMinPayMoney, jxOrderMoney }: LeftPayment)
   const least = sum([jxMinPayMoney])
   const most = sum([jxOrderMoney])
   if (orderType === 'FIRST_ORDER' && least <= 0 && most <= 0) {
-    const note = most < 0 ? `(尾款结算¥${moneyText(most)})` : ''
+    const note = most < 0 ? `(尾款结算${yuan(most)})` : ''
     return { least: 0, most: 0, isFixed: true, isFree: true, note }
   }
   const isOpen = ['INTENT_ORDER', 'DEPOSIT_ORDER', 'FIRST_ORDER'].includes(orderType) && least !== most

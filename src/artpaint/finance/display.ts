@@ -2,7 +2,7 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { procedurePrices } from '@/core/art-paint'
 import { shortenedMoment, textOfMoment } from '@/core/dates'
-import { moneyText, sum, type Amount } from '@/core/format'
+import { moneyText, sum, yuan } from '@/core/format'
 import { bossPayRights } from '@/core/rules'
 import { facts } from '@/ui/facts'
 import { isArtLine, type ArtLine } from '../lines'
@@ -19,8 +19,6 @@ import {
 } from './payment'
 
 // What the detail of a payment tells of it, and of the order or repair behind it.
-
-const yuan = (amount: Amount) => `¥${moneyText(amount)}`
 
 /** Orders send milliseconds, repairs a text or a record. */
 const timeText = (time: PaidOrder['createTime']) =>

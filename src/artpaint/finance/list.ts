@@ -1,6 +1,6 @@
 import { textOfMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
-import { moneyText, type Amount } from '@/core/format'
+import { yuan, type Amount } from '@/core/format'
 import { me } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
 import type { OrderListing } from '../order-list'
@@ -74,7 +74,6 @@ const partiesOf = (payment: ListedPayment): Parties => ({
 export function rowFacts(payment: ListedPayment): Fact[] {
   const { orderNumber, orderPrice, amountPayable, createTime } = payment
   const isRepair = isRepairPayment(payment)
-  const yuan = (amount: Amount) => `¥${moneyText(amount)}`
   return facts([
     { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
     { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },

@@ -1,5 +1,5 @@
 import { placeFields, type OrderPlace } from '@/address/address'
-import { money } from '@/buying/lines'
+import { sentMoney } from '@/core/format'
 import { withoutBreaks } from '@/core/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -93,7 +93,7 @@ function billingInfo(draft: OrderDraft): BillingInfo {
   const preDeposit = typed.preDeposit ? String(typed.preDeposit) : ''
   return {
     // The server takes off the delivery's discount by itself.
-    orderDiscount: money(order.orderDiscount),
+    orderDiscount: sentMoney(order.orderDiscount),
     quenCoinQuantity: usesCoins(draft) ? String(coins.quantity) : 0,
     freight: String(totalsOf(draft).freight),
     cusPreDeposit: is('member') ? preDeposit : 0,
@@ -143,7 +143,7 @@ export const cashCouponIds = ({ order, coupons }: OrderDraft) =>
 
 /** The tax that the order names, where it does. */
 export const taxFields = (draft: OrderDraft) =>
-  offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: money(totalsOf(draft).tax) }
+  offersTaxRate(draft) && { taxRate: draft.amounts.taxRate, taxAmount: sentMoney(totalsOf(draft).tax) }
 
 export interface Creation {
   /** The addresses of the uploaded pictures, joined by commas. */

@@ -1,6 +1,6 @@
 import { textOfMoment } from '@/core/dates'
 import { feed } from '@/core/feeds'
-import { moneyText, numberText, minus } from '@/core/format'
+import { minus, numberText, yuan } from '@/core/format'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { is, me } from '@/core/user'
@@ -57,7 +57,7 @@ export const freePoints = ({ balance, freezeBalance }: Pick<PointsAccount, 'bala
 
 /** What the holder has bought at the store: the money if it is known, else the quantity. */
 export function purchasesOf({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
-  if (buyMoney > 0) return `累计消费：¥${moneyText(buyMoney)}`
+  if (buyMoney > 0) return `累计消费：${yuan(buyMoney)}`
   return buyQty > 0 ? `累计购买：${numberText(buyQty)}` : ''
 }
 

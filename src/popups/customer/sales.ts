@@ -1,4 +1,4 @@
-import { numberText, sum, type Amount } from '@/core/format'
+import { numberText, sum, yuan, type Amount } from '@/core/format'
 
 /** What one group of orders came to in a period. */
 export interface Sales {
@@ -22,8 +22,7 @@ export const salesFigures = (own: Sales, brought: Sales) =>
   figures
     .filter(({ field }) => field !== 'highSales' || field in own || field in brought)
     .map(({ label, field, ...figure }) => {
-      const show = (value: Amount) =>
-        'isMoney' in figure ? `¥${numberText(value, true)}` : numberText(value)
+      const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberText(value))
       return {
         label,
         total: show(sum([own[field], brought[field]])),
