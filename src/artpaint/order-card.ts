@@ -5,6 +5,8 @@ import { maskedName, maskedPhone, yuan, type Amount } from '@/core/format'
 import { isShowroom } from '@/core/rules'
 import { is } from '@/core/user'
 import { isOfOtherSeller } from '@/orders/facts'
+import { levelBadge } from '@/goods/levels'
+import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import { artOrderStatusText, lineOf, orderName } from './lines'
 import type { ArtPaintOrder } from './order'
@@ -70,27 +72,6 @@ export function readableRow(order: ListedOrder, configArtInfo?: ArtRights): List
   }
 }
 
-/** What a card says above its facts. */
-export interface CardHead {
-  /** A number that stands for itself. */
-  title?: string
-  /** What is ordered. */
-  kind?: string
-  level?: string
-  /** How far it is. */
-  state?: string
-}
-
-/** `branded`: tells the art paint of one brand from others. */
-export function orderHead(order: ListedOrder, { branded = true } = {}): CardHead {
-  const line = lineOf(order)
-  return {
-    kind: line === 'MV' && !branded ? '艺术漆' : (orderName(line) ?? '待定'),
-    level: line === 'MV' || line === 'QDR' ? order.goodsLevelType : undefined,
-    state: artOrderStatusText(order.status),
-  }
-}
-
 const day = (label: string, date?: string) => ({ label, value: shortenedMoment('isYMD', date) || '-' })
 
 /** The days that matter while an order is in its present state. */
@@ -140,8 +121,28 @@ const partiesOf = (order: ListedOrder): Parties => ({
   home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
 })
 
-/** What a card tells of an order. Intents show whole phones, and call the customer's own store alike in all branches. */
-export function orderFacts(order: ListedOrder, { isIntent = false } = {}): Fact[] {
+interface CardOptions {
+  /** Intents show whole phones, and call the customer's own store alike in all branches. */
+  isIntent?: boolean
+  /** False: the art paint of one brand isn't told from others. */
+  branded?: boolean
+}
+
+/** How a list shows an order. */
+export function orderCard(order: ListedOrder, { isIntent, branded = true }: CardOptions = {}): Card {
+  const line = lineOf(order)
+  const { goodsLevelType: level } = order
+  return {
+    badges: [
+      line === 'MV' && !branded ? '艺术漆' : (orderName(line) ?? '待定'),
+      ...((line === 'MV' || line === 'QDR') && level ? [levelBadge(level)] : []),
+    ],
+    status: artOrderStatusText(order.status),
+    facts: factsOf(order, isIntent),
+  }
+}
+
+function factsOf(order: ListedOrder, isIntent = false) {
   const site = siteLine(order)
   const parties = partiesOf(isIntent ? { ...order, structureCode: undefined } : order)
   const people = peopleFacts(parties, { masked: !isIntent })

@@ -1,27 +1,70 @@
-import { withoutSpaces } from '@/core/format'
-import { post, Refusal, type Page } from '@/core/request'
+import { dateOnly } from '@/core/dates'
+import { post, Refusal } from '@/core/request'
 import { settings } from '@/core/settings'
 import { is, me, userId } from '@/core/user'
+import { facts } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
 import { prepareContract, type ListedContract, type SentContract } from './contract'
 
 /** Passes or rejects what was handed in, and ships nothing. Members are numbered by themselves. */
 export const isContractApprover = () =>
   userId() !== '' && userId() === settings.contractApproverUserId && !is('member')
 
-/** The codes by which the server finds contracts, and their names. The records have words of their own. */
-export const contractTabs = (): Record<string, string> =>
-  isContractApprover()
-    ? { SUBMIT: '待审核', checked: '已通过', REJECTED: '驳回' }
-    : { ALL: '全部', STUDY_OUT: '新增', SUBMIT: '待审核', EFFECTIVE: '已生效', INVALID: '已失效' }
+const colours: Partial<Record<string, string>> = {
+  新增: '#4b5cc4',
+  待审核: '#e07b1a',
+  生效: '#2c9a4b',
+  失效: '#8a8d91',
+  作废: '#d8232a',
+  结案: '#8a8d91',
+  过期: '#8a8d91',
+  驳回: '#9b1c22',
+}
 
-export const findContracts = (asked: { status: string; keyword: string }, page: number) =>
-  post<Page<ListedContract>>('/app/engineering/contract/list', {
-    ...me(),
-    status: asked.status,
-    keyword: withoutSpaces(asked.keyword) || undefined,
-    page,
-    size: 6,
-  })
+function badgeOf({ contractStatus: text }: ListedContract) {
+  const colour = text && colours[text]
+  return colour && { text, colour }
+}
+
+export function contractListing(): Listing<ListedContract> {
+  const isApprover = isContractApprover()
+  const fact = (label: string, value?: string) => value && { label, value }
+  return {
+    title: '大宗销售合同管理',
+    // The records have words of their own for their state.
+    tabs: isApprover
+      ? { SUBMIT: '待审核', checked: '已通过', REJECTED: '驳回' }
+      : { ALL: '全部', STUDY_OUT: '新增', SUBMIT: '待审核', EFFECTIVE: '已生效', INVALID: '已失效' },
+    search: {
+      placeholder: isApprover
+        ? '请输入客户经理姓名/合同编号/合同名称/乙方名称'
+        : '请输入合同编号/合同名称/乙方名称',
+      tab: 'ALL',
+      stays: true,
+    },
+    request: ({ tab, keywords }) => ({
+      path: '/app/engineering/contract/list',
+      fields: { ...me(), status: tab, keyword: keywords || undefined },
+      size: 6,
+    }),
+    key: ({ id }) => id,
+    card: contract => ({
+      title: contract.contractName,
+      status: badgeOf(contract),
+      facts: facts([
+        fact('合同编号', contract.contractNumber),
+        fact('合同类型', contract.contractType),
+        fact('项目方', contract.partyBName),
+        fact('生效日期', dateOnly(contract.contractStartTime)),
+        fact('失效日期', dateOnly(contract.contractEndTime)),
+        isApprover && { label: '归属门店', value: contract.storeName || '--' },
+        isApprover && { label: '客户经理', value: contract.empName || '--' },
+      ]),
+    }),
+    empty: '暂无相关合同',
+    renewedBy: 'auditRefreshData',
+  }
+}
 
 /** By the contract's id, or by its number. */
 export async function findContract(contractId: number | string) {

@@ -1,48 +1,85 @@
 import { proofingStatusText } from '@/artpaint/lines'
-import type { CardHead } from '@/artpaint/order-card'
+import { dispatches } from '@/artpaint/order'
 import { sightInLists } from '@/artpaint/order-list'
 import { siteLine } from '@/artpaint/people'
 import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { maskedPhone } from '@/core/format'
-import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
+import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
+import type { Listing, ListQuestion } from '@/ui/record-list'
 import { hoursInWork, type ListedRequest } from './request'
 
 // Requests for sample boards in lists.
 
-/** In one state or in several, joined by commas; without any, in all. */
-export const findRequests = (status: string, page: number, keywords: string) =>
-  post<Page<ListedRequest> | undefined>('/app/fwProofing/page/condition', {
-    ...me(),
-    page,
+const common = {
+  /** In one state or in several, joined by commas; without any, in all. */
+  request: ({ tab, keywords }: ListQuestion) => ({
+    path: '/app/fwProofing/page/condition',
+    fields: {
+      ...me(),
+      status: tab,
+      keywords: keywords || undefined,
+      type: sightInLists({ configArtInfo: knownArtRights() }),
+    },
     size: 5,
-    status,
-    keywords: keywords || undefined,
-    type: sightInLists({ configArtInfo: knownArtRights() }),
-  })
+  }),
+  end: 'total',
+  key: ({ proofingNo }: ListedRequest) => proofingNo,
+} as const
+const placeholder = '打样单号/效果单号/客户/商品'
 
-export const requestHead = ({ proofingNo, status }: ListedRequest): CardHead => ({
-  title: proofingNo,
-  state: proofingStatusText(status),
+/** All that the user may see, by their state. */
+export const requestListing = (): Listing<ListedRequest, 'order'> => ({
+  ...common,
+  tabs: {
+    AUDIT_WAIT: '待审核',
+    UNPAID: '待付款',
+    TO_BE_CONFIRMED: '待确认',
+    PROOFING: '打样中',
+    FINISHED: '待领取',
+    CLOSED: '已完成',
+    'CANCELED,AUDIT_NO_PASSED': '已取消|驳回',
+    '': '全部',
+  },
+  firstTab: dispatches({ configArtInfo: knownArtRights() }) ? 'TO_BE_CONFIRMED' : 'AUDIT_WAIT',
+  search: { placeholder, goesOn: true },
+  card: request => cardOf(request, { leadsToOrder: true }),
+  empty: '暂无相关打样单',
+  renewedBy: 'refreshList',
 })
 
-export function requestFacts(request: ListedRequest) {
-  const { createTime, isUrgent, confirmedTime, finishTime, customerPhone } = request
+/** Those whose boards an effect can be painted by; at first of the goods with this number. */
+export const boardListing = (sku?: string): Listing<ListedRequest, 'order'> => ({
+  ...common,
+  title: '选择样板编号',
+  tabs: { CLOSED: '已完成' },
+  search: { placeholder, look: 'inSight', text: sku, goesOn: true },
+  card: request => cardOf(request),
+  empty: '暂无相关样板',
+})
+
+function cardOf(request: ListedRequest, { leadsToOrder = false } = {}): Card<'order'> {
+  const { createTime, isUrgent, confirmedTime, finishTime, customerPhone, fwOrderNo } = request
   const hours = hoursInWork(request)
   const site = siteLine(request)
   const time = (label: string, at?: string, badge?: string) =>
     at && { label, value: shortenedMoment('isHM', at), badge }
   const person = (label: string, value?: string, phone?: string, shownPhone = phone) =>
     value && { label, value, phone, shownPhone }
-  return facts([
-    time('申请时间', createTime, isUrgent ? '加急' : undefined),
-    time('完成时间', finishTime) ||
-      time('开始打样', confirmedTime, hours === undefined ? undefined : `已打样${hours}小时`),
-    person('客户经理', request.salesConsultName, request.salesConsultPhone),
-    request.customerStoreName && { label: '装饰公司', value: request.customerStoreName },
-    person('客户', request.customerName, customerPhone, maskedPhone(customerPhone)),
-    { label: '地址', value: site || '-', copy: Boolean(site) },
-  ])
+  return {
+    title: request.proofingNo,
+    status: proofingStatusText(request.status),
+    facts: facts<'order'>([
+      leadsToOrder && fwOrderNo && { label: '服务单号', value: fwOrderNo, link: 'order' },
+      time('申请时间', createTime, isUrgent ? '加急' : undefined),
+      time('完成时间', finishTime) ||
+        time('开始打样', confirmedTime, hours === undefined ? undefined : `已打样${hours}小时`),
+      person('客户经理', request.salesConsultName, request.salesConsultPhone),
+      request.customerStoreName && { label: '装饰公司', value: request.customerStoreName },
+      person('客户', request.customerName, customerPhone, maskedPhone(customerPhone)),
+      { label: '地址', value: site || '-', copy: Boolean(site) },
+    ]),
+  }
 }

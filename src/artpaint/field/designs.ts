@@ -3,10 +3,11 @@ import type { ArtRights } from '@/core/feeds'
 import { maskedPhone } from '@/core/format'
 import { me } from '@/core/user'
 import { isOfOtherSeller } from '@/orders/facts'
+import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
 import { lineOf } from '../lines'
-import type { CardHead } from '../order-card'
-import type { OrderListing } from '../order-list'
+import { artListing, artRequest } from '../order-list'
 
 // Effects that are designed for a customer: their files have to be sent.
 
@@ -39,29 +40,26 @@ export interface DesignOrder {
 /** The lines whose designs he looks after; the first is shown at the start. */
 export const designLines = ({ companyFlag = '' }: ArtRights = {}) => companyFlag.split(',')
 
-export const designListing = (line: () => string): OrderListing<DesignOrder> => ({
+export const designListing = (line: () => string): Listing<DesignOrder> => ({
+  ...artListing,
   title: '效果设计单',
   tabs: { NOT_HANDLE: '未处理', SEND_FINISH: '已寄送', CANCEL: '已取消' },
-  path: '/app/effectDesignOrder/page/condition',
-  fields: ({ status, keywords }) => ({
-    ...me(),
-    companyFlag: line(),
-    handleStatus: status,
-    keywords: keywords || undefined,
-  }),
+  search: { placeholder: '请输入单号' },
+  request: ({ tab, keywords }) =>
+    artRequest('/app/effectDesignOrder/page/condition', {
+      ...me(),
+      companyFlag: line(),
+      handleStatus: tab,
+      keywords: keywords || undefined,
+    }),
   key: ({ orderNo }) => orderNo,
   read: design => ({
     ...design,
     customerPhone: maskedPhone(design.customerPhone, isOfOtherSeller(design)),
     companyFlag: lineOf(design),
   }),
-  placeholder: '请输入单号',
+  card: designCard,
   empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
-})
-
-export const designHead = ({ orderNo, orderSource }: DesignOrder): CardHead => ({
-  title: `门店单号 ${orderNo}`,
-  state: orderSource && { APP: '零售', JMS: '批发' }[orderSource],
 })
 
 const person = (label: string, value = '-', phone?: string): Fact => ({
@@ -71,15 +69,17 @@ const person = (label: string, value = '-', phone?: string): Fact => ({
   isAlwaysDialled: true,
 })
 
-function customer({ cusType, cashStoreName, customerName, customerPhone }: DesignOrder) {
+function customer({ cusType, cashStoreName, customerName, customerPhone }: Omit<DesignOrder, 'orderNo'>) {
   if (cusType === 'HY' || cusType === 'LS') return [person('会员名称', customerName, customerPhone)]
   if (cusType !== 'XZ' && cusType !== 'DZ') return []
   const firm = cashStoreName && { label: '装饰公司', value: cashStoreName }
   return [firm, person('项目经理', customerName, customerPhone)]
 }
 
-export const designFacts = (design: DesignOrder) =>
-  facts([
+const designCard = ({ orderNo, orderSource, ...design }: DesignOrder): Card => ({
+  title: `门店单号 ${orderNo}`,
+  status: orderSource && { APP: '零售', JMS: '批发' }[orderSource],
+  facts: facts([
     {
       label: '下单日期',
       value: dateOnly(design.orderTime) || '-',
@@ -90,4 +90,5 @@ export const designFacts = (design: DesignOrder) =>
     person('客户经理', design.sellerName, design.sellerPhone),
     design.designerName && person('设计师', design.designerName, design.designerPhone),
     ...customer(design),
-  ])
+  ]),
+})

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { SpecialAnswer } from '../../../backend/world'
 import type { ArtRights } from '@/core/feeds'
 import { findView } from '@/platform/views'
-import { orderFacts, readableRow } from '../order-card'
+import { orderCard, readableRow } from '../order-card'
 import { repairListing } from './repairs'
 import { statisticsListing, stepsAt, workersAt } from './statistics'
 import { inView, readAlert, screen, scrollToEnd, startTestApp } from '../../../test/app'
@@ -140,7 +140,7 @@ test('an intent shows whole phones, but no other manager’s customer', async ()
     ascriptionSeller: false,
     gstoreName: '高新旗舰店',
   })
-  const told = orderFacts(order, { isIntent: true }).map(({ label, value, phone }) =>
+  const told = orderCard(order, { isIntent: true }).facts.map(({ label, value, phone }) =>
     [label, value, phone].join(' '),
   )
   expect(told).toContain('业主姓名 王女士 13800004001')
@@ -161,8 +161,8 @@ test.each<[who: string, rights: ArtRights | undefined, type: number, tabs: numbe
   await startTestApp()
   await signInAs(who)
   const { listing, canAdd: can } = repairListing(rights)
-  const fields = listing.fields({ status: '-1', keywords: '' })
-  expect([fields, Object.keys(listing.tabs).length, can]).toMatchObject([{ type }, count, canAdd])
+  const { fields } = listing.request({ tab: '-1', keywords: '' })
+  expect([fields, Object.keys(listing.tabs!).length, can]).toMatchObject([{ type }, count, canAdd])
 })
 
 test('a search says what it finds before it opens; given up, it leaves the whole list', async () => {
@@ -190,8 +190,8 @@ test.each<[who: string, user: object, rights: ArtRights | undefined, type: numbe
 ])('%s %o with the rights %o finds clock-ins at orders of the kind %i', async (who, user, rights, type) => {
   await startTestApp()
   await signInAs(who, user)
-  const { fields } = statisticsListing({ configArtInfo: rights })
-  expect(fields({ status: '-1', keywords: '' })).toMatchObject({ type })
+  const { request } = statisticsListing({ configArtInfo: rights })
+  expect(request({ tab: '-1', keywords: '' }).fields).toMatchObject({ type })
 })
 
 test('an order tells who works there and what they have clocked in for, and opens their records', async () => {

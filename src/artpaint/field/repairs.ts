@@ -3,10 +3,10 @@ import { shortenedMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { yuan, type Amount } from '@/core/format'
 import { is, me } from '@/core/user'
-import { facts } from '@/ui/facts'
+import type { Card } from '@/ui/document-card'
+import type { Listing } from '@/ui/record-list'
 import { artOrderStatusText } from '../lines'
-import type { CardHead } from '../order-card'
-import { commonTexts, type OrderListing } from '../order-list'
+import { artListing, artRequest, refusalFor, searched } from '../order-list'
 import { dispatches, sightOf, type RepairSummary } from '../order'
 import { siteLine } from '../people'
 
@@ -27,7 +27,8 @@ export function repairListing(configArtInfo?: ArtRights) {
   const isTechnician = is('artCentre') && Boolean(configArtInfo) && !seesAll
   const type = sightOf(opener, is('artCentre') && seesAll ? 3 : 1)
 
-  const listing: OrderListing<ListedRepair> = {
+  const listing: Listing<ListedRepair> = {
+    ...artListing,
     title: '效果修补单',
     tabs: isTechnician
       ? { REPAIRING: '修补中', '-1': '全部' }
@@ -39,17 +40,18 @@ export function repairListing(configArtInfo?: ArtRights) {
           CANCELED: '已取消',
           '-1': '全部',
         },
-    path: '/app/artLacquer/repair/page/condition',
-    fields: ({ status, keywords }) => ({
-      ...me(),
-      companyFlag: '',
-      statusDesc: status,
-      type,
-      keywords: keywords || undefined,
-    }),
+    search: { placeholder: searched, look: 'inSight' },
+    request: ({ tab, keywords }) =>
+      artRequest('/app/artLacquer/repair/page/condition', {
+        ...me(),
+        companyFlag: '',
+        statusDesc: tab,
+        type,
+        keywords: keywords || undefined,
+      }),
     key: ({ repairOrderNo }) => repairOrderNo,
-    ...commonTexts(opener),
-    search: 'inSight',
+    card: repairCard,
+    refused: refusalFor(opener),
     empty: '没有找到相关修补订单哦！',
     failed: '没有修补单信息哦!',
   }
@@ -57,22 +59,21 @@ export function repairListing(configArtInfo?: ArtRights) {
   return { listing, canAdd }
 }
 
-export const repairHead = ({ repairOrderNo, status }: ListedRepair): CardHead => ({
-  title: repairOrderNo,
-  state: artOrderStatusText(status),
-})
-
-export function repairFacts(repair: ListedRepair) {
+function repairCard(repair: ListedRepair): Card {
   const { fwOrderNo, createTime, totalPrice } = repair
   const site = siteLine(repair)
   const isRecord = typeof createTime === 'object'
-  return facts([
-    { label: '服务单号', value: fwOrderNo || '-' },
-    {
-      label: '申请时间',
-      value: shortenedMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
-      badge: Number(totalPrice) ? yuan(totalPrice) : '¥0',
-    },
-    { label: '地址', value: site || '-', copy: Boolean(site) },
-  ])
+  return {
+    title: repair.repairOrderNo,
+    status: artOrderStatusText(repair.status),
+    facts: [
+      { label: '服务单号', value: fwOrderNo || '-' },
+      {
+        label: '申请时间',
+        value: shortenedMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
+        badge: Number(totalPrice) ? yuan(totalPrice) : '¥0',
+      },
+      { label: '地址', value: site || '-', copy: Boolean(site) },
+    ],
+  }
 }

@@ -1,7 +1,10 @@
 import { userHas } from '@/core/rules'
+import { facts } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
 import { sightOf, type OrderOpener } from '../order'
-import type { ListedOrder } from '../order-card'
-import { countListed, orderListing, type OrderListing } from '../order-list'
+import { orderCard, type ListedOrder } from '../order-card'
+import { countListed, orderFields, orderListing, searched } from '../order-list'
+import { siteLine } from '../people'
 import { workSteps } from './clock-in/kinds'
 
 // Whether the workers clock in at their sites.
@@ -13,17 +16,25 @@ const tabs = {
   '-1': '全部',
 }
 
-export function statisticsListing({ configArtInfo }: OrderOpener): OrderListing<ListedOrder> {
+export function statisticsListing({ configArtInfo }: OrderOpener): Listing<ListedOrder> {
   const leads = userHas('positionType', 'JFZX_ZJ', 'XMJL')
   const handsOut = userHas('positionType', 'JFZX_DDY')
-  const orders = orderListing({ configArtInfo }, sightOf({ configArtInfo }, leads ? 3 : handsOut ? 2 : 1))
+  const type = sightOf({ configArtInfo }, leads ? 3 : handsOut ? 2 : 1)
   return {
-    ...orders,
+    ...orderListing({ configArtInfo }, type),
     title: '效果单技师打卡统计',
     tabs,
-    search: 'explained',
-    counts: Object.keys(tabs).map(status => () => countListed(orders.fields, status)),
+    search: { placeholder: searched, look: 'explained' },
+    counts: Object.keys(tabs).map(tab => () => countListed(orderFields(type, { tab, keywords: '' }), tab)),
     countsFound: true,
+    card: order => ({
+      ...orderCard(order, { branded: false }),
+      facts: facts([
+        { label: '门店单号', value: order.orderNo || '-' },
+        order.ownerName && { label: '业主姓名', value: order.ownerName, phone: order.ownerPhone },
+        { label: '地址', value: siteLine(order) || '-' },
+      ]),
+    }),
     empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
   }
 }

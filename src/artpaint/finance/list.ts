@@ -2,8 +2,10 @@ import { textOfMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { yuan, type Amount } from '@/core/format'
 import { me } from '@/core/user'
-import { facts, type Fact } from '@/ui/facts'
-import type { OrderListing } from '../order-list'
+import type { Card } from '@/ui/document-card'
+import { facts } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
+import { artListing } from '../order-list'
 import { branchCode, isServedByShowroom, peopleFacts, type Parties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
@@ -33,32 +35,37 @@ export interface ListedPayment extends PaymentRow, Omit<Parties, 'placed' | 'hom
 
 type Tab = PaymentOpener['qdrActive']
 
-const tabs: Record<string, Tab> = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
+export const tabs: Record<string, Tab> = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
 
-export const paymentListing = (configArtInfo?: ArtRights): OrderListing<ListedPayment> => ({
+export const paymentListing = (configArtInfo?: ArtRights): Listing<ListedPayment> => ({
+  ...artListing,
   title: '效果收退款订单',
   tabs,
-  path: '/app/artLacquer/unpaid/page/condition',
-  as: 'query',
-  fields: ({ status, keywords }) => ({
-    ...me(),
-    fwOrderUnpaidStatus: status,
-    keywords,
-    // Finance sees all payments, anybody else those that have to do with him.
-    type: configArtInfo?.unpaidinfo ? 'a' : 'b',
+  search: { placeholder: '输入单号' },
+  request: ({ tab, keywords }) => ({
+    path: '/app/artLacquer/unpaid/page/condition',
+    as: 'query',
+    fields: {
+      ...me(),
+      fwOrderUnpaidStatus: tab,
+      keywords,
+      // Finance sees all payments, anybody else those that have to do with him.
+      type: configArtInfo?.unpaidinfo ? 'a' : 'b',
+    },
+    size: 6,
   }),
-  end: 'pages',
+  end: undefined,
   key: ({ orderNumber, orderType }) => `${orderNumber} ${orderType}`,
-  placeholder: '输入单号',
+  card: paymentCard,
   empty: '用尽了洪荒之力，也没有找到相关效果订单哦！',
 })
 
-export const isPaidBack = ({ amountPayable }: ListedPayment) => Number(amountPayable) < 0
+const isPaidBack = ({ amountPayable }: ListedPayment) => Number(amountPayable) < 0
 
 /** How far the payment is. Of a cancelled one the server says so itself. */
 export function stateText(payment: ListedPayment, tab: string) {
-  if (tab === tabs.UNPAID) return isPaidBack(payment) ? '待退款' : '待付款'
-  if (tab === tabs.PAID) return isPaidBack(payment) ? '已退款' : '已付款'
+  if (tab === 'UNPAID') return isPaidBack(payment) ? '待退款' : '待付款'
+  if (tab === 'PAID') return isPaidBack(payment) ? '已退款' : '已付款'
   return payment.fwOrderUnpaidStatus || '-'
 }
 
@@ -71,17 +78,22 @@ const partiesOf = (payment: ListedPayment): Parties => ({
   home: { store: payment.gstoreName, name: payment.gempName, phone: payment.gempNamePhone },
 })
 
-export function rowFacts(payment: ListedPayment): Fact[] {
+function paymentCard(payment: ListedPayment, tab: string): Card {
   const { orderNumber, orderPrice, amountPayable, createTime } = payment
   const isRepair = isRepairPayment(payment)
-  return facts([
-    { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
-    { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
-    !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
-    { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },
-    { label: isPaidBack(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
-    { label: '公司名称', value: payment.structureName || '-' },
-    ...peopleFacts(partiesOf(payment), { masked: true }),
-    { label: '地址', value: payment.shippingAddress || '-' },
-  ])
+  const text = stateText(payment, tab)
+  return {
+    badges: payment.orderTypeDesc ? [payment.orderTypeDesc] : [],
+    status: isPaidBack(payment) ? { text, colour: 'var(--van-blue)', isPlain: true } : text,
+    facts: facts([
+      { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
+      { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
+      !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
+      { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },
+      { label: isPaidBack(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
+      { label: '公司名称', value: payment.structureName || '-' },
+      ...peopleFacts(partiesOf(payment), { masked: true }),
+      { label: '地址', value: payment.shippingAddress || '-' },
+    ]),
+  }
 }

@@ -44,7 +44,7 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
     order.customerId !== undefined && {
       label: '会员名称',
       value: customerName || '--',
-      phone: phone || '--',
+      beside: { label: '电话', value: phone || '--' },
     },
     isFirms && {
       label: '装饰公司',

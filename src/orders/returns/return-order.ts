@@ -1,5 +1,4 @@
 import { maskedPhone } from '@/core/format'
-import { post, type Page } from '@/core/request'
 import { isOfOtherSeller } from '../facts'
 import type { Order } from '../order'
 
@@ -26,12 +25,3 @@ export const customerPhoneOf = (one: ReturnOrder) =>
 
 /** The goods are still with the customer. */
 export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
-
-export const findReturns = (fields: object, page: number, keywords: string) =>
-  post<Page<ReturnOrder> | undefined>('/app/returnOrder/list', {
-    ...fields,
-    showStatus: 3,
-    page,
-    size: 10,
-    ...(keywords && { keywords }),
-  })

@@ -1,7 +1,11 @@
 import type { DateRecord } from '@/core/dates'
-import { minus, type Amount } from '@/core/format'
+import { maskedPhone, minus, yuan, type Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
+import type { Card } from '@/ui/document-card'
+import { facts } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
+import { payerKinds } from './payers'
 
 /** Money collected in advance, with the payments into it and the orders that it has paid. */
 export interface ReceiptRecord {
@@ -44,26 +48,57 @@ export const payTypes: Partial<Record<string, string>> = { T_WE_CHAT: '微信', 
 export const availableOf = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
   minus(minus(payAmount, useAmount), returnAmount)
 
-interface Question {
-  /** A number, a name or a phone. */
-  keywords: string
-  page: number
-  size: number
-  /** Only those with money left. */
-  getType: 'paUsed' | ''
+const path = '/app/advOrder/page/condition'
+/** Counting them takes the server its time. */
+const slow = { timeout: 70_000 }
+
+interface ReceiptOptions {
+  /** The older list knows neither activities nor decoration companies. */
+  isOlder?: boolean
 }
 
-const findReceipts = (question: Question) =>
-  post<Page<ReceiptRecord> | undefined>(
-    '/app/advOrder/page/condition',
-    { ...me(), ...question },
-    { timeout: 70_000 },
-  )
+/** What the store's customers have paid in advance. */
+export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 'activity'> => ({
+  title: '我的收款记录',
+  tabs: { paUsed: '可使用', '': '全部' },
+  search: { placeholder: '单号、付款人姓名或电话', goesOn: true, stays: true },
+  request: ({ tab, keywords }) => ({ path, fields: { ...me(), keywords, getType: tab }, size: 6, ...slow }),
+  end: 'total',
+  key: ({ id }) => id,
+  card: receipt => receiptCard(receipt, options),
+  empty: '没有找到相关收款记录哦！',
+})
 
-export const findReceiptPage = (question: Omit<Question, 'size'>) => findReceipts({ ...question, size: 6 })
+/** Who has paid how much, to whom, and what is left. */
+export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions = {}): Card<'activity'> {
+  const { actNumber, customerType: kind = '', payType = '' } = receipt
+  const type = payTypes[payType]
+  const phone = (number?: string) => ({ phone: number || '-', isAlwaysDialled: true })
+  return {
+    title: receipt.advOrderNo || '-',
+    badges: type ? [{ text: type, colour: 'var(--van-success-color)' }] : [],
+    facts: facts([
+      actNumber &&
+        !isOlder && { label: '', value: `${receipt.actTitle}(编码:${actNumber})`, link: 'activity' },
+      { label: '归属门店', value: receipt.storeName || '-' },
+      { label: '客户经理', value: receipt.salesConsultName || '-', ...phone(receipt.salesConsultPhone) },
+      {
+        label: '付款人',
+        value: receipt.customerName || '-',
+        badge: isOlder && ['XZ', 'DZ'].includes(kind) ? undefined : payerKinds[kind],
+        ...phone(receipt.customerPhone),
+        shownPhone: maskedPhone(receipt.customerPhone) || '-',
+      },
+      { label: '收款金额', value: yuan(receipt.payAmount) },
+      { label: '可用余额', value: yuan(availableOf(receipt)), marked: true },
+      { label: '备注信息', value: receipt.remark || '-' },
+    ]),
+  }
+}
 
 /** The search also finds numbers that hold this one. */
 export async function findReceipt(advOrderNo: string | undefined) {
-  const found = await findReceipts({ keywords: advOrderNo ?? '', getType: '', page: 1, size: 100 })
+  const question = { ...me(), keywords: advOrderNo ?? '', getType: '', page: 1, size: 100 }
+  const found = await post<Page<ReceiptRecord> | undefined>(path, question, slow)
   return found?.list?.find(receipt => receipt.advOrderNo === advOrderNo)
 }

@@ -1,7 +1,8 @@
 import { textOfMoment } from '@/core/dates'
-import { isAmount, minus, mobilePattern } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import { isAmount, minus, mobilePattern, yuan } from '@/core/format'
+import { post } from '@/core/request'
 import { is, isSeller, me, userId } from '@/core/user'
+import type { Listing } from '@/ui/record-list'
 import type { AccountExtras } from '../account'
 
 /** Whose pre-deposit is paid out: the user's own, or his store's. Only sellers have both. */
@@ -9,9 +10,6 @@ type AccountKind = 'my' | 'store'
 
 export const accountKind = (fromView: AccountExtras['fromView']): AccountKind =>
   isSeller() && fromView !== 'sellerPreDepositb' ? 'store' : 'my'
-
-/** By their places in this list the server knows them. */
-export const states = ['待审核', '已打款', '已驳回', '已取消']
 
 /** Where an account's applications are, and by which field they name the user. */
 function placeOf(kind: AccountKind) {
@@ -43,32 +41,37 @@ export function apply(kind: AccountKind, application: Application) {
   return post(`${placeOf(kind).path}/withdraw`, fields)
 }
 
-interface Row {
+export interface ListedApplication {
   id: number | string
-  createTime: string
+  createTime: number | string
   applyStName?: string
   applyStPhone?: string
+  /** In a seller's own list. */
+  applyName?: string
+  applyPhone?: string
   amount?: number
 }
 
-type Sent = Omit<Row, 'createTime'> & { createTime: number | string; applyName?: string; applyPhone?: string }
+export const applicationListing = (kind: () => AccountKind): Listing<ListedApplication> => ({
+  // The server knows the states by their places.
+  tabs: { 0: '待审核', 1: '已打款', 2: '已驳回', 3: '已取消' },
+  request: ({ tab }) => {
+    const { path, owner } = placeOf(kind())
+    const { identityType } = me()
+    return { path: `${path}/list`, fields: { [owner]: userId(), identityType, status: tab }, size: 6 }
+  },
+  key: ({ id }) => id,
+  card: ({ applyStName, applyName, applyStPhone, applyPhone, amount, createTime }) => ({
+    title: `${applyStName ?? applyName ?? ''} ${applyStPhone ?? applyPhone ?? ''}`,
+    status: amount === undefined ? undefined : yuan(amount),
+    facts: [{ label: '申请时间', value: textOfMoment(createTime, 'isHMS') }],
+  }),
+  empty: '暂无数据',
+  ending: '我是有底线的',
+  renewedBy: 'refresh',
+})
 
-/** A page of the applications in one state. */
-export async function applicationsOf(kind: AccountKind, status: number, page: number): Promise<Page<Row>> {
-  const { path, owner } = placeOf(kind)
-  const { identityType } = me()
-  const fields = { [owner]: userId(), identityType, status, page, size: 6 }
-  const { list = [], ...reply } = (await post<Page<Sent> | undefined>(`${path}/list`, fields)) ?? {}
-  const rows = list.map(({ applyName, applyPhone, ...row }) => ({
-    ...row,
-    applyStName: row.applyStName ?? applyName,
-    applyStPhone: row.applyStPhone ?? applyPhone,
-    createTime: textOfMoment(row.createTime, 'isHMS'),
-  }))
-  return { ...reply, list: rows }
-}
-
-export function cancelApplication(kind: AccountKind, applyId: Row['id']) {
+export function cancelApplication(kind: AccountKind, applyId: ListedApplication['id']) {
   const { path, owner } = placeOf(kind)
   const type = owner === 'empId' ? {} : { identityType: me().identityType }
   return post(`${path}/cancel`, { applyId, [owner]: userId(), ...type })
