@@ -15,11 +15,11 @@ export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
 export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
   replenished?.deliveryCity && replenished.detailedAddress ? toAddress(replenished) : undefined
 
-/** The address that stays when the user takes another way; usually he chooses it anew. */
+/** The address that stays when the user takes another way. */
 export function keptAddress(draft: OrderDraft): Address | undefined {
   const { chosenAddress } = draft.delivery
-  // A contract names its building site. Whoever collects the goods rarely needs one.
-  if (draft.contract) return needsAddress(draft) ? chosenAddress : undefined
+  // Whoever collects the goods rarely needs one.
+  if (draft.kind.keepsAddress) return needsAddress(draft) ? chosenAddress : undefined
   const [first] = couponAddresses(draft)
   const ofCoupons = first && (chosenAddress ?? toAddress(first))
   return replenishedAddress(draft) ?? ofCoupons
@@ -43,9 +43,9 @@ export function fixedAddress(draft: OrderDraft) {
   return replenishedAddress(draft) ? '「补货订单」有地址时，只能选择“原单”地址，不能选择其它地址！' : ''
 }
 
-/** A forwarder brings the goods to whom the user writes down. Managers of large firms choose an address all the same. */
-export const namesRecipient = ({ delivery, contract }: OrderDraft) =>
-  delivery.way === 'STOREHOUSE_LOGISTICS' && (Boolean(contract) || !isOfLargeFirm())
+/** Whether the user writes down to whom a forwarder brings the goods. */
+export const namesRecipient = ({ delivery, kind }: OrderDraft) =>
+  delivery.way === 'STOREHOUSE_LOGISTICS' && (kind.alwaysNamesRecipient || !isOfLargeFirm())
 
 /** Whether the order can't be placed without an address. */
 export function needsAddress(draft: OrderDraft) {

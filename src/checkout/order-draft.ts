@@ -8,6 +8,7 @@ import type { ChosenSeller } from '@/popups/people/sellers'
 import { isOfLargeFirm, type DeliveryType } from './delivery/ways'
 import type { GiftHandOff } from './gifts'
 import type { InvoiceLine } from './invoice'
+import type { OrderKind } from './order-kind'
 import type { ChangeableLine, PriceExtras } from './price-change'
 import type { PricedLine, PricedOrder } from './priced-order'
 import type { ShippedOrder } from './replenishment'
@@ -150,13 +151,13 @@ export interface FreightLine {
 
 export interface OrderDraft {
   readonly extras: OrderExtras
+  /** What it does otherwise than orders of another kind. */
+  readonly kind: OrderKind
   /** The goods are a shipment under this contract. */
   readonly contract?: {
     id: number | string
     /** It does not count how often presale goods are shipped. */
     isPresale: boolean
-    /** Settled as before: any warehouse of the city serves an address, and receipts with a subsidy part don't pay. */
-    isOldForm?: boolean
   }
   /** The goods as the checkout handed them on. */
   readonly goods: Pick<HandOff, 'goodlists' | 'justGoods' | 'productCouponList'> &
@@ -244,8 +245,8 @@ export const isSelfTake = ({ order, delivery }: OrderDraft) =>
   delivery.way === 'SELF_TAKE' && Boolean(order.isSpecialSelfTake || order.storeFitCompayType?.includes('JM'))
 
 /** An order of the partner firm Corvale: by its people, or of its goods. */
-export const isCorvaleStore = ({ order, contract }: OrderDraft) =>
-  !contract &&
+export const isCorvaleStore = ({ order, kind }: OrderDraft) =>
+  kind.hasPartnerRules &&
   (userHas('storeId', 581) || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
 /** High-end goods, which these stores send to a named receiver only. */

@@ -21,11 +21,11 @@ export const offersReceipts = (draft: OrderDraft) =>
 /** What speaks against tapping a receipt; an empty text when nothing does. */
 export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
   const { id, actNumber, guobuAmount } = receipt
-  const { order, contract, subsidy, subsidyReceipts, receipt: chosen } = draft
+  const { order, kind, subsidy, subsidyReceipts, receipt: chosen } = draft
   if (order.isZKZY) return '“专供商品订单”，请联系收银处理哦！'
   if (actNumber) return '请选择不含“专款专用”的预收款哦！'
-  // The subsidy has no say in contracts.
-  if (contract) return contract.isOldForm ? receiptProblem(receipt, { receipts: [] }) : ''
+  if (kind.subsidisedReceipts === 'always') return ''
+  if (kind.subsidisedReceipts === 'never') return receiptProblem(receipt, { receipts: [] })
   if (subsidy !== '参加')
     return Number(guobuAmount) > 0
       ? '您未参加【国补】，不能选择含“国补”的预收款哦。请参加【国补】或选择其他预收款！'

@@ -35,7 +35,7 @@ export function balancesOf(draft: OrderDraft): Balance[] {
     (is('seller') && extras.customerType === 'COMPANY') ||
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
-    (userHas('number', 'ZOD001') && !draft.contract) ||
+    userHas('number', ...draft.kind.companiesWithoutDeposit) ||
     areDepositsClosed() ||
     (!is('member') && isCorvaleStore(draft))
   const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({
@@ -109,7 +109,7 @@ export const seesCouponDiscount = (draft: OrderDraft) =>
 
 /** The whole bill. */
 export function totalsOf(draft: OrderDraft) {
-  const { order, delivery, coupons, coins, contract } = draft
+  const { order, delivery, coupons, coins, kind } = draft
   const { otherFee, taxRate, creditFund, rebate, creditLimit, preDeposit } = amountsOf(draft)
 
   const freight = buysCoupons(draft) ? (order.freight ?? 0) : freightOf(delivery.freight)
@@ -123,8 +123,7 @@ export function totalsOf(draft: OrderDraft) {
     productCouponDiscount: seesCouponDiscount(draft) ? (order.proCouponDiscount ?? 0) : 0,
     coins: usesCoins(draft) ? (coins.rebate ?? 0) : 0,
     otherFee,
-    /** Other orders only name it. */
-    upstairsFee: contract ? (order.upstairsFee ?? 0) : 0,
+    upstairsFee: kind.chargesUpstairs ? (order.upstairsFee ?? 0) : 0,
   }
   const off: Amount[] = [
     bill.memberDiscount,
@@ -136,8 +135,7 @@ export function totalsOf(draft: OrderDraft) {
   ]
   const subtotal = minus(sum([bill.goods, bill.freight, otherFee, bill.upstairsFee]), sum(off))
 
-  /** The money paid in for a contract pays its shipments first. */
-  const fromContract = contract ? Math.max(0, Math.min(order.contractPrice ?? 0, subtotal)) : 0
+  const fromContract = kind.usesContractMoney ? Math.max(0, Math.min(order.contractPrice ?? 0, subtotal)) : 0
   /** Typed by the user. */
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
   const promotionMoney = usesPromotionMoney(draft)
@@ -150,8 +148,8 @@ export function totalsOf(draft: OrderDraft) {
     ...bill,
     /** What the order costs. */
     subtotal: Math.max(0, subtotal),
-    /** What the customer gets back, where a shipment makes earlier ones cheaper. */
-    refund: contract ? Math.max(0, -subtotal) : 0,
+    /** What the customer gets back. */
+    refund: kind.bringsRefund ? Math.max(0, -subtotal) : 0,
     fromContract,
     balances,
     promotionMoney,

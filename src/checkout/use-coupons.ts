@@ -129,8 +129,7 @@ function recountFields(draft: OrderDraft) {
     goodsList: withNewPrices(goods.goodlists, draft),
     couponGoodsList: goods.productCouponList.flatMap(({ id, qty }) => (id && qty ? { id, qty } : [])),
     countyName: freightPlace(draft).county,
-    // The server reads contracts with its own spelling.
-    [draft.contract ? 'promitionIds' : 'promotionIds']: promotionIds(draft).join(),
+    [draft.kind.promotionField]: promotionIds(draft).join(),
     surcharges: 0,
   }
 }

@@ -10,17 +10,19 @@ import { closeView } from '@/platform/views'
 import type { HandOff } from '@/buying/hand-off'
 import type { GiftHandOff } from './gifts'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
+import { ordinaryOrder } from './order-kind'
 import { fixedDesigner, hasFixedDesigner } from './people'
 import { keepRemark, proposedRemark } from './remark'
 import { newPrices } from './subsidy'
 
-type HandedOn = Pick<OrderDraft, 'goods' | 'gifts' | 'depositPromotion' | 'contract' | 'remark'>
+type HandedOn = Pick<OrderDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depositPromotion' | 'remark'>
 
 /** What the checkout has put down for its last screen. */
 function handedOn(extras: OrderExtras): HandedOn {
   const handed = <Key extends keyof (HandOff & GiftHandOff)>(key: Key) =>
     store.json<(HandOff & GiftHandOff)[Key]>(key)
   return {
+    kind: ordinaryOrder,
     goods: {
       goodlists: handed('goodlists') ?? [],
       justGoods: handed('justGoods') ?? [],

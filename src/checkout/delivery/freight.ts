@@ -17,7 +17,8 @@ export function freightPlace({ delivery }: OrderDraft) {
 
 /** The lines of the freight; none where nothing is sent, or not known where to. */
 export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLine[]>> {
-  const { way, warehouse, replenished } = draft.delivery
+  const { kind, contract, delivery } = draft
+  const { way, warehouse, replenished } = delivery
   const { city, county } = freightPlace(draft)
   if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0 }
   const buyer = isForServed(draft) ? forServedCustomer(me()) : me()
@@ -30,17 +31,16 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
     totalOrderAmount: countedAmount(draft),
     type: way === 'DELIVERY_STORE' ? 0 : way === 'MARKET_DELIVERY' ? 2 : 1,
     cusId: Number(buyer.identityType) === 0 ? (draft.extras.customerId ?? '') : undefined,
-    // In the older form of a shipment the freight does not depend on the warehouse.
-    wareHouseNo: draft.contract?.isOldForm ? undefined : (warehouse?.wareHouseNo ?? -1),
-    contractId: draft.contract?.id ?? '',
+    wareHouseNo: kind.takesCityAsOne ? undefined : (warehouse?.wareHouseNo ?? -1),
+    contractId: contract?.id ?? '',
     priRepmentOrdNo: replenished?.ordNo,
   })
   return envelope
 }
 
-/** Whoever is served in the shop has nothing to do with the contract of somebody else. */
-const isForServed = ({ contract, extras }: OrderDraft) =>
-  !contract ||
+/** Whether the order is for whom staff serve in the shop. */
+const isForServed = ({ kind, extras }: OrderDraft) =>
+  !kind.hasOwnCustomer ||
   (extras.customerType === 'COMPANY' && String(servedCustomer()?.cusId) === String(extras.customerId))
 
 export const noFreight = '获取运费失败，请重新选择地址或切换配送方式！'
@@ -52,9 +52,9 @@ export function freightRefusal(message: string | undefined, draft: OrderDraft) {
   return message?.replace('此地区', area) || noFreight
 }
 
-/** What is taken off for collecting levelling goods at this warehouse. The prices of a contract are settled. */
-export async function askDiscount({ order, delivery, contract }: OrderDraft) {
-  if (!delivery.warehouse || contract) return 0
+/** What is taken off for collecting levelling goods at this warehouse. */
+export async function askDiscount({ order, delivery, kind }: OrderDraft) {
+  if (!delivery.warehouse || !kind.hasPickupDiscount) return 0
   const { envelope } = await send<number>('/app/order/calculationGdsPreferentialConfiguration', {
     ...me(),
     goodsList: countedGoods(order),

@@ -61,8 +61,8 @@ export const countingContract = ({ contract }: OrderDraft) =>
 const city: Warehouse = { wareHouseNo: -1, isSelect: true }
 
 /** Whether any of them sends the goods, so that nobody chooses one. */
-export const isServedByCity = ({ contract, delivery: { way } }: OrderDraft) =>
-  Boolean(contract?.isOldForm) && findsItself(way)
+export const isServedByCity = ({ kind, delivery: { way } }: OrderDraft) =>
+  kind.takesCityAsOne && findsItself(way)
 
 /** The places from which the chosen way can be served. */
 export async function findPlaces(draft: OrderDraft): Promise<Found> {
@@ -94,9 +94,7 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
   const places = (content.isSelfTakePermitted && content.storeList) || []
   // Where no store has the goods and nobody brings them home, nothing is left.
   const isOnlyFromStores =
-    ways.includes('SELF_TAKE') &&
-    (ways.includes('STORE_DELIVERY') || draft.contract !== undefined) &&
-    !ways.includes('HOUSE_DELIVERY')
+    draft.kind.storeWays.every(one => ways.includes(one)) && !ways.includes('HOUSE_DELIVERY')
   return isOnlyFromStores
     ? { places, reason: message || '包含不支持此配送方式的商品信息！', closes: 'order' }
     : { places, reason: message || '包含不支持此配送方式的商品，请更换配送方式吧！' }

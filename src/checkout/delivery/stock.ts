@@ -18,7 +18,7 @@ export const storeAddress = ({ receiver, receiverPhone, ...rest }: ReceivingStor
 
 /** Whether a place has all the goods of the order, and may send them by the chosen way. */
 export async function checkStock(draft: OrderDraft, place: Place): Promise<Envelope<ReceivingStore>> {
-  const { goods, delivery } = draft
+  const { goods, delivery, kind } = draft
   const contractId = countingContract(draft)
   if ('storeId' in place) {
     // Nobody counts what these stores have: their staff know it.
@@ -28,12 +28,12 @@ export async function checkStock(draft: OrderDraft, place: Place): Promise<Envel
     return (await send<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields)).envelope
   }
   const { wareHouseNo } = place
-  const kind = { deliveryType: delivery.way, isEngineeringOrder: Boolean(draft.contract) }
+  const byWay = { deliveryType: delivery.way, isEngineeringOrder: kind.isEngineeringOrder }
   const [path, own] = isServedByCity(draft)
-    ? ['cityInventory/verification', { ...kind, promotionIds: promotionIds(draft).join() || undefined }]
-    : draft.contract?.isOldForm
-      ? ['warehouseInventory/verification', { wareHouseNo }]
-      : ['warehouseInventory/verification/new', { ...kind, wareHouseNo }]
+    ? ['cityInventory/verification', { ...byWay, promotionIds: promotionIds(draft).join() || undefined }]
+    : kind.checksStockByWay
+      ? ['warehouseInventory/verification/new', { ...byWay, wareHouseNo }]
+      : ['warehouseInventory/verification', { wareHouseNo }]
   const { envelope } = await send<ReceivingStore>(`/app/settlement/${path}`, {
     ...me(),
     goodsList: writeJson(goods.orderGoodsList.map(({ id, qty }) => ({ id: String(id), qty }))),

@@ -11,7 +11,7 @@ import { factsOf, findPlaces, findsItself, isServedByCity, placeTexts, type Plac
 import { firstTime, loadDeliveryDays } from './slots'
 import { useSteps } from './steps'
 import { checkStock, isShort, stockRefusal, storeAddress } from './stock'
-import { offeredWays, shipmentWays, shownShipmentWays, type DeliveryType } from './ways'
+import type { DeliveryType } from './ways'
 
 /**
  * How the goods get to the customer: the way, where they come from, whether they are in stock there, and the freight.
@@ -42,8 +42,8 @@ export function useDelivery(draft: OrderDraft) {
     if (buysCoupons(draft)) return undefined
     void proposeTime()
     const { deliveryTypeList: allowed } = draft.order
-    delivery.ways = draft.contract ? shipmentWays(allowed) : offeredWays(allowed)
-    offered.value = draft.contract ? shownShipmentWays(allowed) : delivery.ways
+    delivery.ways = draft.kind.suitingWays(allowed)
+    offered.value = draft.kind.shownWays(allowed)
     passed = undefined
     tried.clear()
     const [first] = delivery.ways
@@ -136,9 +136,9 @@ export function useDelivery(draft: OrderDraft) {
     const { places, reason, closes } = await ask(() => findPlaces(draft))
     if (!places.length) {
       await tell(reason)
-      // Of a shipment the user can still try the ways that did not seem to suit it.
-      const isLast = closes === 'way' && !passed && !draft.contract && delivery.ways.every(one => one === way)
-      return isLast || closes === 'order' ? leave() : fallBack(closes === 'way')
+      const isLast = closes === 'way' && !passed && delivery.ways.every(one => one === way)
+      const ends = closes === 'order' || (isLast && draft.kind.endsWithLastWay)
+      return ends ? leave() : fallBack(closes === 'way')
     }
     delivery.problem = placeTexts[way].missing
     const chosen = places.length > 1 ? await still(letChoose(places)) : places[0]
@@ -183,8 +183,7 @@ export function useDelivery(draft: OrderDraft) {
     Object.assign(delivery, { discount, freight: content ?? [], problem: '' })
     if (code === 0) return
     const reason = freightRefusal(message, draft)
-    // The store brings the goods of a contract there all the same.
-    if (delivery.store && draft.contract) return toast(reason)
+    if (delivery.store && !draft.kind.needsFreight) return toast(reason)
     if (delivery.store) delivery.address = undefined
     else clearPlace()
     await tell(reason)

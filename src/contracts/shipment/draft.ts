@@ -1,6 +1,7 @@
 import { markRaw } from 'vue'
 import { addressAt, type Address } from '@/address/address'
 import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
+import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
 import { buyerFields, newDraft } from '@/checkout/use-order'
 import type { Amount } from '@/core/format'
 import { send } from '@/core/request'
@@ -66,7 +67,8 @@ export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm
   const { totalGoodsInfo, commonGoodsInfo = [] } = settlement
   const lines = [...totalGoodsInfo, ...commonGoodsInfo]
   const draft = newDraft(buyerOf(cart), {
-    contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0, isOldForm },
+    kind: isOldForm ? shipmentOfOldForm : contractShipment,
+    contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0 },
     goods: {
       goodlists: cart.goodsList,
       justGoods: [],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../../test/draft'
 import { balanceProblem } from '@/checkout/balance-limits'
+import { contractShipment } from '@/checkout/order-kind'
 import { totalsOf } from '@/checkout/totals'
 import type { ShipmentDraft } from './draft'
 import { paymentProblem } from './payment-problem'
@@ -13,7 +14,7 @@ const shipment = (contractPrice: number, settled: Settled = {}) =>
   draftOf(
     { type: 0, number: 'PCC001', storeId: 510 },
     {
-      contract: { id: 7 },
+      kind: contractShipment,
       ...settled,
       order: { totalPrice: 500, contractPrice, storePreDeposit: 1000, ...settled.order },
     },

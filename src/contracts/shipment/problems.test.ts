@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { draftOf } from '../../../test/draft'
+import { contractShipment } from '@/checkout/order-kind'
 import type { ShipmentDraft } from './draft'
 import { findProblem } from './problems'
 
@@ -18,6 +19,6 @@ test.each<[string, object, string | undefined]>([
   ['SELF_TAKE', {}, '您还未选择门店哦！'],
   ['STOREHOUSE_LOGISTICS', { address: site, ...place, recipient: typed }, '请填写收货人详细地址！'],
 ])('%s with %j', (way, delivery, problem) => {
-  const settled = { contract: { id: 7 }, delivery: { way, ...delivery } }
+  const settled = { kind: contractShipment, delivery: { way, ...delivery } }
   expect(findProblem(draftOf({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(problem)
 })

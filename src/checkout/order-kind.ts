@@ -1,0 +1,115 @@
+import type { CompanyCode } from '@/core/codes'
+import { offeredWays, shipmentWays, shownShipmentWays, type DeliveryType } from './delivery/ways'
+
+// Ordinary orders and shipments under a contract take the same steps to be confirmed. Whatever these do otherwise for one
+// of them is told here; the screen of shipments, with what no other order has, stands in `contracts/shipment`.
+
+export interface OrderKind {
+  // Ways of delivery
+
+  /** Those that suit the order, by what the server allows. */
+  suitingWays: (allowed?: string[]) => DeliveryType[]
+  /** Those that the user sees and can try. */
+  shownWays: (allowed?: string[]) => DeliveryType[]
+  /** A franchise store can only note the order in its books: the goods have been collected there. */
+  canBeNoted: boolean
+  /** Once the server has closed the last way that suits, and none has found a place before, the checkout ends. */
+  endsWithLastWay: boolean
+  /** Where these suit and delivery to the customer's home does not, it ends as soon as no store has the goods. */
+  storeWays: DeliveryType[]
+
+  // Places
+
+  /** The warehouses of a city count as one: nobody chooses that of an address, and the freight is the same from all. */
+  takesCityAsOne: boolean
+  /** The address chosen last holds for every way that needs one; else the user chooses it anew. */
+  keepsAddress: boolean
+  /** The user always writes down to whom a forwarder brings the goods. Else managers of large firms choose an address. */
+  alwaysNamesRecipient: boolean
+
+  // Money
+
+  /** Stores bring the goods only where the freight is known to. */
+  needsFreight: boolean
+  /** The freight is that of the order's own customer, whomever staff serve in the shop. */
+  hasOwnCustomer: boolean
+  /** Levelling goods cost less when they are collected at certain warehouses. */
+  hasPickupDiscount: boolean
+  /** Carrying the goods upstairs is paid with the order; else it is only named. */
+  chargesUpstairs: boolean
+  /** Money paid in for the contract pays first. */
+  usesContractMoney: boolean
+  /** What costs less than nothing brings money back. */
+  bringsRefund: boolean
+  /** Their deposits can't pay. */
+  companiesWithoutDeposit: CompanyCode[]
+  /** When a receipt can pay of which the government's subsidy is a part. */
+  subsidisedReceipts: 'withSubsidy' | 'always' | 'never'
+  /** The rules of the partner firm Corvale hold for its goods and its people. */
+  hasPartnerRules: boolean
+
+  // Requests
+
+  /** The server asks for it where it checks the stock. */
+  isEngineeringOrder: boolean
+  /** That check depends on the way of delivery. */
+  checksStockByWay: boolean
+  /** The name of the promotions where coupons are counted. */
+  promotionField: 'promotionIds' | 'promitionIds'
+}
+
+export const ordinaryOrder: OrderKind = {
+  suitingWays: offeredWays,
+  shownWays: offeredWays,
+  canBeNoted: true,
+  endsWithLastWay: true,
+  storeWays: ['SELF_TAKE', 'STORE_DELIVERY'],
+  takesCityAsOne: false,
+  keepsAddress: false,
+  alwaysNamesRecipient: false,
+  needsFreight: true,
+  hasOwnCustomer: false,
+  hasPickupDiscount: true,
+  chargesUpstairs: false,
+  usesContractMoney: false,
+  bringsRefund: false,
+  companiesWithoutDeposit: ['ZOD001'],
+  subsidisedReceipts: 'withSubsidy',
+  hasPartnerRules: true,
+  isEngineeringOrder: false,
+  checksStockByWay: true,
+  promotionField: 'promotionIds',
+}
+
+/** The customer, the building sites and the prices were agreed on with the contract, the ways of delivery were not. */
+export const contractShipment: OrderKind = {
+  ...ordinaryOrder,
+  suitingWays: shipmentWays,
+  shownWays: shownShipmentWays,
+  canBeNoted: false,
+  endsWithLastWay: false,
+  storeWays: ['SELF_TAKE'],
+  keepsAddress: true,
+  alwaysNamesRecipient: true,
+  needsFreight: false,
+  hasOwnCustomer: true,
+  hasPickupDiscount: false,
+  chargesUpstairs: true,
+  usesContractMoney: true,
+  // With each shipment the earlier ones can get cheaper.
+  bringsRefund: true,
+  companiesWithoutDeposit: [],
+  subsidisedReceipts: 'always',
+  hasPartnerRules: false,
+  isEngineeringOrder: true,
+  // The server spells it like this.
+  promotionField: 'promitionIds',
+}
+
+/** A shipment that is settled as it was before. */
+export const shipmentOfOldForm: OrderKind = {
+  ...contractShipment,
+  takesCityAsOne: true,
+  subsidisedReceipts: 'never',
+  checksStockByWay: false,
+}
