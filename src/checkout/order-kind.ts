@@ -87,6 +87,7 @@ export const contractShipment: OrderKind = {
   suitingWays: shipmentWays,
   shownWays: shownShipmentWays,
   canBeNoted: false,
+  // The user can still try those that did not seem to suit.
   endsWithLastWay: false,
   storeWays: ['SELF_TAKE'],
   keepsAddress: true,
