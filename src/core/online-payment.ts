@@ -11,13 +11,15 @@ import type { Amount } from './format'
 import { send } from './request'
 import { settings } from './settings'
 
-/** By the names that the back-end gives them. */
-const methods = {
-  ZFBAPP: { app: '支付宝', channel: 'alipay', processor: 'alipay' },
-  WXAPP: { app: '微信', channel: 'wxpay', processor: 'wechatpay' },
+/** The apps that take payments, by the names that the back-end gives them. */
+export const payMethods = {
+  ZFBAPP: { app: '支付宝', icon: 'alipay', channel: 'alipay', processor: 'alipay' },
+  WXAPP: { app: '微信', icon: 'wechat-pay', channel: 'wxpay', processor: 'wechatpay' },
 } as const
 
-export type PayMethod = keyof typeof methods
+export type PayMethod = keyof typeof payMethods
+
+export const isOnline = (way: string): way is PayMethod => way in payMethods
 
 /**
  * Whether payments pass through the Allinpay processor, as they always do on the release server. For the other servers
@@ -44,7 +46,7 @@ export type PaymentEnd = 'paid' | 'unpaid' | 'unanswered'
  * Throws when the payment could not begin.
  */
 export async function payOnline(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
-  const { app, channel, processor } = methods[payMethod]
+  const { app, channel, processor } = payMethods[payMethod]
   const channels = await payChannels().catch(() => undefined)
   if (!channels) return refuse('支付失败，请重试')
   if (!channels.includes(channel)) return refuse(`您尚未安装${app}客户端`)

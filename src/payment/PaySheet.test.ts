@@ -27,7 +27,7 @@ registerScreens({ paying: page(async () => ({ default: paying })) })
 /** The sheet over a new order of 300 yuan. */
 async function openSheet(
   who: string,
-  { surface = 'order' as PaySurface, amount = 300, customerId = 0 } = {},
+  { surface = 'order' as PaySurface, amount = 300, customerId = 0, funds = {} as Partial<Payable> } = {},
 ) {
   app = await startTestApp()
   outcomes = []
@@ -46,6 +46,7 @@ async function openSheet(
       isCashDelivery: true,
       advOrderList: receiptsOf(app.world, storeId),
       ...fundsOf(app.world, personOf(app.world, creator)!, { customerId }),
+      ...funds,
     },
   }
   await app.open({ view: 'paying' })
@@ -109,6 +110,19 @@ test.each([
   await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
   expect(placed.status).toBe('PENDING_SHIPMENT')
   expect(app.sent(`/app/order/handle/${path}`)).toEqual([expect.objectContaining(fields)])
+})
+
+test('a single credit account pays at once, unless it holds too little', async () => {
+  const account = { status: true, accountType: 'UNIVERSAL', creditLimitAvailable: 299 }
+  await openSheet('franchise', { funds: { creditLimitDOList: [account] } })
+  await tap('余额不足，不可使用')
+  expect(app.sent('/app/order/handle/payCredit')).toEqual([])
+
+  await openSheet('franchise', { amount: 299, funds: { creditLimitDOList: [account] } })
+  await tap('加盟下单额度')
+  await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
+  const fields = { payType: 'STCREDITLIMIT', accountType: 'UNIVERSAL' }
+  expect(app.sent('/app/order/handle/payCredit')).toEqual([expect.objectContaining(fields)])
 })
 
 test('too small a balance leaves the choice; the driver can collect the money', async () => {

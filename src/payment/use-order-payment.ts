@@ -1,10 +1,17 @@
-import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import {
+  isOnline,
+  isPayMethodWithTL,
+  payOnline,
+  processorFields,
+  type PayMethod,
+} from '@/core/online-payment'
 import { me } from '@/core/user'
 import { useView } from '@/platform/use-view'
 import { findBankPage } from './bank-card'
 import { shareForPayment } from './pay-for-me'
-import { amountOf, type PayRow } from './pay-rows'
+import { amountOf, type Balance, type OrderWay } from './order-rows'
 import type { Payable, PayOutcome, PaySurface } from './payable'
+import { usableAccounts } from './receipts'
 import { payAtOnce, usePayment } from './use-payment'
 
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
@@ -16,29 +23,27 @@ export function payOrderOnline(orderNumber: string, amount: number, payMethod: P
   return payOnline('/order/pay', payMethod, fields)
 }
 
-/** Pays an order in the way that a row of its sheet offers. */
+/** Pays an order in a way that its sheet offers. */
 export function useOrderPayment(order: Payable, surface: PaySurface, ended: (outcome: PayOutcome) => void) {
   const view = useView()
   const amount = amountOf(order, surface)
   const fields = { ...me(), orderNumber: order.orderNumber }
-  const pay = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
+  const run = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
 
-  const payInApp = (payMethod: PayMethod) => pay(() => payOrderOnline(order.orderNumber, amount, payMethod))
-
-  const payFrom = (money: object) => {
+  const payFrom = (payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
     const path = isDetail ? '/app/order/handle/payForAnother' : '/app/order/handle/payCredit'
-    return pay(() => payAtOnce(path, { ...fields, ...money }))
+    return run(() => payAtOnce(path, { ...fields, payType, ...which }))
   }
 
-  const ways = {
+  const steps = {
     onDelivery: () =>
-      pay(async () => {
+      run(async () => {
         const end = await payAtOnce('/app/order/handle/cashDelivery', fields)
         return end === 'paid' ? 'onDelivery' : end
       }),
     bankCard: () =>
-      pay(async () => {
+      run(async () => {
         const dataHtml = await findBankPage('order', { ...fields, payableAmount: amount })
         const extrasobj = dataHtml && { dataHtml, orderNumber: order.orderNumber }
         // It goes on from there by itself.
@@ -49,7 +54,7 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
       await view.still(shareForPayment(order.orderNumber, order.isForAnother))
       ended('later')
     },
-    async receipts() {
+    async advanceReceipts() {
       const { advOrderList: receipts = [], isZKZY, subsidyReceipt } = order
       const subsidised = {
         order: subsidyReceipt,
@@ -59,21 +64,25 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
       }[surface]
       const extrasobj = { receipts, amount, isZKZY, subsidised }
       const advOrderNo = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
-      if (advOrderNo) await payFrom({ payType: 'ADVORDER', advOrderNo })
+      if (advOrderNo) await payFrom('ADVORDER', { advOrderNo })
     },
-    async accounts() {
-      const extrasobj = { accounts: order.creditLimitDOList ?? [], amount: order.amountPayable }
+    async franchiseCredit() {
+      const { creditLimitDOList: accounts = [], amountPayable } = order
+      const [account, another] = usableAccounts(accounts)
+      // A single account pays at once.
+      if (!another) return payFrom('STCREDITLIMIT', { accountType: account?.accountType ?? '' })
+      const extrasobj = { accounts, amount: amountPayable }
       const accountType = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
-      if (accountType) await payFrom({ payType: 'STCREDITLIMIT', accountType })
+      if (accountType) await payFrom('STCREDITLIMIT', { accountType })
     },
   }
+  const hasSteps = (way: OrderWay): way is keyof typeof steps => way in steps
 
   return {
     amount,
-    choose({ way, isShort }: PayRow) {
-      if (isShort) return
-      if (typeof way === 'string') void ways[way]()
-      else void ('online' in way ? payInApp(way.online) : payFrom(way))
+    pay(way: OrderWay) {
+      if (isOnline(way)) void run(() => payOrderOnline(order.orderNumber, amount, way))
+      else void (hasSteps(way) ? steps[way]() : payFrom(way))
     },
   }
 }

@@ -1,6 +1,7 @@
-import { payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import { yuan, type Amount } from '@/core/format'
+import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { me } from '@/core/user'
-import { balanceWay, isOnline, onlineWays, type PanelWay } from '@/payment/panel'
+import { balanceRow, onlineRows, type PayRow } from '@/payment/rows'
 import { payAtOnce } from '@/payment/use-payment'
 import { amountsOf, type Repair } from './repair'
 
@@ -9,24 +10,24 @@ import { amountsOf, type Repair } from './repair'
 export type RepairWay = PayMethod | 'STORE_CREDIT_MONEY' | 'SELLER_PREPAY' | 'finance'
 
 /** A balance must cover the whole repair, however little is paid from it. */
-export function waysToPay(repair: Repair): PanelWay<RepairWay>[] {
+export function waysToPay(repair: Repair): PayRow<RepairWay>[] {
   const { storeCreditMoney, sellerPreDeposit, fwRepairInfoDO } = repair
   const { price } = amountsOf(repair)
-  const balance = (way: RepairWay, label: string, amount: typeof sellerPreDeposit) => {
+  const balance = (label: string, way: RepairWay, amount: Amount) => {
     const isShort = !Number(amount) || price > Number(amount)
-    return balanceWay(way, label, amount, isShort && `${label}余额不够了哦，请更换支付方式！`)
+    return balanceRow(label, way, yuan(amount), isShort && `${label}余额不够了哦，请更换支付方式！`)
   }
   const isOfFirm = fwRepairInfoDO.cusType === 'DZ' && storeCreditMoney !== undefined
   return [
-    ...onlineWays,
-    ...(isOfFirm ? [balance('STORE_CREDIT_MONEY', '装饰公司信用金', storeCreditMoney)] : []),
-    balance('SELLER_PREPAY', '客户经理预存款', sellerPreDeposit),
+    ...onlineRows({ first: 'WXAPP' }),
+    ...(isOfFirm ? [balance('装饰公司信用金', 'STORE_CREDIT_MONEY', storeCreditMoney)] : []),
+    balance('客户经理预存款', 'SELLER_PREPAY', sellerPreDeposit),
     toFinance,
   ]
 }
 
 /** The only way to get money back. */
-export const toFinance: PanelWay<RepairWay> = {
+export const toFinance: PayRow<RepairWay> = {
   way: 'finance',
   label: '财务代收款',
   icon: 'cash-back-record-o',

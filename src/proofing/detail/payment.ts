@@ -1,9 +1,9 @@
-import { payOnline, processorFields, type PayMethod } from '@/core/online-payment'
-import { minus } from '@/core/format'
+import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import { minus, yuan } from '@/core/format'
 import { payChoices } from '@/core/rules'
 import { me } from '@/core/user'
-import { balanceWay, isOnline, onlineWays, type PanelWay } from '@/payment/panel'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
+import { balanceRow, onlineRows, type PayRow } from '@/payment/rows'
 import { payAtOnce } from '@/payment/use-payment'
 import type { SampleRequest } from '../request'
 import type { RequestRights } from '../rights'
@@ -26,12 +26,12 @@ const storesMoney = '门店预存款'
 export function waysToPay(request: SampleRequest, ways: NonNullable<RequestRights['ways']>) {
   const open = payChoices('proofing')
   const { sellerPrepay, stPreDeposit, advOrderList = [] } = request
-  const deposits: (PanelWay<BoardWay> | false)[] = [
-    open.sellerDeposit && balanceWay('SELLER_PREPAY', sellersMoney, sellerPrepay, false),
-    open.storeDeposit && balanceWay('ST_PREPAY', storesMoney, stPreDeposit, false),
+  const deposits: (PayRow<BoardWay> | false)[] = [
+    open.sellerDeposit && balanceRow(sellersMoney, 'SELLER_PREPAY', yuan(sellerPrepay)),
+    open.storeDeposit && balanceRow(storesMoney, 'ST_PREPAY', yuan(stPreDeposit)),
   ]
   return {
-    online: open.online ? onlineWays : [],
+    online: open.online ? onlineRows({ first: 'WXAPP' }) : [],
     deposits: ways === 'all' ? deposits.filter(way => typeof way === 'object') : [],
     receipts: open.advanceReceipts ? advOrderList : undefined,
   }

@@ -1,54 +1,40 @@
 import type { PayMethod } from '@/core/online-payment'
-import { moneyText } from '@/core/format'
+import { inYuan, yuan } from '@/core/format'
 import { isShown } from '@/core/hidden'
 import { chengduDecoration, isOfHomeDecoration, payChoices, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
 import type { Payable, PaySurface } from './payable'
 import { isShort, usableAccounts } from './receipts'
+import { balanceRow, bankCardRow, onlineRows, type PayRow } from './rows'
 
 /** Balances, by the names that the back-end gives them. */
 export type Balance =
   'EMP_CREDIT' | 'STORE_CREDIT_MONEY' | 'ST_PREPAY' | 'SELLER_PREPAY' | 'CUS_PREPAY' | 'CASH_COMPANY_PREPAY'
 
-/** What a tap on a row begins. */
-export type PayWay =
-  | { online: PayMethod }
-  | { payType: Balance }
-  | { payType: 'STCREDITLIMIT'; accountType: string }
-  | 'friend'
-  | 'bankCard'
-  | 'onDelivery'
-  | 'receipts'
-  | 'accounts'
+export type OrderWay =
+  PayMethod | Balance | 'friend' | 'bankCard' | 'onDelivery' | 'advanceReceipts' | 'franchiseCredit'
 
-export interface PayRow {
-  label: string
-  way: PayWay
-  icon: string
-  note?: string
-  /** There is too little money for this order. */
-  isShort?: boolean
-}
+type Rows = (PayRow<OrderWay> | false | undefined)[]
 
 /** What is to be paid. People of the Chengdu home-decoration unit who may pay have an amount of their own. */
 export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
   surface !== 'orderDetail' && chengduDecoration().isPay ? (amountPayable1 ?? amountPayable) : amountPayable
 
 /** The ways in which the signed-in user can pay an order, from the top of the sheet down. */
-export function payRows(order: Payable, surface: PaySurface) {
+export function orderRows(order: Payable, surface: PaySurface) {
   if (surface === 'artPaint') return artPaintRows(order)
   const open = choicesFor(order, surface)
   // Earmarked goods are settled by the cashier.
   const isClosed = order.isZKZY && (isSeller() || is('projectManager'))
   const isPaidOnDelivery = order.isCashDelivery && surface !== 'orderDetail'
-  const rows: (PayRow | false | undefined)[] = [
-    ...(!isClosed && open.online ? online : []),
+  const rows: Rows = [
+    ...(!isClosed && open.online ? onlineRows({ first: 'ZFBAPP' }) : []),
     !isClosed && open.friend && { label: '好友代付', icon: 'friends-o', way: 'friend' },
-    isShown.bankCard && { label: '银联支付', icon: 'card', way: 'bankCard' },
+    isShown.bankCard && bankCardRow,
     !isClosed && isPaidOnDelivery && onDelivery,
     ...(isClosed ? [] : balanceRows(order, surface, open)),
     open.advanceReceipts && receiptRow(order),
-    accountRow(order),
+    creditRow(order),
   ]
   return rows.filter(row => typeof row === 'object')
 }
@@ -71,19 +57,15 @@ function artPaintRows(order: Payable) {
     balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
     balance('客户预存款', 'ST_PREPAY', stPreDeposit),
   ]
-  const rows: (PayRow | false | undefined)[] = [
-    ...online,
+  const rows: Rows = [
+    ...onlineRows({ first: 'ZFBAPP' }),
     isCashDelivery && onDelivery,
     ...(is('seller') ? ofSeller : is('projectManager') ? ofManager : []),
   ]
   return rows.filter(row => typeof row === 'object')
 }
 
-const online: PayRow[] = [
-  { label: '支付宝', icon: 'alipay', way: { online: 'ZFBAPP' } },
-  { label: '微信', icon: 'wechat-pay', way: { online: 'WXAPP' } },
-]
-const onDelivery: PayRow = { label: '货到付款', icon: 'logistics', way: 'onDelivery' }
+const onDelivery: PayRow<OrderWay> = { label: '货到付款', icon: 'logistics', way: 'onDelivery' }
 
 /** Some stores sell product coupons for advance receipts only: on the sheet of a new order those with a deposit. */
 function choicesFor({ coupons }: Payable, surface: PaySurface) {
@@ -91,17 +73,13 @@ function choicesFor({ coupons }: Payable, surface: PaySurface) {
   return payChoices('order', { coupons: Boolean(isSale) })
 }
 
-const balance = (label: string, payType: Balance, amount: number | string = 0): PayRow => ({
-  label,
-  icon: 'balance-o',
-  way: { payType },
-  note: `余额 ¥${amount}`,
-})
+/** Orders show a balance as the server writes it. */
+const balance = (label: string, way: Balance, amount: number | string = 0) =>
+  balanceRow(label, way, `¥${amount}`)
 
 /** What pays for goods of a contract, whoever its customer is. */
 function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
-  const shown = (label: string, payType: Balance, amount?: number) =>
-    balance(label, payType, moneyText(amount))
+  const shown = (label: string, way: Balance, amount?: number) => balanceRow(label, way, yuan(amount))
   const ofCustomer = shown('客户预存款', 'CUS_PREPAY', order.preDeposit)
   if (is('seller'))
     return [
@@ -165,23 +143,20 @@ function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeo
 
 const countOf = (list: unknown[]) => `余额 （合计：${list.length}笔）`
 
-function receiptRow({ advOrderList = [], isZKZY }: Payable): PayRow | false {
+function receiptRow({ advOrderList = [], isZKZY }: Payable): PayRow<OrderWay> | false {
   if (!advOrderList.length || isZKZY) return false
-  return { label: '预收款', icon: 'bill-o', way: 'receipts', note: countOf(advOrderList) }
+  return { label: '预收款', icon: 'bill-o', way: 'advanceReceipts', note: countOf(advOrderList) }
 }
 
-/** A single credit account pays at once. */
-function accountRow({ creditLimitDOList, amountPayable }: Payable): PayRow | undefined {
+function creditRow({ creditLimitDOList, amountPayable }: Payable): PayRow<OrderWay> | undefined {
   const accounts = usableAccounts(creditLimitDOList)
   const [account, another] = accounts
-  const row = { label: '加盟下单额度', icon: 'shop-o' }
-  if (another) return { ...row, way: 'accounts', note: countOf(accounts) }
-  return (
-    account && {
-      ...row,
-      way: { payType: 'STCREDITLIMIT', accountType: account.accountType ?? '' },
-      note: `可用 ：${moneyText(account.creditLimitAvailable)}元`,
-      isShort: isShort(account, amountPayable),
-    }
-  )
+  if (!account) return undefined
+  const row = { label: '加盟下单额度', icon: 'shop-o', way: 'franchiseCredit' as const }
+  if (another) return { ...row, note: countOf(accounts) }
+  return {
+    ...row,
+    note: `可用 ：${inYuan(account.creditLimitAvailable)}`,
+    refusal: isShort(account, amountPayable) ? '余额不足，不可使用' : undefined,
+  }
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { User } from '@/core/user'
-import { amountOf, payRows } from './pay-rows'
+import { amountOf, orderRows } from './order-rows'
 import type { Payable, PaySurface } from './payable'
 
 beforeEach(async () => void (await startTestApp()))
@@ -124,7 +124,7 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
   ],
 ])('%s %j pays an order %j by %s', async (who, fields, own, rows, surface = 'order') => {
   await signInAs(who, fields)
-  const shown = payRows({ ...order, ...own }, surface)
+  const shown = orderRows({ ...order, ...own }, surface)
   expect(shown.map(({ label, note }) => label + (note?.split('¥')[1] ?? '')).join(' ')).toBe(rows)
 })
 
