@@ -3,25 +3,26 @@ import { knownArtRights } from '@/core/feeds'
 import { isOfOperations, userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { userId } from '@/core/user'
+import type { Action } from '@/ui/action-buttons'
 import type { RequestFacts } from './request'
 
 // What the user may do with a request for sample boards, by its state and by his part in it.
 
-const actionTexts = {
-  cancel: '取消打样',
-  reject: '驳回',
-  pass: '通过',
-  pay: '付款',
-  confirm: '确认打样',
-  complete: '打样完成',
-  saveCollection: '提交取样信息',
-  confirmCollection: '确认领取',
-  again: '再来一单',
-  makeOrder: '生成效果单',
-  updateOrder: '更新效果单',
+const actionLooks = {
+  cancel: { text: '取消打样', type: 'default' },
+  reject: { text: '驳回', type: 'warning' },
+  pass: { text: '通过', type: 'primary' },
+  pay: { text: '付款', type: 'primary' },
+  confirm: { text: '确认打样', type: 'primary' },
+  complete: { text: '打样完成', type: 'primary' },
+  saveCollection: { text: '提交取样信息', type: 'primary' },
+  confirmCollection: { text: '确认领取', type: 'primary' },
+  again: { text: '再来一单', type: 'primary' },
+  makeOrder: { text: '生成效果单', type: 'primary' },
+  updateOrder: { text: '更新效果单', type: 'primary' },
 } as const
 
-export type RequestAction = keyof typeof actionTexts
+export type RequestAction = keyof typeof actionLooks
 
 export interface RequestRole {
   isCreator: boolean
@@ -36,7 +37,7 @@ export interface RequestRole {
 }
 
 export interface RequestRights {
-  buttons: { id: RequestAction; text: string }[]
+  buttons: Action<RequestAction>[]
   /** Whether it is urgent, and whether the boards cost anything, can be changed. */
   audits: boolean
   /** What the boards cost is shown. */
@@ -84,7 +85,7 @@ export function rightsOf(
   orderStatus?: ArtOrderStatus,
 ): RequestRights {
   const { actions = [], ...parts } = offerOf(request, role, orderStatus)
-  const buttons = actions.flatMap(id => (id ? { id, text: actionTexts[id] } : []))
+  const buttons = actions.flatMap(id => (id ? { id, ...actionLooks[id] } : []))
   return { audits: false, fees: true, ...parts, buttons }
 }
 

@@ -2,6 +2,7 @@ import { isShown } from '@/core/hidden'
 import { isChengduWestvale, isPayingDispatcher, canLeaveToFinance, isOfOperations } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { is, userId } from '@/core/user'
+import type { Action } from '@/ui/action-buttons'
 import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'
 import type { ArtLine } from '../lines'
 import { isIntent, roleIn, type ArtPaintOrder, type OrderRole } from '../order'
@@ -11,34 +12,28 @@ import type { DetailExtras } from './draft'
 // What the user may do with an order: by its state, by who dispatches it, and by his part in it. Either the dispatch
 // centre sends the workers of the delivery centre, or the customer manager does all by himself.
 
-export type ActionId = keyof typeof buttonTypes
-
-const buttonTypes = {
-  cancelOrder: ['取消订单', 'default'],
-  changeEffects: ['更新效果', 'success'],
-  save: ['提交修改', 'warning'],
-  changeDispatcher: ['效果单改派', 'danger'],
-  changeEdition: ['客户经理跟单', 'primary'],
-  dispatch: ['派工', 'primary'],
-  reportInspection: ['提交基检', 'danger'],
-  goOnWithout: ['确定施工', 'primary'],
-  payFirst: ['付首款', 'danger'],
-  payTail: ['付尾款', 'danger'],
-  cancelPayment: ['取消本次支付', 'warning'],
-  reportWork: ['确定完工', 'danger'],
-  reportRepair: ['修补完工', 'danger'],
-  cancelDesign: ['取消设计', 'warning'],
-  sendDesign: ['已寄送', 'danger'],
+const actionLooks = {
+  cancelOrder: { text: '取消订单', type: 'default' },
+  changeEffects: { text: '更新效果', type: 'success' },
+  save: { text: '提交修改', type: 'warning' },
+  changeDispatcher: { text: '效果单改派', type: 'danger' },
+  changeEdition: { text: '客户经理跟单', type: 'primary' },
+  dispatch: { text: '派工', type: 'primary' },
+  reportInspection: { text: '提交基检', type: 'danger' },
+  goOnWithout: { text: '确定施工', type: 'primary' },
+  payFirst: { text: '付首款', type: 'danger' },
+  payTail: { text: '付尾款', type: 'danger' },
+  cancelPayment: { text: '取消本次支付', type: 'warning' },
+  reportWork: { text: '确定完工', type: 'danger' },
+  reportRepair: { text: '修补完工', type: 'danger' },
+  cancelDesign: { text: '取消设计', type: 'warning' },
+  sendDesign: { text: '已寄送', type: 'danger' },
 } as const
 
-export interface ActionButton {
-  id: ActionId
-  text: string
-  type: 'default' | 'primary' | 'success' | 'warning' | 'danger'
-}
+export type ActionId = keyof typeof actionLooks
 
 export interface Rights {
-  buttons: ActionButton[]
+  buttons: Action<ActionId>[]
   /** Other effects can be chosen. */
   effects: boolean
   /** What is open of a line that is there: all entries, only its measures, or nothing. */
@@ -264,7 +259,7 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
   const actions = design || (operates ? offer.actions.filter(action => action !== false) : [])
 
   return {
-    buttons: isOfOperations() ? [] : actions.map(id => buttonOf(id, order, offer.work)),
+    buttons: isOfOperations() ? [] : actions.map(id => actionOf(id, order, offer.work)),
     effects,
     entriesOf(line) {
       if (!effects && !entries) return undefined
@@ -285,10 +280,10 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
   }
 }
 
-function buttonOf(id: ActionId, order: ArtPaintOrder, mode?: WorkMode): ActionButton {
-  const [text, type] = buttonTypes[id]
-  if (id !== 'dispatch') return { id, text, type }
+function actionOf(id: ActionId, order: ArtPaintOrder, mode?: WorkMode): Action<ActionId> {
+  const look = actionLooks[id]
+  if (id !== 'dispatch') return { id, ...look }
   const again = hasRepairDispatch(order) ? '修改' : ''
   const what = mode === 'dispatchInspection' ? '基检' : mode === 'dispatchWork' ? '施工' : `${again}修补`
-  return { id, text: what + text, type }
+  return { id, ...look, text: what + look.text }
 }

@@ -1,5 +1,6 @@
 import { isPayingDispatcher } from '@/core/rules'
 import { isSeller } from '@/core/user'
+import type { Action } from '@/ui/action-buttons'
 import { isDone, linesOf, worksOn } from '../dispatch'
 import type { ArtLine } from '../lines'
 import { isBuilt } from '../order'
@@ -10,7 +11,7 @@ import { amountsOf, roleInRepair, type Repair } from './repair'
 export type RepairAction = 'cancel' | 'dispatch' | 'report' | 'pay' | 'takeBack' | 'refund'
 
 export interface RepairRights {
-  buttons: { id: RepairAction; text: string }[]
+  buttons: Action<RepairAction>[]
   /** Whether he sees what was paid: whoever pays does so from the start. */
   payments?: boolean
   /** The user pays as much as he likes, all that is open, or gets back what was too much. */
@@ -39,6 +40,12 @@ function ownLines(repair: Repair) {
   )
 }
 
+const action = (id: RepairAction, text: string, type: Action['type'] = 'primary'): Action<RepairAction> => ({
+  id,
+  text,
+  type,
+})
+
 export const rightsIn = (repair: Repair) =>
   rightsOf(repair, { ...roleInRepair(repair), isCollector: isSeller() || isPayingDispatcher() })
 
@@ -48,11 +55,9 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
   const isWaiting = repair.unpaidInfo?.status === 'UNPAID'
   const payments = Boolean(repair.repairPaymentDetailsDOList?.length)
 
-  const cancel = { id: 'cancel', text: '取消修补单' } as const
-  const pay = isWaiting
-    ? ({ id: 'takeBack', text: '取消本次支付' } as const)
-    : ({ id: 'pay', text: '去支付' } as const)
-  const dispatch = (text: string) => ({ id: 'dispatch', text }) as const
+  const cancel = action('cancel', '取消修补单', 'default')
+  const pay = isWaiting ? action('takeBack', '取消本次支付', 'warning') : action('pay', '去支付')
+  const dispatch = (text: string) => action('dispatch', text)
   const payer = { payments: true, entry: isWaiting ? undefined : 'part' } as const
   const dispatched = {
     mode: 'dispatchRepair',
@@ -71,7 +76,7 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
       if (isCentre) {
         const lines = ownLines(repair)
         if (!lines.length) return { buttons: [] }
-        const report = { id: 'report', text: '确认完工' } as const
+        const report = action('report', '确认完工')
         const work = { mode: 'reportRepair', title: '添加修补记录', lines } as const
         return isCreator ? { buttons: [report, pay], ...payer, work } : { buttons: [report], work }
       }
@@ -81,7 +86,7 @@ export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
     case 'COMPLETED':
       if (!isCreator || !isCollector) return { buttons: [], payments }
       if (rest >= 0 || isWaiting) return { buttons: [pay], ...payer, entry: isWaiting ? undefined : 'rest' }
-      return { buttons: [{ id: 'refund', text: '提交退款' }], payments: true, entry: 'refund' }
+      return { buttons: [action('refund', '提交退款')], payments: true, entry: 'refund' }
     default:
       return { buttons: [], payments }
   }

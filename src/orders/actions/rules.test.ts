@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import type { Order } from '../order'
-import { actions, orderActions } from './rules'
+import { orderActions } from './rules'
 
 const [seller, manager, member] = [0, 2, 6]
 const delivered = { deliveryType: '送货上门', endTime: 60_000 } as const
@@ -86,5 +86,5 @@ test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
 ])('what can be done with %s', (_, role, order, expected, user = {}) => {
   store.setJson('userInfo', { userId: 1, ...user })
   const allowed = orderActions({ orderNo: 'XS1', ...order } as Order, { role })
-  expect(allowed.map(action => actions[action].label)).toEqual(expected)
+  expect(allowed.map(({ text }) => text)).toEqual(expected)
 })

@@ -1,19 +1,20 @@
 import { isChannelSales, isOfOperations, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
+import type { Action } from '@/ui/action-buttons'
 import { isCouponOrder, type Order } from '../order'
 
 export type OrderAction = 'receive' | 'pay' | 'cancel' | 'return' | 'rate' | 'again' | 'follow'
 
-/** What can be done with an order; the buttons stand in this order. */
-export const actions: Record<OrderAction, { label: string; isMain?: boolean }> = {
-  receive: { label: '确认收货' },
-  pay: { label: '去支付', isMain: true },
-  cancel: { label: '取消订单' },
-  return: { label: '退货', isMain: true },
-  rate: { label: '评价' },
-  again: { label: '再来一单' },
-  follow: { label: '查看物流', isMain: true },
-}
+/** The buttons stand in this order. */
+export const allActions: Action<OrderAction>[] = [
+  { id: 'receive', text: '确认收货' },
+  { id: 'pay', text: '去支付', type: 'primary' },
+  { id: 'cancel', text: '取消订单' },
+  { id: 'return', text: '退货', type: 'primary' },
+  { id: 'rate', text: '评价' },
+  { id: 'again', text: '再来一单' },
+  { id: 'follow', text: '查看物流', type: 'primary' },
+]
 
 const followed = ['送货上门', '仓库自提', '物流发货', '市场自提', '配送到店', '门店配送', '市场配送']
 /** Collected at the store: there is nothing to follow. */
@@ -36,7 +37,7 @@ interface Viewer {
 const onlyLooks = () => isOfOperations() || isChannelSales()
 
 /** What somebody may do with an order. */
-export function orderActions(order: Order, viewer: Viewer) {
+export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[] {
   if (onlyLooks()) return []
   const { role, onlyFollows } = viewer
   const { status, deliveryType = '', fwPayType, isEngineeringOrder } = order
@@ -54,8 +55,7 @@ export function orderActions(order: Order, viewer: Viewer) {
     again: (isCoupons || isOrdinary) && !isEngineeringOrder,
     follow: isOrdinary && deliveryType !== collected && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
   }
-  const allowed = (Object.keys(may) as OrderAction[]).filter(action => may[action])
-  return onlyFollows ? allowed.filter(action => action === 'follow') : allowed
+  return allActions.filter(({ id }) => may[id] && (id === 'follow' || !onlyFollows))
 }
 
 /** Whether somebody may say what he thinks of an order's goods, each by itself. */

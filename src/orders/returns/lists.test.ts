@@ -1,6 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { chosenPriceList } from '@/core/staff'
+import { questions } from '@/platform/dialogs'
 import { orders, ordersOf } from '../../../backend/orders/orders'
 import { returnsOf } from '../../../backend/orders/returns'
 import { screen, startTestApp } from '../../../test/app'
@@ -19,9 +20,13 @@ test('a return is cancelled, and can then be applied for again', async () => {
   const { cards, user, world, sent } = await openAs('member', 'page/personal/myOrderRTList')
   const [waiting] = returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))
   const row = () => within(cards()[0]!)
-  await user.click(row().getByRole('button', { name: '取消退货' }))
+  const cancel = () => user.dblClick(row().getByRole('button', { name: '取消退货' }))
+  await cancel()
+  await user.click(await screen.findByRole('button', { name: '取消' }))
+  await cancel()
   await user.click(await screen.findByRole('button', { name: '确定' }))
   await row().findByText('已取消')
+  expect(questions).toEqual([])
   expect(sent('/app/returnOrder/cancel')).toEqual([
     { userId: '600', identityType: '6', returnNumber: waiting!.returnNumber },
   ])

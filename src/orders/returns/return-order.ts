@@ -1,4 +1,5 @@
 import { maskedPhone } from '@/core/format'
+import type { Action } from '@/ui/action-buttons'
 import { isOfOtherSeller } from '../facts'
 import type { Order } from '../order'
 
@@ -25,3 +26,8 @@ export const customerPhoneOf = (one: ReturnOrder) =>
 
 /** The goods are still with the customer. */
 export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
+
+export const returnActions = (one: ReturnOrder): Action<'cancel' | 'again'>[] =>
+  isOpen(one)
+    ? [{ id: 'cancel', text: '取消退货', question: { text: '确认要取消退货？' } }]
+    : [{ id: 'again', text: '再次退货', type: 'primary' }]

@@ -1,0 +1,11 @@
+import type { ButtonType } from 'vant'
+import type { Question } from '@/platform/dialogs'
+
+/** What somebody can do with a record. */
+export interface Action<Id extends string = string> {
+  id: Id
+  text: string
+  type?: ButtonType
+  /** He is asked first, and has to say yes. */
+  question?: Pick<Question, 'text'> & Partial<Pick<Question, 'title' | 'yes' | 'no'>>
+}
