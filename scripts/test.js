@@ -49,7 +49,7 @@ async function runAllTests() {
 
 const [result] = await Promise.all([
   runAllTests(),
-  run('format', 'npx prettier --check .'),
+  run('format', 'npx prettier --check --cache .'),
   run('lint', 'npx oxlint'),
   run('types', 'npx vue-tsc --noEmit'),
   run('browser support', 'node scripts/browser-support.js'),
