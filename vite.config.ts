@@ -1,4 +1,4 @@
-import { existsSync, readdirSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
@@ -8,6 +8,7 @@ import { standIn } from './backend/serve.ts'
 
 const testing = Boolean(process.env.VITEST)
 const path = (from: string) => fileURLToPath(new URL(from, import.meta.url))
+const read = (file: string) => readFileSync(path(file), 'utf8')
 
 /**
  * A component of Vant, from its own folder: the file that names all of them would bring all that any screen uses to the
@@ -56,6 +57,12 @@ const iconFont: Plugin = {
   },
 }
 
+/** The tests that put something in place of a module: the next file in their thread would meet it, too. */
+const replacingModules = ['src', 'backend']
+  .flatMap(folder => readdirSync(path(folder), { recursive: true }).map(file => `${folder}/${file}`))
+  .map(file => file.replaceAll('\\', '/'))
+  .filter(file => file.endsWith('.test.ts') && /\bvi\.(mock|doMock|resetModules)\b/.test(read(file)))
+
 export default defineConfig({
   resolve: { alias: { '@': path('./src') } },
   plugins: [
@@ -87,12 +94,26 @@ export default defineConfig({
   },
   test: {
     environment: 'happy-dom',
-    include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
     setupFiles: ['test/setup.ts'],
-    // A thread ends with its test file. In a process that lives on, Vant's late timers would miss the document.
     pool: 'threads',
     testTimeout: 20_000,
     restoreMocks: true,
     unstubGlobals: true,
+    unstubEnvs: true,
+    projects: [
+      { extends: true, test: { name: 'apart', include: replacingModules } },
+      {
+        extends: true,
+        // Capacitor takes no plugin twice: it starts anew with the app's modules, read as the build reads it.
+        resolve: { mainFields: ['module'] },
+        test: {
+          name: 'shared',
+          include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
+          exclude: replacingModules,
+          isolate: false,
+          server: { deps: { inline: [/capacitor/] } },
+        },
+      },
+    ],
   },
 })

@@ -1,4 +1,4 @@
-import { Hono } from 'hono'
+import { Hono } from 'hono/quick'
 import { contextStorage } from 'hono/context-storage'
 import { cors } from 'hono/cors'
 import { Server, watch, type Area, type World } from './world'
@@ -31,6 +31,7 @@ export function createBackend({ now = () => new Date() }: { now?: () => Date } =
     now,
     nextId: () => ++lastId,
     log: [],
+    faults: [],
     sessions: new Map(),
     specialAnswers,
     answer(path, how) {
@@ -49,9 +50,11 @@ export function createBackend({ now = () => new Date() }: { now?: () => Date } =
     for (const file of Object.values(files)) file[name]?.(server)
     for (const mount of mounts) app.route(`/servers/${mount}`, server.app)
   }
-  app.notFound(context =>
-    context.json({ code: -1, message: `未知地址 ${context.req.path}`, content: null }, 404),
-  )
+  app.notFound(context => {
+    const message = `未知地址 ${context.req.path}`
+    world.faults.push(message)
+    return context.json({ code: -1, message, content: null }, 404)
+  })
   return { world, fetch: (request: Request) => app.fetch(request) }
 }
 

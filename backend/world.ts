@@ -1,5 +1,5 @@
-import { Hono, type Context } from 'hono'
-import type { ContentfulStatusCode } from 'hono/utils/http-status'
+import type { Context } from 'hono'
+import { Hono } from 'hono/quick'
 
 // The stand-in for the company's servers. A world is one running back-end with its records in memory; each area adds
 // its routes in a file of its own, and its records through `records`.
@@ -11,6 +11,8 @@ export interface World {
   nextId: () => number
   /** Every request so far, the oldest first. */
   log: LoggedRequest[]
+  /** What was wrong with requests that no app should send: an unknown path, a missing or an unknown field. */
+  faults: string[]
   /** Makes the next request to a path answer in a way of its own. The function that comes back ends a delay at once. */
   answer: (path: string, how: SpecialAnswer) => () => void
   /** Who is signed in under a token. */
@@ -49,6 +51,9 @@ export class Refused extends Error {
     super(message)
   }
 }
+
+/** The request itself is wrong. */
+class Fault extends Refused {}
 
 export const refuse = (message: string, code?: number, content?: unknown): never => {
   throw new Refused(message, code, content)
@@ -106,9 +111,14 @@ interface RouteOptions {
 
 export type Area = (server: Server) => void
 
+/** What `watch` tells the routes: that the request gets another answer than theirs. */
+interface Noted {
+  Variables: { isAnswered?: boolean }
+}
+
 /** One server: a base address with its routes. */
 export class Server {
-  readonly app = new Hono()
+  readonly app = new Hono<Noted>()
   constructor(readonly world: World) {}
 
   route(path: string, options: RouteOptions, handle: (call: Call) => unknown) {
@@ -119,9 +129,10 @@ export class Server {
       const envelope = (answer: object) =>
         context.body(JSON.stringify(answer, writeNull), 200, { 'Content-Type': 'application/json' })
       try {
+        if (takes !== 'json') checkFields(path, fields, typeof names === 'function' ? names(fields) : names)
+        if (context.get('isAnswered')) return context.body(null)
         const session = world.sessions.get(token ?? '')
         if (!session && !options.open) refuse('TOKEN过期', 1000)
-        if (takes !== 'json') checkFields(path, fields, typeof names === 'function' ? names(fields) : names)
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
         const content = await handle({ world, fields, json, files, session: session ?? none, header })
@@ -129,6 +140,7 @@ export class Server {
         return refusal ? context.json(content as object) : envelope({ code: 0, message: '', content })
       } catch (error) {
         if (!(error instanceof Refused)) throw error
+        if (error instanceof Fault) world.faults.push(error.message)
         if (refusal) return context.json(refusal(error.message))
         return envelope({ code: error.code, message: error.message, content: error.content })
       }
@@ -150,15 +162,18 @@ async function readRequest({ req }: Context) {
 }
 
 /** Notes every request, and gives the answer that a test has asked for in place of the usual one. */
-export const watch = (world: World) => async (context: Context, next: () => Promise<void>) => {
+export const watch = (world: World) => async (context: Context<Noted>, next: () => Promise<void>) => {
   const path = context.req.path.replace(/^\/servers\/\w+/, '')
   const { fields, json, token } = await readRequest(context)
   world.log.push({ path, fields: (json as Fields) ?? fields, token })
   const special = world.specialAnswers.get(path)?.shift()
   if (special?.delay) await Promise.race([special.released, pause(special.delay)])
   if (special?.body === undefined && !special?.status) return next()
+  // Its fields are looked at all the same.
+  context.set('isAnswered', true)
+  await next()
   const { body = '', status = 200 } = special
-  return context.body(typeof body === 'string' ? body : JSON.stringify(body), status as ContentfulStatusCode)
+  context.res = new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
 }
 
 const pause = (milliseconds: number) =>
@@ -169,8 +184,8 @@ export function checkFields(path: string, fields: object, names: string[]) {
   const known = new Set(names.map(name => name.replace('?', '')))
   const missing = names.filter(name => !name.endsWith('?') && !(name in fields))
   const unknown = Object.keys(fields).filter(name => !known.has(name))
-  if (missing.length) refuse(`${path}: 缺少参数 ${missing.join()}`)
-  if (unknown.length) refuse(`${path}: 未知参数 ${unknown.join()}`)
+  if (missing.length) throw new Fault(`${path}: 缺少参数 ${missing.join()}`)
+  if (unknown.length) throw new Fault(`${path}: 未知参数 ${unknown.join()}`)
 }
 
 /** Gives every record the fields that any of them has, as the real server does. */

@@ -1,17 +1,31 @@
 import { screen, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import type { App as VueApp } from 'vue'
-import { afterEach, vi } from 'vitest'
+import { afterAll, afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
+import type { World } from '../backend/world'
 import { dismissDialog, questions } from '@/platform/dialogs'
 import { loadStore } from '@/platform/store'
 import { ask, goBack, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
 import { registerAllScreens } from '@/screens'
 import { makeApp } from '@/start'
-import { clearScreen, observed } from './setup'
+import { clearScreen, observed, unexpected } from './setup'
 
 registerAllScreens()
-afterEach(closeTestApp)
+
+const worlds: World[] = []
+afterEach(async () => {
+  vi.useRealTimers()
+  closeTestApp()
+  // What was sent last is still read.
+  await new Promise(resolve => setTimeout(resolve))
+  unexpected.push(...worlds.splice(0).flatMap(({ faults }) => faults))
+})
+
+// What is still on its way hears nothing more when the file has ended, and so does nothing in the next.
+let isOver = false
+afterAll(() => void (isOver = true))
+const never = new Promise<Response>(() => {})
 
 let mounted: VueApp | undefined
 
@@ -19,12 +33,14 @@ let mounted: VueApp | undefined
 export async function startTestApp({ now }: { now?: () => Date } = {}) {
   closeTestApp()
   const backend = createBackend({ now })
-  vi.stubGlobal('fetch', (url: string, init?: RequestInit) => {
+  worlds.push(backend.world)
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const request = new Request(new URL(url, location.origin), { ...init, signal: undefined })
     // Written out and read again, a form of the simulated browser loses its empty fields and files.
     const { body } = init ?? {}
     if (body instanceof FormData) request.formData = async () => body
-    return backend.fetch(request)
+    const answer = await backend.fetch(request)
+    return isOver ? never : answer
   })
   await loadStore()
   const root = document.body.appendChild(document.createElement('div'))

@@ -3,13 +3,23 @@ import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { isShown } from '@/core/hidden'
 import { choices, questions, toasts, turns } from '@/platform/dialogs'
 import { closeView, openViews } from '@/platform/views'
+import { replace } from './leftovers'
+
+/**
+ * Nothing may go wrong unseen: a test fails over what stands here at its very end. One that expects an error takes it:
+ * `vi.spyOn(console, 'error').mockReturnValue()`.
+ */
+export const unexpected: unknown[] = []
+console.error = (...what) => void unexpected.push(what)
+beforeEach(() => void unexpected.splice(0))
+afterEach(() => expect(unexpected).toEqual([]))
 
 // The message alone: the document's text makes a failure unreadable.
 configure({ asyncUtilTimeout: 10_000, getElementError: message => new Error(message?.split('\n')[0]) })
 
 // A busy machine takes its time, above all for the first screen of a file.
 const { waitFor } = vi
-vi.waitFor = (check, options = { timeout: 10_000 }) => waitFor(check, options)
+replace(vi, 'waitFor', (check, options = { timeout: 10_000 }) => waitFor(check, options))
 
 /** What the document shows is not laid out here: tests say when something comes into sight. */
 export const observed = new Map<Element, () => void>()
@@ -36,6 +46,12 @@ beforeEach(() => {
   )
 })
 
+// A worker draws documents beside the page. Here they stay blank.
+globalThis.Worker = class extends EventTarget {
+  postMessage() {}
+  terminate() {}
+} as unknown as typeof Worker
+
 /** Nothing open, nothing asked, nothing shown. */
 export function clearScreen() {
   openViews().forEach(view => closeView(view))
@@ -48,9 +64,3 @@ afterEach(clearScreen)
 // What a test switches on is hidden again in the next.
 const hidden = { ...isShown }
 afterEach(() => void Object.assign(isShown, hidden))
-
-// Nothing may go wrong unseen. A test that expects an error takes it: `vi.spyOn(console, 'error').mockReturnValue()`.
-const logged: unknown[][] = []
-console.error = (...what) => void logged.push(what)
-beforeEach(() => void logged.splice(0))
-afterEach(() => expect(logged).toEqual([]))

@@ -67,5 +67,6 @@ test('saving to the album asks until the user has agreed once, and reports a fai
   expect(downloads).not.toHaveBeenCalled()
   expect(await save(picture, 'yes')).toBe('保存成功')
   expect(await save(`${location.origin}/servers/main/nothing.jpg`)).toBe('保存失败')
+  expect(app.world.faults.splice(0)).toHaveLength(1)
   expect(downloads).toHaveBeenCalledTimes(1)
 })

@@ -10,7 +10,7 @@ import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
 
-const path = '/app/goods/hot/list'
+const path = '/app/city/list'
 
 test.each([
   [{ status: 500, body: { message: '库存不足' } }, '库存不足'],
@@ -49,6 +49,7 @@ test('fields travel as a form, with the stored token; what is undefined stays ou
     { path, fields: { page: '1', name: '漆 & 油', brandId: '' }, token: 'abc' },
     { path: '/app/customer/login', fields: {}, token: undefined },
   ])
+  expect(world.faults.splice(0)).toHaveLength(2)
 })
 
 test('a screen shows the answer to its newest question, and none after it has closed', async () => {
