@@ -47,9 +47,12 @@ async function runAllTests() {
   return `${unit.passed + browser.passed} passed, ${unit.failed + browser.failed} failed`
 }
 
+// Prettier forgets what it knows at its usual place whenever somebody runs it without `--cache`.
+const format = 'prettier --cache --cache-location=node_modules/.cache/format'
+
 const [result] = await Promise.all([
   runAllTests(),
-  run('format', 'npx prettier --check --cache .'),
+  run('format', `npx ${format} --check .`),
   run('lint', 'npx oxlint'),
   run('types', 'npx vue-tsc --noEmit'),
   run('browser support', 'node scripts/browser-support.js'),
