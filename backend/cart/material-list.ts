@@ -1,4 +1,4 @@
-import type { MaterialList as SentList } from '../../src/buying/lines'
+import type { MaterialList as SentList } from '../../src/buying/server-list'
 import { findGoods, findSku, goodsFields, yuan, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { personOf } from '../company/people'

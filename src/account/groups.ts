@@ -1,4 +1,5 @@
-import { isCloseGoodsExchange, intentDepositSku } from '@/core/constants'
+import { intentDepositSku } from '@/core/constants'
+import { isCloseGoodsExchange } from '@/core/features'
 import type { Entry } from '@/core/entries'
 import { pendingAudits, type ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import * as constants from '@/core/constants'
+import * as features from '@/core/features'
 import { toasts } from '@/platform/dialogs'
 import { startTestApp } from '../../test/app'
 
@@ -14,7 +14,7 @@ test.each([
   ['the national map', true],
   ['AMap', false],
 ])('the address of the place chosen on %s becomes the street', async (_, isChangeMap) => {
-  vi.spyOn(constants, 'isChangeMap', 'get').mockReturnValue(isChangeMap)
+  vi.spyOn(features, 'isChangeMap', 'get').mockReturnValue(isChangeMap)
   const { app, popup, answer } = await open('红锦花园')
   await app.user.click(await popup.findByText('更新街道'))
   expect(toasts[0]?.text).toBe('请选择更新街道')

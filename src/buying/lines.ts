@@ -1,96 +1,7 @@
-import { roundTo, maskedPhone, times, type Amount } from '@/core/format'
-import { identities, identityType } from '@/core/user'
+import { roundTo, times, type Amount } from '@/core/format'
+import { ownerPhone, sections, type CartLine, type MaterialList } from './server-list'
 
-// The material list as the server sends it, and its lines as the cart shows them.
-
-interface ListedLine {
-  /** The line's own id. */
-  id: number
-  goodsId: number
-  skuName: string
-  sku?: string
-  goodsUnit?: string
-  goodsSpecification?: string
-  coverImageUri?: string
-  markPrice?: number
-  qty: number
-  /** "A": special supply. */
-  priceType?: string
-  /** 0 invalid, 1 enabled, 2 sold while stocks last. */
-  goodsStatus?: number | string
-  /** In spite of its name: true while the goods are on the market. */
-  isDelist?: boolean
-  /** The product coupon that became this line, its kind and its owner. */
-  couponId?: number
-  materialListType?: string
-  cusId?: number
-}
-
-export interface MaterialList {
-  couponListRes?: {
-    couponsList?: ListedLine[]
-    /** The owner of the coupons; of a decoration company the id and name. */
-    cusId?: number
-    customer?: string
-    mobile?: string
-    cusType?: string
-    /** False: the owner belongs to another customer manager. */
-    ascriptionSeller?: boolean
-  }
-  /** A worker's material list that his project manager has approved. */
-  auditListRes?: {
-    goodsList?: ListedLine[]
-    auditNo?: string
-    worker?: string
-    remark?: string
-    receiver?: string
-    receiverPhone?: string
-    deliveryCity?: string
-    deliveryCounty?: string
-    deliveryStreet?: string
-    residenceName?: string
-    detailedAddress?: string
-  }
-  materialListRes?: ListedLine[]
-  /** The address proposed for the order; 0 or -1 for none. */
-  deliveryId?: number
-  /** What the back office noted for the order. */
-  remark?: string
-}
-
-const sections = ['coupon', 'audited', 'goods'] as const
-
-export interface CartLine extends ListedLine {
-  section: (typeof sections)[number]
-  isDelisted: boolean
-}
-
-/** To the coupon cart (`buysCoupons`) the state of the goods and the coupons behind them don't matter. */
-const withoutOrigin = (line: ListedLine): ListedLine => ({
-  ...line,
-  goodsStatus: 1,
-  couponId: undefined,
-  materialListType: undefined,
-})
-
-/** All lines, section by section. */
-export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
-  const listed = {
-    coupon: list.couponListRes?.couponsList,
-    audited: list.auditListRes?.goodsList,
-    goods: list.materialListRes,
-  }
-  return sections.flatMap(section =>
-    (listed[section] ?? []).map(sent => {
-      const line = buysCoupons ? withoutOrigin(sent) : sent
-      const goodsStatus = Number(line.goodsStatus ?? 1)
-      return { ...line, section, goodsStatus, isDelisted: goodsStatus === 0 || !line.isDelist }
-    }),
-  )
-}
-
-/** Coupons were paid for by the piece. */
-export const canChange = ({ section, isDelisted }: CartLine) => section !== 'coupon' && !isDelisted
+// The lines of the material list as the cart shows them.
 
 /** The lines as they stand on the screen: delisted ones first, each section by itself. */
 export const groupsOf = (lines: CartLine[]) =>
@@ -110,21 +21,6 @@ export function sectionTitle(section: CartLine['section'], list: MaterialList) {
   if (section === 'audited') return list.auditListRes?.worker ?? ''
   const owner = list.couponListRes?.customer
   return owner ? `顾客：${owner} ${ownerPhone(list)}` : '产品券'
-}
-
-/** A customer manager sees no more of a customer who is not his own. */
-const ownerPhone = ({ couponListRes: coupons }: MaterialList) =>
-  maskedPhone(coupons?.mobile, identityType() === identities.seller && coupons?.ascriptionSeller === false)
-
-/** Whose product coupons are in the list: staff can choose no other customer meanwhile. */
-export function couponOwner(list: MaterialList) {
-  const { couponsList, cusId, cusType, customer: cusName, mobile: cusPhone } = list.couponListRes ?? {}
-  if (!couponsList?.length || !cusId) return undefined
-  const kind =
-    cusType === 'COMPANY'
-      ? { identityType: '2', storeId: cusId, storeName: cusName }
-      : { identityType: cusType ? '6' : undefined }
-  return { cusId, cusName, cusPhone, mobile1: cusPhone && ownerPhone(list), ...kind }
 }
 
 /** As cart and confirmation write amounts: without commas. */

@@ -5,7 +5,7 @@ import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, visibleViews } from '@/platform/views'
-import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './lines'
+import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './server-list'
 
 // The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
 // their quantities stands here, so that all of them show the same.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { linesOf, type MaterialList } from '@/buying/lines'
+import { linesOf, type MaterialList } from '@/buying/server-list'
 import { proposalOf } from './checkout'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }

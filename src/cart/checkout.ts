@@ -1,5 +1,5 @@
 import type { Checkout, ChosenLine, Proposal } from '@/buying/hand-off'
-import type { CartLine, MaterialList } from '@/buying/lines'
+import type { CartLine, MaterialList } from '@/buying/server-list'
 import { lineQuantity } from '@/buying/material-list'
 
 /** What the cart hands on to the order: the lines as the screen shows them. */

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import type { CartLine } from '@/buying/lines'
+import type { CartLine } from '@/buying/server-list'
 import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import type { CartLine } from '@/buying/lines'
+import type { CartLine } from '@/buying/server-list'
 
 /** The boxes of the lines: what is ordered or, while the list is edited, what is deleted. */
 export function useTicks() {

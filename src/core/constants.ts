@@ -77,17 +77,6 @@ export const qdrMaxHeight = 9999999
 /** The age in milliseconds up to which a known position of the phone is good enough. */
 export const maximumAge = 10_000
 
-// Features that this build switches on or off.
-
-/** Positions come from the national map service, and addresses are not picked on a map. */
-export const isChangeMap: boolean = true
-/** The delivery centre clocks in on its daily form. */
-export const isArtPaintWorkerSignin: boolean = true
-/** No gifts for accumulated purchases, no verification codes for product coupons. */
-export const isCloseGoodsExchange: boolean = true
-/** The palette lists Durelle's own colours. */
-export const isShowDurelle: boolean = false
-
 // Texts that several screens show.
 
 export const qdrShareOrderDetailTitle = '您在Quendry购买的商品订单已生成，请确认付款！'

@@ -1,7 +1,8 @@
 import Big from 'big.js'
 import { toast } from '@/platform/dialogs'
 import { dateOnly } from './dates'
-import { settings } from './settings'
+
+export * from './masks'
 
 // Money and other numbers. Binary arithmetic turns 3 × 19.9 into 59.699999999999996, which would be shown and sent as
 // 59.69: whoever adds, subtracts or multiplies amounts does it with `sum`, `minus` and `times`.
@@ -67,27 +68,12 @@ export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
   return /^[\d.]+$/.test(text) && fraction.length <= decimals && Number(text) >= min
 }
 
-// Phone numbers and names
+// Phone numbers
 
 export const mobilePattern = /^1\d{10}$/
 
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
 export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
-
-export function maskedPhone(phone: string | undefined, mask = true) {
-  const text = phone ?? ''
-  return mask && text.length > 7 ? `${text.slice(0, 3)}****${text.slice(-4)}` : text
-}
-
-/** Masks only while the app talks to the test server. */
-export const phoneMaskedInTraining = (phone: string | undefined) =>
-  maskedPhone(phone, settings.serverUrl === settings.qdrServerUrlBeta)
-
-/** A name of which only the last character can be read. */
-export const maskedName = (name: string | undefined) => (name ?? '').replace(/.(?=.)/gsu, '*')
-
-/** The number of an order or return as lists show it: its first five characters, and what follows the twentieth. */
-export const shortenedNumber = (number = '') => `${number.slice(0, 5)}****${number.slice(20)}`
 
 // Texts
 

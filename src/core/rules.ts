@@ -1,63 +1,19 @@
 import { confirm } from '@/platform/dialogs'
-import { settings } from './settings'
-import { currentUser, is, isSeller, type User } from './user'
+import {
+  ashcombeStores,
+  atAshcombeStore,
+  isFranchiseStaff,
+  isOfHomeDecoration,
+  isOfWestvale,
+  keepsStoreBooks,
+  userHas,
+} from './company'
+import { currentUser, is, isSeller } from './user'
+
+export * from './company'
 
 // What the signed-in user may see and do. The company opens its features branch by branch and store by store, so most
 // rules name company codes and store ids. Without a signed-in user every rule answers no.
-
-/** Whether a field of the user's record has one of these values. */
-export function userHas<Field extends keyof User>(field: Field, ...values: User[Field][]) {
-  const value = currentUser()?.[field]
-  return value !== undefined && values.map(String).includes(String(value))
-}
-
-/** Direct stores of the Ashcombe branch that have rules of their own. */
-const ashcombeStores = [297, 299, 300, 14020, 13869, 14499]
-
-const atAshcombeStore = (...others: number[]) =>
-  userHas('number', 'ASC001') && userHas('storeId', ...ashcombeStores, ...others)
-
-// Companies and stores
-
-export const isFranchiseStaff = () => userHas('storeType', 'JM', 'FX')
-/** The home-decoration units. */
-export const isOfHomeDecoration = () => userHas('number', 'ZOD001', 'ZZJZC001', 'TWK001')
-export const isZhengzhouDecoration = () => userHas('number', 'ZZJZC001')
-export const isTarnwick = () => userHas('number', 'TWK001')
-
-/** A showroom that serves the customers of other stores; asked of the user, and of an order. */
-const showroom = 13643
-export const isShowroom = () => userHas('storeId', showroom)
-export const isShowroomOrder = (storeId?: number | string) => Number(storeId) === showroom
-
-/** The Westvale business, in one city or in any. */
-export const isOfWestvale = (cityId?: number | string) =>
-  userHas('number', 'ZZWV001', 'WVSYB001') && (!cityId || userHas('cityId', Number(cityId)))
-
-/** The Westvale store of Chengdu; asked of an order's store as well as of the user's. */
-export const isChengduWestvale = (storeId?: number | string) => Number(storeId) === 11289
-/** The Westvale stores, written as under the key `storeId`. */
-export const westvaleStores = ['11289', '12563']
-
-/** The Chengdu home-decoration unit, and whether this user of a decoration company may pay there. */
-export function chengduDecoration() {
-  const isCDJZ = userHas('number', 'ZOD001')
-  const isBuyer = is('projectManager') && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
-  return { isCDJZ, isPay: isCDJZ && isBuyer }
-}
-
-// Posts
-
-/** Operations managers and supervisors: they look at orders and change none. */
-export const isOfOperations = () =>
-  userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'YYZG', 'YYJL')
-/** Channel sales of Guizhou, who look at the orders of any store. */
-export const isChannelSales = () => userHas('number', 'GZC001') && userHas('postType', 'SALES_POST_RETAIL')
-export const isRetailOrHomeSales = () =>
-  isSeller() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
-export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ', 'KJZG', 'CN', 'SY')
-/** Whether the user keeps a store's books in the app. */
-export const keepsStoreBooks = () => isOfOperations() || (isSeller() && userHas('openKeepAccounts', true))
 
 // Customers
 
@@ -68,16 +24,9 @@ export const seesWholeStore = () =>
   userHas('number', 'NWC001') &&
   userHas('sellerType', 'SUPERVISOR', 'MANAGER')
 
-/** Whether registering members is closed. */
-export const isRegistrationClosed = () => userHas('number', 'ZUR001') && userHas('storeType', 'ZY')
-
 /** A customer without an account of his own confirms changes by SMS code. */
 export const confirmsByCode = (customer?: { acctId?: number | string }) =>
   Boolean(customer && !customer.acctId)
-
-/** Whether store staff may have the codes sent by which members use their coupons. */
-export const maySendWarrantCodes = () =>
-  isSeller() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
 
 /** Whether store staff need a customer's code to use his coupons. */
 export function needsWarrantCode() {

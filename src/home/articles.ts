@@ -1,6 +1,5 @@
 import { settings } from '@/core/settings'
 import { openview } from '@/platform/views'
-import { shareLink } from '@/popups/sharing'
 
 /** An article that ships with the app, as its card shows it. */
 export interface Article {
@@ -21,10 +20,13 @@ export const openArticle = ({ id, title }: Article, tipsInfo = '') =>
 
 /** Shares the article's page for people outside the app. */
 export const shareArticle = ({ id, title }: Article) =>
-  shareLink({
-    title,
-    text: title,
-    picture: settings.qdrShareImgURL,
-    link: `${settings.qdrServerBackstageUrl}/productPromotion/qdrTradeSchoolInfo?dataInfo=${JSON.stringify({ qdrId: id, qdrTitle: title })}`,
-    iosHideQQ: true,
+  openview({
+    view: 'shareSheet',
+    extrasobj: {
+      title,
+      text: title,
+      picture: settings.qdrShareImgURL,
+      link: `${settings.qdrServerBackstageUrl}/productPromotion/qdrTradeSchoolInfo?dataInfo=${JSON.stringify({ qdrId: id, qdrTitle: title })}`,
+      iosHideQQ: true,
+    },
   })

@@ -1,4 +1,4 @@
-import { isOfWestvale, userHas } from '@/core/rules'
+import { isOfWestvale, userHas } from '@/core/company'
 import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
 import { store } from '@/platform/store'

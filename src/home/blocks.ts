@@ -8,7 +8,7 @@ import {
   isOfWestvale,
   isOfOperations,
   userHas,
-} from '@/core/rules'
+} from '@/core/company'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
 import { store } from '@/platform/store'

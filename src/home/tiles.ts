@@ -1,4 +1,4 @@
-import { isCloseGoodsExchange } from '@/core/constants'
+import { isCloseGoodsExchange } from '@/core/features'
 import { openDestination, type Destination } from '@/core/destinations'
 import type { Entry } from '@/core/entries'
 import { artRights } from '@/core/feeds'
@@ -8,7 +8,7 @@ import {
   isOfWestvale,
   isOfHomeDecoration,
   userHas,
-} from '@/core/rules'
+} from '@/core/company'
 import { identities, identityType, isSeller } from '@/core/user'
 import { useAction } from '@/core/work'
 import { notOpenYet } from '@/platform/views'

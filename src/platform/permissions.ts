@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { confirm, toast } from './dialogs'
 import { systemName } from './device'
 import { store } from './store'
@@ -35,4 +36,12 @@ export async function offerAppSettings(text: string, title = '请选择') {
     toast('请在系统设置中开启权限')
     return false
   }
+}
+
+/** Offers the way there when an iPhone shows no messages of the app. */
+export async function isOpenPush() {
+  if (Capacitor.getPlatform() !== 'ios') return
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  if ((await PushNotifications.checkPermissions()).receive === 'granted') return
+  await offerAppSettings('推送设置没有开启，是否去开启？', '提示')
 }

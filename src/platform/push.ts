@@ -1,6 +1,5 @@
 import { Capacitor } from '@capacitor/core'
 import { readJson } from './json'
-import { offerAppSettings } from './permissions'
 import { isSimulated } from './simulation'
 
 /** Where a tap on a push message leads. */
@@ -48,14 +47,6 @@ async function listen() {
 function payloadOf(data?: { payload?: PushPayload | string } & PushPayload): PushPayload {
   const payload = data?.payload ?? data ?? {}
   return typeof payload === 'string' ? (readJson<PushPayload>(payload) ?? {}) : payload
-}
-
-/** Offers the way to the system's settings when an iPhone shows no messages of the app. */
-export async function isOpenPush() {
-  if (Capacitor.getPlatform() !== 'ios') return
-  const { PushNotifications } = await plugins()
-  if ((await PushNotifications.checkPermissions()).receive === 'granted') return
-  await offerAppSettings('推送设置没有开启，是否去开启？', '提示')
 }
 
 /** Takes the app's messages out of the phone's list. */

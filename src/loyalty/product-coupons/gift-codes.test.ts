@@ -7,7 +7,7 @@ import { dismissDialog } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, type ExtrasOf } from '@/platform/views'
 
-vi.mock('@/core/constants', async load => ({ ...(await load<object>()), isCloseGoodsExchange: false }))
+vi.mock('@/core/features', async load => ({ ...(await load<object>()), isCloseGoodsExchange: false }))
 
 const type = 'GOODS_COUPONS_CODE'
 

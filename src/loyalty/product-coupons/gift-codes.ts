@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { isCloseGoodsExchange } from '@/core/constants'
+import { isCloseGoodsExchange } from '@/core/features'
 import { Refusal, withFreshToken } from '@/core/request'
 import { servedCustomer } from '@/core/staff'
 import { is, isSeller, me } from '@/core/user'

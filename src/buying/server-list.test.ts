@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { linesOf } from './lines'
+import { linesOf } from './server-list'
 
 const line = { id: 1, goodsId: 2, skuName: '', qty: 1 }
 
