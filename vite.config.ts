@@ -57,6 +57,33 @@ const iconFont: Plugin = {
   },
 }
 
+/**
+ * Puts the styles of all that loads later into its scripts, as they come in development. From files of their own the
+ * first screen would have to know which of them each screen needs.
+ */
+const stylesInScripts: Plugin = {
+  name: 'styles-in-scripts',
+  // Whoever only looks at a build finds the files.
+  apply: ({ build }, { command }) => command === 'build' && build?.write !== false,
+  enforce: 'post',
+  generateBundle(_, bundle) {
+    const moved = new Set<string>()
+    for (const script of Object.values(bundle)) {
+      if (script.type !== 'chunk' || script.isEntry || ['start', 'home'].includes(script.name)) continue
+      const files = script.viteMetadata?.importedCss ?? new Set()
+      for (const file of files) {
+        const sheet = bundle[file]
+        if (sheet?.type !== 'asset') continue
+        const textContent = JSON.stringify(sheet.source)
+        script.code += `\ndocument.head.append(Object.assign(document.createElement("style"),{textContent:${textContent}}))`
+        moved.add(file)
+      }
+      files.clear()
+    }
+    for (const file of moved) delete bundle[file]
+  },
+}
+
 /** The tests that put something in place of a module: the next file in their thread would meet it, too. */
 const replacingModules = ['src', 'backend']
   .flatMap(folder => readdirSync(path(folder), { recursive: true }).map(file => `${folder}/${file}`))
@@ -66,25 +93,32 @@ const replacingModules = ['src', 'backend']
 export default defineConfig({
   resolve: { alias: { '@': path('./src') } },
   plugins: [
-    vue(),
+    // All components are written with `setup`, those of Vant too.
+    vue({ features: { optionsAPI: false } }),
     // Vant's components are known in every template and arrive with the screen that uses them.
     components({ dirs: [], dts: false, resolvers: [vant] }),
     standIn(),
     welcome,
     iconFont,
+    stylesInScripts,
   ],
   optimizeDeps: { include: allOfVant },
   build: {
     // Many customers have older phones; `main.ts` adds what these lack of the language's functions.
     target: ['chrome87', 'safari14'],
     // The files lie on the phone: the first screen need not carry a list of what each screen consists of.
-    modulePreload: { resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? [] : files) },
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? [] : files),
+    },
     rolldownOptions: {
       output: {
         codeSplitting: {
           groups: [
             // All that the first screen needs, and nothing else. `main.ts` waits for some of it, so it stays outside.
-            { name: 'start', test: /src[\\/](start\.ts|App\.vue|home[\\/]LaunchView\.vue)$/, priority: 1 },
+            { name: 'start', test: /src[\\/](start\.ts|App\.vue|home[\\/]LaunchView\.vue)$/, priority: 2 },
+            // What the home loads next: the tools that float above it, and what lies below its first screen.
+            { name: 'home', test: /src[\\/](home[\\/]HomeFoot|ui[\\/]FloatingEntries)\.vue$/, priority: 1 },
             // What many screens share is one file, in place of one for each set of screens.
             { name: 'common', minShareCount: 25 },
           ],

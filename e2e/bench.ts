@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs'
-import { gzipSync } from 'node:zlib'
 import type { Locator, Page } from 'playwright-core'
-import { expect, inject } from 'vitest'
+import { expect } from 'vitest'
 import { signInAsSeller, test } from './app'
+import { loadedForHome, totalOf } from './loaded'
 
 // How fast the built app is on a phone: `npm run bench` prints it. It fails nothing.
 
@@ -29,6 +28,16 @@ async function timeOf(page: Page, tapped: Locator, content: string) {
   await tapped.click()
   return time
 }
+
+test('size', async ({ page }) => {
+  await signInAsSeller(page)
+  const { scripts, styles } = await loadedForHome(page)
+  const size = (files: typeof scripts) => `${Math.round(totalOf(files) / 1000)} kB`
+  console.table({
+    'scripts until the home stands, compressed': size(scripts),
+    'styles until then': size(styles),
+  })
+})
 
 test('speed', { timeout: 900_000 }, async ({ page }) => {
   const results: Record<string, string> = {}
@@ -76,15 +85,7 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
     await page.getByText('为您推荐').waitFor()
     starts.push(Date.now() - start)
   }
-  const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
-  const compressed = (ending: string) => {
-    const files = loaded.map(address => new URL(address).pathname).filter(path => path.endsWith(ending))
-    const sizes = files.map(path => gzipSync(readFileSync(inject('build') + path)).length)
-    return `${Math.round(sizes.reduce((sum, size) => sum + size, 0) / 1000)} kB`
-  }
-  results['compressed JavaScript until the home can be used'] = compressed('.js')
-  results['compressed CSS until then'] = compressed('.css')
-  results['time until then'] = `${median(starts)} ms`
+  results['time until the home can be used'] = `${median(starts)} ms`
 
   const home = page.locator('[data-view=index]')
   const list = page.locator('[data-view=hotGoods]')

@@ -14,10 +14,13 @@ declare module 'vitest' {
 export default function (project: TestProject) {
   const folder = mkdtempSync(join(tmpdir(), 'quendry-'))
   // A mode of its own, so that no setting of the release gets in.
-  execSync(`npx vite build --mode e2e --logLevel error --emptyOutDir --outDir "${folder}"`, {
-    env: { ...process.env, NODE_ENV: 'production', VITEST: '' },
-    stdio: 'inherit',
-  })
+  execSync(
+    `npx vite build --mode e2e --logLevel error --sourcemap hidden --emptyOutDir --outDir "${folder}"`,
+    {
+      env: { ...process.env, NODE_ENV: 'production', VITEST: '' },
+      stdio: 'inherit',
+    },
+  )
   project.provide('build', folder)
   return () => rmSync(folder, { recursive: true })
 }

@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
-import { test } from './app'
+import { signInAsSeller, test } from './app'
+import { largestModules, loadedForHome, totalOf } from './loaded'
 
 test('a first launch leads over the welcome screen to the goods, as a visitor', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
@@ -25,4 +26,17 @@ test('it also starts on an older phone, whose web component lacks some functions
   await page.reload()
   await page.getByRole('button', { name: '立即体验' }).click()
   await page.getByText('为您推荐').waitFor()
+})
+
+test('the home loads little code, and none that only other screens need', async ({ page }) => {
+  await signInAsSeller(page)
+  const { scripts } = await loadedForHome(page)
+  const report = [
+    'Compressed:',
+    ...scripts.map(({ path, size }) => `${size} ${path}`),
+    'Their largest modules, not compressed:',
+    ...largestModules(scripts).map(({ module, size }) => `${size} ${module}`),
+    '',
+  ]
+  expect(totalOf(scripts), report.join('\n')).toBeLessThan(100_000)
 })

@@ -1,0 +1,61 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { SourceMap } from 'node:module'
+import { gzipSync } from 'node:zlib'
+import type { Page } from 'playwright-core'
+import { inject } from 'vitest'
+
+interface LoadedFile {
+  path: string
+  /** In bytes, compressed. */
+  size: number
+}
+
+export const totalOf = (files: LoadedFile[]) => files.reduce((total, { size }) => total + size, 0)
+
+/** The scripts and styles that an app with a signed-in user loads until its home stands, the largest first. */
+export async function loadedForHome(page: Page) {
+  const paths = new Set<string>()
+  page.on('request', request => {
+    const { pathname } = new URL(request.url())
+    if (request.isNavigationRequest()) paths.clear()
+    // What older phones lack of the language comes on top there.
+    else if (!pathname.includes('/stable-')) paths.add(pathname)
+  })
+  // While the page's clock stands still, the home loads nothing ahead for other screens.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await page.reload()
+  // The last part of the home.
+  await page.getByText('产品介绍').waitFor()
+
+  const filesOf = (ending: string): LoadedFile[] =>
+    [...paths]
+      .filter(path => path.endsWith(ending))
+      .map(path => ({ path, size: gzipSync(readFileSync(inject('build') + path)).length }))
+      .sort((one, other) => other.size - one.size)
+  return { scripts: filesOf('.js'), styles: filesOf('.css') }
+}
+
+/** The modules that take most of these scripts, each with its characters there before compression. */
+export function largestModules(scripts: LoadedFile[]) {
+  const sizes = new Map<string, number>()
+  const step = 20
+  for (const { path } of scripts) {
+    const file = inject('build') + path
+    // What the bundler itself adds comes from no module.
+    if (!existsSync(`${file}.map`)) continue
+    const map = new SourceMap(JSON.parse(readFileSync(`${file}.map`, 'utf8')))
+    for (const [number, line] of readFileSync(file, 'utf8').split('\n').entries())
+      for (let column = 0; column < line.length; column += step) {
+        const { originalSource = 'the bundler itself' } = map.findEntry(number, column) as {
+          originalSource?: string
+        }
+        const module = originalSource.replace(/^.*?(?=src\/|node_modules\/)/, '')
+        sizes.set(module, (sizes.get(module) ?? 0) + step)
+      }
+  }
+  return [...sizes]
+    .map(([module, size]) => ({ module, size }))
+    .sort((one, other) => other.size - one.size)
+    .slice(0, 50)
+}
