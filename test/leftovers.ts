@@ -1,5 +1,6 @@
 import userEvent from '@testing-library/user-event'
 import { afterAll, vi } from 'vitest'
+import { createApp } from 'vue'
 
 // Most test files run one after another in the same thread. Each has fresh modules of the app; what else it leaves
 // behind, such as timers and listeners, ends with it.
@@ -23,6 +24,10 @@ export function replace<Owner extends object, Name extends keyof Owner>(
   ends.push(() => void (owner[name] = real))
 }
 
+// These prepare themselves once, for all files.
+userEvent.setup()
+createApp({})
+
 const ending = <Start extends typeof setTimeout | typeof setInterval>(start: Start) =>
   new Proxy(start, {
     apply(_, __, given) {
@@ -36,8 +41,6 @@ const ending = <Start extends typeof setTimeout | typeof setInterval>(start: Sta
 replace(globalThis, 'setTimeout', ending(setTimeout))
 replace(globalThis, 'setInterval', ending(setInterval))
 
-// What it listens to it needs in all files.
-userEvent.setup()
 for (const target of [globalThis, document])
   replace(
     target,
