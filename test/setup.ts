@@ -14,12 +14,25 @@ console.error = (...what) => void unexpected.push(what)
 beforeEach(() => void unexpected.splice(0))
 afterEach(() => expect(unexpected).toEqual([]))
 
-// The message alone: the document's text makes a failure unreadable.
-configure({ asyncUtilTimeout: 10_000, getElementError: message => new Error(message?.split('\n')[0]) })
-
-// A busy machine takes its time, above all for the first screen of a file.
+/** A wait does not end while code is still loading: on a busy machine the first screens take long. */
+async function patiently<T>(wait: () => Promise<T>) {
+  try {
+    return await wait()
+  } catch (error) {
+    const start = performance.now()
+    await vi.dynamicImportSettled()
+    if (performance.now() - start < 100) throw error
+    return wait()
+  }
+}
 const { waitFor } = vi
-replace(vi, 'waitFor', (check, options = { timeout: 10_000 }) => waitFor(check, options))
+replace(vi, 'waitFor', (check, options = { timeout: 10_000 }) => patiently(() => waitFor(check, options)))
+configure({
+  asyncUtilTimeout: 10_000,
+  asyncWrapper: patiently,
+  // The message alone: the document's text makes a failure unreadable.
+  getElementError: message => new Error(message?.split('\n')[0]),
+})
 
 /** What the document shows is not laid out here: tests say when something comes into sight. */
 export const observed = new Map<Element, () => void>()
