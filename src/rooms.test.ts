@@ -1,10 +1,9 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
-const sources = import.meta.glob<string>('./*/**/*.{ts,vue}', {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-})
+const files = readdirSync('src', { recursive: true })
+  .map(file => `/${String(file).replaceAll('\\', '/')}`)
+  .filter(file => /^\/.+\/.+\.(ts|vue)$/.test(file))
 
 /** What all areas stand on, from the ground up. */
 const floors = ['platform', 'core', 'ui', 'popups']
@@ -12,9 +11,10 @@ const floors = ['platform', 'core', 'ui', 'popups']
 const roomOf = ({ pathname }: URL) => pathname.split('/')[1]!
 
 /** The rooms that each room uses, with a file that does so. */
-const uses = new Map(Object.keys(sources).map(path => [path.split('/')[1]!, new Map<string, string>()]))
-for (const [path, source] of Object.entries(sources)) {
+const uses = new Map(files.map(path => [path.split('/')[1]!, new Map<string, string>()]))
+for (const path of files) {
   const file = new URL(path, 'file:///')
+  const source = readFileSync(`src${path}`, 'utf8')
   for (const [, from] of source.matchAll(/(?:from |import\(|import )'([@.][^']*)'/g)) {
     const used = roomOf(new URL(from!.replace('@', ''), file))
     if (used !== roomOf(file) && uses.has(used)) uses.get(roomOf(file))!.set(used, path)
