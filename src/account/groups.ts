@@ -1,6 +1,6 @@
 import { intentDepositSku } from '@/core/constants'
-import { isCloseGoodsExchange } from '@/core/features'
 import type { Entry } from '@/core/entries'
+import { isCloseGoodsExchange } from '@/core/features'
 import { pendingAudits, type ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import {

@@ -1,6 +1,6 @@
 import type { Checkout, ChosenLine, Proposal } from '@/buying/hand-off'
-import type { CartLine, MaterialList } from '@/buying/server-list'
 import { lineQuantity } from '@/buying/material-list'
+import type { CartLine, MaterialList } from '@/buying/server-list'
 
 /** What the cart hands on to the order: the lines as the screen shows them. */
 export function checkoutOf(list: MaterialList, lines: CartLine[], buysCoupons: boolean): Checkout {

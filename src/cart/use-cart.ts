@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
-import type { CartLine } from '@/buying/server-list'
 import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
+import type { CartLine } from '@/buying/server-list'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'

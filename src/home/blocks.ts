@@ -1,6 +1,3 @@
-import type { Entry } from '@/core/entries'
-import { hasUnread } from '@/core/feeds'
-import { isShown } from '@/core/hidden'
 import {
   isRegistrationClosed,
   isFranchiseStaff,
@@ -9,6 +6,9 @@ import {
   isOfOperations,
   userHas,
 } from '@/core/company'
+import type { Entry } from '@/core/entries'
+import { hasUnread } from '@/core/feeds'
+import { isShown } from '@/core/hidden'
 import { isVisitors } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
 import { store } from '@/platform/store'

@@ -1,7 +1,3 @@
-import { isCloseGoodsExchange } from '@/core/features'
-import { openDestination, type Destination } from '@/core/destinations'
-import type { Entry } from '@/core/entries'
-import { artRights } from '@/core/feeds'
 import {
   isFranchiseStaff,
   maySendWarrantCodes,
@@ -9,6 +5,10 @@ import {
   isOfHomeDecoration,
   userHas,
 } from '@/core/company'
+import { openDestination, type Destination } from '@/core/destinations'
+import type { Entry } from '@/core/entries'
+import { isCloseGoodsExchange } from '@/core/features'
+import { artRights } from '@/core/feeds'
 import { identities, identityType, isSeller } from '@/core/user'
 import { useAction } from '@/core/work'
 import { notOpenYet } from '@/platform/views'

@@ -1,6 +1,6 @@
-import type { PayMethod } from '@/core/online-payment'
 import { inYuan, yuan } from '@/core/format'
 import { isShown } from '@/core/hidden'
+import type { PayMethod } from '@/core/online-payment'
 import { chengduDecoration, isOfHomeDecoration, payChoices, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
 import type { Payable, PaySurface } from './payable'

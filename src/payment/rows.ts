@@ -1,5 +1,5 @@
-import { isOnline, payMethods, type PayMethod } from '@/core/online-payment'
 import { unique } from '@/core/format'
+import { isOnline, payMethods, type PayMethod } from '@/core/online-payment'
 
 /** A way to pay, as a sheet or a page offers it. */
 export interface PayRow<Way extends string = string> {

@@ -1,5 +1,5 @@
-import { mayChangePriceList } from '@/core/staff'
 import { isOfWestvale } from '@/core/rules'
+import { mayChangePriceList } from '@/core/staff'
 import { is } from '@/core/user'
 import { artLines, linesOfUser, type ArtLine } from '../lines'
 import type { BudgetExtras } from './budget'

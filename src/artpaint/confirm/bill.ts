@@ -1,5 +1,5 @@
-import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { minus, sum } from '@/core/format'
+import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { shortLineName } from '../lines'
 import type { Surcharge } from '../order'
 import { couponEffects, goodsTotal, intentDeposits, paidFor } from './amounts'

@@ -1,3 +1,4 @@
+import { sum } from '@/core/format'
 import {
   isPayingDispatcher,
   paysFromFirmsCredit,
@@ -8,7 +9,6 @@ import {
   userHas,
 } from '@/core/rules'
 import { is } from '@/core/user'
-import { sum } from '@/core/format'
 import { couponEffects, dueOf, paysBack } from './amounts'
 import { isLater, type Step } from './step'
 

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import { sentMoney } from '@/core/format'
 import { freightProblem, recount } from '@/checkout/coupons'
 import type { CashCoupon } from '@/checkout/order-draft'
+import { sentMoney } from '@/core/format'
 import { sum } from '@/core/format'
 import { me, userId } from '@/core/user'
 import { useLoad } from '@/core/work'

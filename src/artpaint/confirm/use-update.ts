@@ -1,7 +1,7 @@
 import { withoutBreaks } from '@/core/format'
-import { endServiceForOneOrder } from '@/core/staff'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
+import { endServiceForOneOrder } from '@/core/staff'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'

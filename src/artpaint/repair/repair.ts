@@ -1,3 +1,4 @@
+import type { OrderPlace } from '@/address/address'
 import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { minus, sum, type Amount } from '@/core/format'
@@ -14,7 +15,6 @@ import {
   type DispatchRecord,
   type RepairSummary,
 } from '../order'
-import type { OrderPlace } from '@/address/address'
 
 // A repair of finished walls: ordered, dispatched, reported done and paid.
 

@@ -1,6 +1,6 @@
-import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { minus, sum } from '@/core/format'
 import { is } from '@/core/user'
+import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { billOf, type OrderDetail, type Surcharge } from './order-detail'
 
 // What an order costs.

@@ -1,7 +1,7 @@
-import { row, some, type BillRow } from '@/ui/bill-rows'
 import { sum } from '@/core/format'
 import { chengduDecoration } from '@/core/rules'
 import { is } from '@/core/user'
+import { row, some, type BillRow } from '@/ui/bill-rows'
 import type { ForAnother } from '../order'
 import { billOf, timeText, type Bill, type BillAmount, type OrderDetail } from './order-detail'
 

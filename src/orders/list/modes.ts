@@ -1,9 +1,9 @@
-import { chosenPriceList } from '@/core/staff'
 import { edgeOfLastYear } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { withoutSpaces } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { isChannelSales } from '@/core/rules'
+import { chosenPriceList } from '@/core/staff'
 import { identities, me } from '@/core/user'
 import type { ListedOrder } from '../order'
 

@@ -3,6 +3,7 @@ import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { chengduDecoration } from '@/core/rules'
 import { is, me } from '@/core/user'
+import { facts, type Fact } from '@/ui/facts'
 import {
   askedUser,
   isOfOtherManager,
@@ -11,7 +12,6 @@ import {
   type DetailExtras,
   type OrderLink,
 } from '../facts'
-import { facts, type Fact } from '@/ui/facts'
 import type { OrderedLine } from '../goods-lines'
 import type { ContractLine } from '../order'
 import { returnWays, type ReturnDelivery } from './delivery'

@@ -1,5 +1,5 @@
-import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { minus, yuan } from '@/core/format'
+import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { payChoices } from '@/core/rules'
 import { me } from '@/core/user'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'

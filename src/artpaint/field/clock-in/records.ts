@@ -1,6 +1,6 @@
 import { textOfMoment, type DateForm } from '@/core/dates'
-import type { Fact } from '@/ui/facts'
 import { readJson } from '@/platform/json'
+import type { Fact } from '@/ui/facts'
 
 // What was filed for the site of an order: clock-ins with their photos, and reports.
 
