@@ -6,6 +6,7 @@ import { orders, ordersOf } from '../../../backend/orders/orders'
 import { returnsOf } from '../../../backend/orders/returns'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { isOpen } from './return-order'
 
 async function openAs(account: string, view: string, extrasobj: object = {}) {
   const app = await startTestApp()
@@ -31,6 +32,20 @@ test('a return is cancelled, and can then be applied for again', async () => {
     { userId: '600', identityType: '6', returnNumber: waiting!.returnNumber },
   ])
   expect(row().getByRole('button', { name: '再次退货' })).toBeTruthy()
+})
+
+test('returns that were found stay when the search is closed, also after one is cancelled', async () => {
+  const { list, cards, user, world } = await openAs('seller', 'page/personal/myOrderRTList')
+  const waiting = returnsOf(world, ordersOf(world, { userId: 100, identityType: 0 })).find(isOpen)!
+  expect(cards().length).toBeGreaterThan(1)
+  await user.click(list.getByRole('button', { name: '搜索' }))
+  await user.type(list.getByRole('searchbox'), `${waiting.returnNumber}{Enter}`)
+  await vi.waitFor(() => expect(cards()).toHaveLength(1))
+  await user.click(list.getByText('取消'))
+  await user.click(within(cards()[0]!).getByRole('button', { name: '取消退货' }))
+  await user.click(await screen.findByRole('button', { name: '确定' }))
+  await within(cards()[0]!).findByText('已取消')
+  expect(cards()).toHaveLength(1)
 })
 
 test("a firm's returns name no member", async () => {
