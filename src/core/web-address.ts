@@ -14,3 +14,12 @@ export function frameRights(address: string) {
   // With its own origin, a page from the app's server could take the sandbox off.
   return new URL(address).origin === location.origin ? rights : `${rights} allow-same-origin`
 }
+
+/**
+ * The link to a page for people outside the app, with what it shows. That page decodes its address twice and cuts it at
+ * "&"; WeChat decodes and encodes it as it likes. So none of what means something there stands in it as itself.
+ */
+export function linkWithData(page: string, data: object) {
+  const escaped = (mark: string) => `\\u00${mark.charCodeAt(0).toString(16)}`
+  return `${page}?dataInfo=${JSON.stringify(data).replace(/[%&#+]/g, escaped)}`
+}

@@ -2,6 +2,7 @@ import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 import { servedCustomer } from '@/core/staff'
 import { currentUser, me } from '@/core/user'
+import { linkWithData } from '@/core/web-address'
 import { sharedPage, shareLink } from '@/popups/sharing'
 import type { GoodsLine } from './goods'
 import type { Promotion } from './promotions'
@@ -75,22 +76,20 @@ export const recordVisit = mark('/app/user/browseHistory/add')
 export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, isArtPaint?: boolean) {
   const { userId, identityType, goodsId, rankCode } = question
   const { structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}
-  const dataInfo = JSON.stringify({
-    userId,
-    userType: identityType,
-    goodsId,
-    rankCode,
-    isArtPaint,
-    goodsType: '',
-    structureName,
-    number,
-    fitCompayType,
-  })
   shareLink({
     title: skuName || 'Quendry',
     text: '',
-    // The sheet encodes it once more, and the page decodes it twice.
-    link: encodeURI(`${sharedPage(settings.qdrGoodsDetailURL)}?dataInfo=${dataInfo}`),
+    link: linkWithData(sharedPage(settings.qdrGoodsDetailURL), {
+      userId,
+      userType: identityType,
+      goodsId,
+      rankCode,
+      isArtPaint,
+      goodsType: '',
+      structureName,
+      number,
+      fitCompayType,
+    }),
     picture: settings.qdrShareGoodsImgURL,
     iosHideQQ: true,
   })

@@ -187,13 +187,12 @@ test('the star marks a favourite and takes the mark off', async () => {
   }
 })
 
-test('a shared link tells the page, which decodes it twice, whose price to show', async () => {
+test('a shared link tells the page whose price to show', async () => {
   const { goods, heading, user } = await openGoods('member', tool, { isRetailMembers: 'isRetailMembers' })
   await heading()
   await user.click(goods.getByLabelText('分享'))
   const link = await vi.waitFor(() => String(findView('shareSheet')!.extras.link))
-  const [page, data] = decodeURI(link).split('?dataInfo=')
-  expect(link).not.toContain('"')
+  const [page, data] = link.split('?dataInfo=')
   expect(page).toContain('/productPromotion/qdrGoodsDetail')
   expect(JSON.parse(data!)).toMatchObject({
     userId: '600',

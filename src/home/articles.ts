@@ -1,4 +1,5 @@
 import { settings } from '@/core/settings'
+import { linkWithData } from '@/core/web-address'
 import { openview } from '@/platform/views'
 
 /** An article that ships with the app, as its card shows it. */
@@ -26,7 +27,10 @@ export const shareArticle = ({ id, title }: Article) =>
       title,
       text: title,
       picture: settings.qdrShareImgURL,
-      link: `${settings.qdrServerBackstageUrl}/productPromotion/qdrTradeSchoolInfo?dataInfo=${JSON.stringify({ qdrId: id, qdrTitle: title })}`,
+      link: linkWithData(`${settings.qdrServerBackstageUrl}/productPromotion/qdrTradeSchoolInfo`, {
+        qdrId: id,
+        qdrTitle: title,
+      }),
       iosHideQQ: true,
     },
   })
