@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
 import AmountField from './AmountField.vue'
 import CleanField from './CleanField.vue'
+import PhoneField from './PhoneField.vue'
 import SearchField from './SearchField.vue'
 import SmsCodeButton from './SmsCodeButton.vue'
 
@@ -67,6 +68,25 @@ test.each([
   await userEvent.type(field, typed)
   expect([texts.金额, field.value]).toEqual([text, text])
 })
+
+test.each([
+  ['+86 138-0000-1001', {}, '13800001001'],
+  ['+86 138-0000-1001', { maxlength: 11 }, '13800001001'],
+  ['138 0000 10012', { maxlength: 11 }, '13800001001'],
+  ['028-80001004', {}, '02880001004'],
+  ['0755-8000 1004-12', { landline: true, maxlength: 11 }, '0755-80001004-12'],
+  ['+86 138-0000-1001', { landline: true }, '13800001001'],
+])(
+  'a phone field makes of %s with %j, typed, pasted or from the contacts: %s',
+  async (text, props, number) => {
+    const phones = showFields(PhoneField, { 手机: '', 电话: '', 联系人: '' }, props)
+    await userEvent.type(screen.getByPlaceholderText('手机'), text)
+    await userEvent.click(screen.getByPlaceholderText('电话'))
+    await userEvent.paste(text)
+    phones.联系人 = text
+    await vi.waitFor(() => expect(Object.values(phones)).toEqual([number, number, number]))
+  },
+)
 
 test.each([
   ['of a list shows all when it is emptied', undefined, ['', '漆 ', '']],

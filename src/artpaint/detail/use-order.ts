@@ -41,6 +41,8 @@ export function useOrder() {
     const status = draft.value?.order.status
     await order.load()
     if (order.failure.value) throw new Ended()
+    // Also when the order is as it was: lines that were saved meanwhile have ids by now.
+    if (draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
     if (draft.value?.order.status === status) return
     toast('订单状态已变更，请核对后再操作！')
     listsChanged()
