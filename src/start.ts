@@ -7,6 +7,7 @@ import { Ended } from '@/platform/ended'
 import { clearLeftovers } from '@/platform/files'
 import { announceNetworks } from '@/platform/network'
 import { loadStore } from '@/platform/store'
+import { guardTaps } from '@/platform/taps'
 import { openBase, showBase } from '@/platform/views'
 import App from './App.vue'
 import { registerAllScreens } from './screens'
@@ -27,6 +28,7 @@ export async function startApp() {
   registerAllScreens()
   // Work that ended with its view and that nobody waited for.
   addEventListener('unhandledrejection', event => event.reason instanceof Ended && event.preventDefault())
+  guardTaps()
   await loadStore()
   prepareServers()
   // The phone may have ended the app in the middle of an order.

@@ -143,7 +143,8 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     if (entry.failure.value || !entry.data.value) return
     const { code, message, content } = entry.data.value
     if (code !== 0 || !content) return giveUp(message)
-    draft.order = markRaw(content)
+    // A record of its own, even if the server says the same: what follows from it is counted anew.
+    draft.order = markRaw({ ...content })
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
     draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
     if (hasFixedDesigner(draft)) draft.designer = fixedDesigner(content)

@@ -154,6 +154,13 @@ const isEnvelope = (body: unknown): body is Envelope =>
 /** For what runs beside the user: he hears of no failure, and what is a fault of the app is logged. */
 export const ignoreFailure = (failure: unknown) => void failureText(failure)
 
+/** For what a screen can do without: nothing in place of a failure. An expired token is renewed all the same. */
+export const orNothing = <T>(ask: () => Promise<T>): Promise<T | undefined> =>
+  withFreshToken(ask).catch((failure: unknown) => {
+    ignoreFailure(failure)
+    return undefined
+  })
+
 /** What the user reads when something failed; the server's own words come first. */
 export function failureText(failure: unknown, fallback = ''): string {
   const general = fallback || '操作失败，请重试！'

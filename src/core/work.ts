@@ -1,32 +1,51 @@
-import { getCurrentScope, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
+import {
+  getCurrentInstance,
+  getCurrentScope,
+  nextTick,
+  onMounted,
+  onScopeDispose,
+  ref,
+  shallowRef,
+} from 'vue'
 import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { failureText, Refusal, TokenRenewed, TransportFailure, withFreshToken } from './request'
 import { LoginRefused, openIdentify } from './sign-in'
 
 interface WorkOptions {
-  /** Covers the app with the waiting indicator meanwhile. */
-  waiting?: boolean
+  /** Covers the app with the waiting indicator meanwhile, and with a text if one is given. */
+  waiting?: boolean | string
   /** What the user reads when the server names no reason. */
   fallback?: string
 }
 
+interface FailureOptions {
+  /** What the user reads when the server names no reason. */
+  fallback?: string
+  /** The screen shows `failure` in its own way. */
+  showsFailure?: boolean
+}
+
 /**
- * Why nothing could be loaded. A toast tells it, unless LoadFailure.vue stands on the page and does. Whoever has read
- * that his login no longer holds, and asks again, is led to the choice of logins.
+ * Why nothing could be loaded. A toast tells it, unless the page does: LoadFailure.vue, or the screen in its own way.
+ * Whoever has read that his login no longer holds, and asks again, is led to the choice of logins.
  */
-export function useFailure(fallback?: string) {
+export function useFailure({ fallback, showsFailure = false }: FailureOptions = {}) {
   const failure = ref('')
-  const isFailureShown = ref(false)
+  const isFailureShown = ref(showsFailure)
   let mustSignIn = false
+  // An answer can be there before the page is.
+  const drawn = getCurrentInstance() && new Promise<void>(resolve => onMounted(resolve))
 
   function fail(error: unknown) {
     const hasReadWhy = error instanceof LoginRefused && mustSignIn
     if (hasReadWhy) openIdentify(error.envelope)
     mustSignIn = error instanceof LoginRefused
     failure.value = failureText(error, fallback)
-    // By then the page is drawn.
-    void nextTick(() => hasReadWhy || isFailureShown.value || toast(failure.value))
+    const text = failure.value
+    void Promise.resolve(drawn)
+      .then(() => nextTick())
+      .then(() => hasReadWhy || isFailureShown.value || toast(text))
   }
 
   return { failure, isFailureShown, fail }
@@ -36,14 +55,25 @@ export type Load<T> = ReturnType<typeof useLoad<T>>
 
 /**
  * What a screen shows from the server; Loaded.vue draws it. `load` asks again: only the newest answer counts, and none
- * once the component has ended.
+ * once the component has ended. One that says the same as before changes nothing.
  */
-export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later?: boolean } = {}) {
+export function useLoad<T>(
+  ask: () => Promise<T>,
+  options: WorkOptions & FailureOptions & { later?: boolean } = {},
+) {
   const data = shallowRef<T>()
   const loading = ref(false)
-  const { failure, isFailureShown, fail } = useFailure(options.fallback)
+  const { failure, isFailureShown, fail } = useFailure(options)
   let newest = 0
   if (getCurrentScope()) onScopeDispose(() => void (newest = -1))
+
+  let said: string | undefined
+  function take(content: T) {
+    const text = JSON.stringify(content)
+    if (text === said && data.value !== undefined) return
+    said = text
+    data.value = content
+  }
 
   async function load() {
     if (newest < 0) return
@@ -52,8 +82,8 @@ export function useLoad<T>(ask: () => Promise<T>, options: WorkOptions & { later
     failure.value = ''
     try {
       const answer = withFreshToken(ask)
-      const content = await (options.waiting ? whileWaiting(answer) : answer)
-      if (question === newest) data.value = content
+      const content = await (options.waiting ? whileWaiting(answer, textOf(options.waiting)) : answer)
+      if (question === newest) take(content)
     } catch (error) {
       if (question === newest && !(error instanceof Ended)) fail(error)
     } finally {
@@ -101,7 +131,11 @@ export function useAction<Args extends unknown[]>(
     if (busy.value) return false
     busy.value = true
     // The cover comes first: what the action asks the user right away lies above it.
-    const covered = () => whileWaiting(Promise.resolve().then(() => attempt(args)))
+    const covered = () =>
+      whileWaiting(
+        Promise.resolve().then(() => attempt(args)),
+        textOf(waiting),
+      )
     try {
       return await (waiting ? covered() : attempt(args))
     } finally {
@@ -111,6 +145,8 @@ export function useAction<Args extends unknown[]>(
 
   return { busy, run }
 }
+
+const textOf = (waiting: boolean | string) => (typeof waiting === 'string' ? waiting : undefined)
 
 /** Whether the server may have done what it was asked, though no answer came. */
 export const mayHaveHappened = (error: unknown) =>

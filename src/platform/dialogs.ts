@@ -4,6 +4,7 @@ import { computed, reactive, shallowReactive, type VNode } from 'vue'
 // DialogLayer draws it.
 
 export interface Question {
+  key: number
   title: string
   text: string
   /** Stands in place of the text. */
@@ -14,6 +15,7 @@ export interface Question {
 }
 
 export interface Choice {
+  key: number
   title?: string
   options: string[]
   answer: (index: number | undefined) => void
@@ -27,13 +29,20 @@ export const questions = reactive<Question[]>([])
 export const choices = reactive<Choice[]>([])
 export const toasts = reactive<{ text: string; key: number }[]>([])
 
+interface Turn {
+  isUsers: boolean
+  /** What the user reads while he waits. */
+  text?: string
+}
+
 /** Works that cover the app, and the turns of the user among them; the newest last. */
-export const turns = shallowReactive(new Set<{ isUsers: boolean }>())
+export const turns = shallowReactive(new Set<Turn>())
 
 /** Whether the waiting indicator covers the app: the newest is work, and the user has nothing to do. */
 export const isCovered = computed(() => [...turns].at(-1)?.isUsers === false)
+export const waitingText = computed(() => [...turns].at(-1)?.text)
 
-async function during<T>(turn: { isUsers: boolean }, end: Promise<T>) {
+async function during<T>(turn: Turn, end: Promise<T>) {
   turns.add(turn)
   try {
     return await end
@@ -43,15 +52,18 @@ async function during<T>(turn: { isUsers: boolean }, end: Promise<T>) {
 }
 
 /** Covers the app with the waiting indicator until the work has ended. */
-export const whileWaiting = <T>(work: Promise<T>) => during({ isUsers: false }, work)
+export const whileWaiting = <T>(work: Promise<T>, text?: string) => during({ isUsers: false, text }, work)
 
 /** Lifts the cover of what goes on while that waits for the user: for a popup's answer, or another app. */
 export const whileUserActs = <T>(answer: Promise<T>) => during({ isUsers: true }, answer)
 
-const ask = (question: Omit<Question, 'answer'>) => {
+let lastKey = 0
+
+const ask = (question: Omit<Question, 'answer' | 'key'>) => {
   const answer = new Promise<Outcome>(resolve => {
     const entry: Question = {
       ...question,
+      key: ++lastKey,
       answer(outcome) {
         const index = questions.findIndex(other => other.answer === entry.answer)
         if (index < 0) return
@@ -77,6 +89,7 @@ export const confirm = (
 export function choose(options: string[], title?: string) {
   const answer = new Promise<number | undefined>(resolve => {
     const entry: Choice = {
+      key: ++lastKey,
       options,
       title,
       answer(index) {
@@ -91,11 +104,9 @@ export function choose(options: string[], title?: string) {
   return whileUserActs(answer)
 }
 
-let toastKey = 0
-
 export function toast(text: string | undefined) {
   if (!text) return
-  const key = ++toastKey
+  const key = ++lastKey
   toasts.splice(0, toasts.length, { text, key })
   setTimeout(() => {
     if (toasts[0]?.key === key) toasts.splice(0)

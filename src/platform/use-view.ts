@@ -17,6 +17,9 @@ import {
 
 export const viewKey: InjectionKey<View> = Symbol('view')
 
+/** For functions that sign in, or store what the user has chosen, on a screen's behalf: a closed one does neither. */
+export type Chooser = Pick<ReturnType<typeof useView>, 'mustBeOpen'>
+
 /** For functions that ask the user something on a screen's behalf. */
 export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
 
@@ -31,13 +34,15 @@ export function useView<P extends Path = never>() {
   /** Also for what is set up later, when an answer has come: the component may have ended meanwhile. */
   const untilEnd = (end: () => void) => (scope?.active ? scope.run(() => onScopeDispose(end)) : end())
 
-  /**
-   * Waits for an answer, and ends the action that waits when the view has ended meanwhile: for whatever opens
-   * something, signs in or stores a choice afterwards.
-   */
+  /** Ends the action that calls it when the view has closed meanwhile. */
+  const mustBeOpen = () => {
+    if (view.ended) throw new Ended()
+  }
+
+  /** Waits for an answer, and ends the action that waits when the view has closed meanwhile. */
   const still = async <T>(answer: Promise<T>) => {
     await Promise.allSettled([answer])
-    if (view.ended) throw new Ended()
+    mustBeOpen()
     return answer
   }
 
@@ -52,6 +57,7 @@ export function useView<P extends Path = never>() {
       return view.ended
     },
     isReloaded: view.isReloaded,
+    mustBeOpen,
     still,
     on: <Detail = undefined>(event: string, handler: (detail: Detail) => void) =>
       untilEnd(view.on(event, handler as (detail: never) => void)),

@@ -114,7 +114,7 @@ export const visibleViews = computed(() => {
   )
 })
 
-/** Opens a screen, or brings it to the front. */
+/** Opens a screen, or brings it to the front, where it hears `openedAgain`. */
 export const openview = <P extends Path>(options: OpenOptions<P>, opener?: string) =>
   openByName(options as NamedOptions, opener)
 
@@ -158,6 +158,7 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
   view.opener = opener
   open.asker?.()
   if (anew) replace(open, view)
+  else fire(id, 'openedAgain')
   bringToFront(view)
   return view
 }

@@ -1,3 +1,4 @@
+import type { Kind } from '@/core/changes'
 import type { RequestOptions } from '@/core/request'
 import type { Card } from './document-card'
 
@@ -47,6 +48,8 @@ export interface Listing<Row, Link extends string = never> {
   failed?: string
   /** Said when the server sends no list at all, not even an empty one, or refuses without a word. */
   refused?: string
+  /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
+  kind?: Kind
   /** An event after which the records are asked for again. */
   renewedBy?: string
 }

@@ -1,0 +1,52 @@
+import { useView } from '@/platform/use-view'
+import { fire, openViews } from '@/platform/views'
+
+/** What users create and change, and what several screens show. */
+export type Kind =
+  | 'order'
+  | 'return'
+  | 'photoOrder'
+  | 'artOrder'
+  | 'board'
+  | 'contract'
+  | 'account'
+  | 'withdrawal'
+  | 'customer'
+
+interface Change {
+  kind: Kind
+  id?: string
+}
+
+/** Said once by whoever has changed a record, or may have: every screen that shows it follows. */
+export function changed(kind: Kind, id?: string | number) {
+  const change: Change = { kind, id: id === undefined ? undefined : String(id) }
+  for (const view of openViews()) fire(view.id, 'changed', change)
+}
+
+type Shown = string | number | undefined
+
+/**
+ * Loads anew what the screen shows of such records once one has changed; with `shown`, only for these. So it does when
+ * the open screen is opened again.
+ */
+export function useChanges(kinds: Kind | Kind[], load: () => unknown, shown?: Shown | (() => Shown[])) {
+  const view = useView()
+  let isAsked = false
+  // One step of the user may change several records.
+  function loadOnce() {
+    if (isAsked) return
+    isAsked = true
+    view.after(0, () => {
+      isAsked = false
+      load()
+    })
+  }
+
+  view.on<Change>('changed', ({ kind, id }) => {
+    const own = typeof shown === 'function' ? shown() : [shown]
+    const isShown = id === undefined || shown === undefined || own.some(known => String(known) === id)
+    if ([kinds].flat().includes(kind) && isShown) loadOnce()
+  })
+  view.on('openedAgain', loadOnce)
+}

@@ -1,0 +1,75 @@
+// Two quick taps are meant for what lay under the finger at the first: the second must not hit what has come there since.
+
+/** As far from the last tap, in pixels, the next one is meant for the same place. */
+const reach = 32
+/** So long, in milliseconds, something lies in a place before a tap there is meant for it. */
+const settling = 500
+/** So long after a tap its place is watched. */
+const watching = 10_000
+
+/** What is tapped again and again, and the way back. */
+const quick = '.van-stepper, .van-switch, .van-number-keyboard, .van-nav-bar__left, [data-quick]'
+const tappable = 'button, a, label, input, textarea, .van-cell, [role]'
+
+/**
+ * What a finger finds there. Parts of it may change. What serves for several things in turn, as the buttons of a dialog
+ * do, tells them apart by `data-turn`.
+ */
+function thingOf(element: Element | null) {
+  const turn = element?.closest<HTMLElement>('[data-turn]')?.dataset.turn
+  return { element: element?.closest(tappable) ?? element, turn }
+}
+
+interface Tap {
+  x: number
+  y: number
+  time: number
+}
+
+let last: Tap | undefined
+/** What lies where the last tap was, and since when the user can see it. */
+let lying = thingOf(null)
+let since = 0
+let isWatching = false
+
+function follow(now: number) {
+  isWatching = last !== undefined && now - last.time < watching
+  if (!isWatching) return
+  const found = thingOf(document.elementFromPoint(last!.x, last!.y))
+  if (found.element !== lying.element || found.turn !== lying.turn) {
+    lying = found
+    since = Infinity
+  }
+  // This frame has yet to be drawn: the next one begins when the user has seen it.
+  else if (since === Infinity) since = now
+  requestAnimationFrame(follow)
+}
+
+const isNear = ({ x, y }: Tap) => last !== undefined && Math.hypot(x - last.x, y - last.y) < reach
+
+function take(event: MouseEvent) {
+  const { clientX: x, clientY: y, timeStamp: time, target } = event
+  // Keys and labels make clicks of their own.
+  if (!event.isTrusted || !event.detail || !(target instanceof Element)) return
+  if (target.closest(quick)) return void (last = undefined)
+  const tap = { x, y, time }
+  if (isNear(tap) && time - since < settling) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    since = time
+  } else {
+    lying = thingOf(target)
+    since = 0
+  }
+  last = tap
+  if (isWatching) return
+  isWatching = true
+  requestAnimationFrame(follow)
+}
+
+/** Has every tap count for what the finger meant. */
+export function guardTaps() {
+  addEventListener('click', take, true)
+  // Who has scrolled between two taps has looked.
+  addEventListener('pointercancel', () => (last = undefined))
+}
