@@ -28,7 +28,7 @@ export function usePagedList<T>(
   const { key, end = 'pages', keep = () => true } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
-  const { failure, isFailureShown, fail } = useFailure(options.fallback)
+  const { failure, isFailureShown, fail } = useFailure(options)
   /** The first reply, with whatever else the server sends beside the lines. */
   const first = shallowRef<Page<T>>()
   let page = 0
