@@ -17,7 +17,7 @@ async function givePhoto(page: Page) {
   ).setFiles({ name: 'site.png', mimeType: 'image/png', buffer: Buffer.from(photo, 'base64') })
 }
 
-test('web pages fill the screen, ticks have a colour, photos carry their watermark', async ({
+test('web pages fill the screen, ticks have a colour, the keypad hides no line, photos carry their watermark', async ({
   page,
   backend,
 }) => {
@@ -33,6 +33,23 @@ test('web pages fill the screen, ticks have a colour, photos carry their waterma
   const fixedTick = page.locator('.van-checkbox__icon--disabled i').first()
   const colour = await fixedTick.evaluate(tick => getComputedStyle(tick).backgroundColor)
   expect(colour).toBe('rgb(239, 167, 170)')
+
+  // On the smallest phone the last line stands between the header and the keypad while its quantity is typed.
+  const screen = page.viewportSize()!
+  await page.setViewportSize({ width: 320, height: 568 })
+  const list = page.locator('.cart')
+  const line = list.locator('article').last()
+  await line.getByRole('spinbutton').click()
+  const keypad = page.getByRole('dialog')
+  const isInSight = async () => {
+    const parts = [list.locator('header').first(), line.getByRole('heading'), line.locator('input'), keypad]
+    const boxes = await Promise.all(parts.map(part => part.boundingBox()))
+    const [header, name, quantity, keys] = boxes.map(box => box!)
+    return name!.y > header!.y + header!.height && quantity!.y + quantity!.height < keys!.y
+  }
+  await expect.poll(isInSight).toBe(true)
+  await keypad.getByText('关闭').click()
+  await page.setViewportSize(screen)
 
   // Its callers come later: until then a push message opens it.
   const detail = { banner: 'qdrPhotoWaterMark' }
