@@ -12,6 +12,13 @@ export type Kind =
   | 'account'
   | 'withdrawal'
   | 'customer'
+  | 'materialList'
+
+/** What changes along with others: an order that is paid or cancelled moves money. Whoever shows these follows, too. */
+const followers: Partial<Record<Kind, Kind[]>> = {
+  order: ['return', 'contract', 'account'],
+  return: ['order', 'contract', 'account'],
+}
 
 interface Change {
   kind: Kind
@@ -46,7 +53,9 @@ export function useChanges(kinds: Kind | Kind[], load: () => unknown, shown?: Sh
   view.on<Change>('changed', ({ kind, id }) => {
     const own = typeof shown === 'function' ? shown() : [shown]
     const isShown = id === undefined || shown === undefined || own.some(known => String(known) === id)
-    if ([kinds].flat().includes(kind) && isShown) loadOnce()
+    const wanted = [kinds].flat()
+    const follows = followers[kind]?.some(one => wanted.includes(one))
+    if (follows || (wanted.includes(kind) && isShown)) loadOnce()
   })
   view.on('openedAgain', loadOnce)
 }

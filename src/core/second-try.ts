@@ -40,10 +40,16 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
   let isSecond = false
   const mark = () => markOf(kind, owner?.())
 
+  /** No answer came: from now on he is asked. */
+  function mayExist() {
+    isSecond = true
+    store.setJson(stored, [...new Set([...unanswered(), mark()])])
+  }
+
   return {
+    mayExist,
     leaveOpen() {
-      isSecond = true
-      store.setJson(stored, [...new Set([...unanswered(), mark()])])
+      mayExist()
       return show()
     },
 
