@@ -54,6 +54,20 @@ test('an upload that nobody answers, or whose picture is gone, ends as a failure
   await expect(postPictures(path, { type: 4 }, ['_doc/pictures/gone.jpg'])).rejects.toThrow('图片上传失败')
 })
 
+test('pictures go under their names, also those that the server has; without one of them nothing is sent', async () => {
+  const requests = vi.spyOn(globalThis, 'fetch')
+  const uploaded = await uploadPictureToService(picture, 'contract')
+  await postPictures(path, { type: 4 }, { file: picture, files: [picture, `${uploaded}?small`] })
+  const form = requests.mock.lastCall![1]!.body as FormData
+  const texts = await Promise.all(form.getAll('files').map(file => (file as File).text()))
+  expect(texts).toEqual(['receipt', 'receipt'])
+
+  const gone = `${uploaded}0`
+  await expect(postPictures(path, { type: 4 }, [picture, gone])).rejects.toThrow('图片上传失败')
+  expect(app.world.faults.splice(0)).toHaveLength(1)
+  expect(app.sent(path)).toHaveLength(2)
+})
+
 test('saving to the album asks until the user has agreed once, and reports a failed download', async () => {
   const downloads = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   const save = async (source: string, answer?: 'yes' | 'no') => {

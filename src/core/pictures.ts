@@ -1,7 +1,7 @@
 import { saveToAlbum } from '@/platform/album'
 import { choose, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { deleteLocalFileOrDirectory, readFile, savePicture } from '@/platform/files'
+import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
 import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
@@ -53,8 +53,9 @@ export async function uploadPictures(pictures: string[], kind: keyof typeof pict
 }
 
 /**
- * Sends fields together with local pictures, each under its name (those of a list under "0", "1", …), and gives the
- * content of the answer. A failure is a `Refusal` with the words for the user.
+ * Sends fields together with pictures, and gives the content of the answer. Each goes under its name, several of a list
+ * under the same one; a plain list goes under "0", "1", …. Pictures that are on the server already are sent once more:
+ * such a request replaces all that its record had. A failure is a `Refusal` with the words for the user.
  */
 export const postPictures = async <T>(...request: Parameters<typeof sendPictures>) =>
   (await sendPictures<T>(...request)).content
@@ -63,18 +64,19 @@ export const postPictures = async <T>(...request: Parameters<typeof sendPictures
 export async function sendPictures<T>(
   path: string,
   fields: object,
-  pictures: Record<string, string> | string[],
+  pictures: Record<string, string | string[]> | string[],
   timeout = settings.isTimeOut,
   token?: string,
 ) {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
     if (value !== undefined) form.append(name, String(value ?? ''))
-  for (const [name, picture] of Object.entries(pictures)) {
-    const file = await readFile(picture).catch(() => undefined)
-    if (!file) throw new Refusal({ code: 0, message: uploadFailed })
-    form.append(name, file, picture.split('/').at(-1))
-  }
+  for (const [name, named] of Object.entries(pictures))
+    for (const picture of [named].flat()) {
+      const file = await fetchPicture(picture)
+      if (!file) throw new Refusal({ code: 0, message: uploadFailed })
+      form.append(name, file, fileName(picture))
+    }
   const stored = getToken()
   const headers = { Authorization: token ?? stored }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
@@ -83,6 +85,11 @@ export async function sendPictures<T>(
   if (reply && token === undefined) await checkToken(reply, stored)
   throw failed(status, reply)
 }
+
+const fetchPicture = (picture: string) =>
+  isUploaded(picture)
+    ? download(picture, { timeout: settings.isTimeOut })
+    : readFile(picture).catch(() => undefined)
 
 const uploadFailed = '图片上传失败，请稍后重试！'
 

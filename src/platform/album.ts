@@ -1,15 +1,10 @@
 import { Capacitor } from '@capacitor/core'
-import { fileAddress, fileUri } from './files'
+import { fileUri, saveFromBrowser } from './files'
 
 /** Puts a picture of the app's own files into the phone's album; a browser downloads it. Throws when the album refuses. */
 export async function saveToAlbum(path: string) {
   if (!Capacitor.isNativePlatform()) {
-    const link = document.createElement('a')
-    link.href = fileAddress(path)
-    link.download = path.split('/').at(-1)!
-    // A browser that doesn't download it shows it beside the app, not in its place.
-    link.target = '_blank'
-    link.click()
+    saveFromBrowser(path)
     return
   }
   const { Media } = await import('@capacitor-community/media')

@@ -59,6 +59,31 @@ export async function fileUri(path: string) {
   return (await Filesystem.getUri({ path, directory: Directory.Data })).uri
 }
 
+/** What a file is called, by its path or its address on a server. */
+export function fileName(path: string) {
+  const name = path.split('/').at(-1)!
+  if (!path.startsWith('http')) return name
+  const [written = ''] = name.split(/[?#]/)
+  try {
+    return decodeURIComponent(written)
+  } catch {
+    return written
+  }
+}
+
+/** In a browser: saves one of the app's own files where the user finds it. */
+export function saveFromBrowser(path: string) {
+  const link = document.createElement('a')
+  link.href = fileAddress(path)
+  link.download = fileName(path)
+  // A browser that doesn't download it shows it beside the app, not in its place.
+  link.target = '_blank'
+  link.click()
+}
+
+export const fileExists = async (path: string) =>
+  Capacitor.isNativePlatform() ? !!(await findOnPhone(path)).type : inMemory.has(path)
+
 /** Deletes a file, or a folder with all it holds. Nobody hears of a failure. */
 export const deleteLocalFileOrDirectory = (path: string) => deleteFiles(path).catch(() => {})
 
