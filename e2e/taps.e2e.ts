@@ -1,0 +1,93 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { signInAsSeller, test } from './app'
+
+/** Slows the processor down, as on a phone. */
+async function slowDown(page: Page, rate: number) {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate })
+}
+
+interface Tap {
+  /** What was hit, and how long the user had seen it there. */
+  hit: string
+  seen: number
+}
+
+test('the second of two quick taps never hits what has just come under the finger', async ({ page }) => {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  // A button that is replaced by another one after a while, as a sheet or the next record does it.
+  await page.evaluate(() => {
+    const frame = document.createElement('div')
+    frame.style.cssText = 'position: fixed; inset: 0; z-index: 9999; background: white'
+    const taps: Tap[] = []
+    const show = (name: string) => {
+      const button = document.createElement('button')
+      button.style.cssText = 'position: absolute; top: 200px; width: 200px; height: 60px'
+      button.textContent = name
+      frame.replaceChildren(button)
+      // Two frames later it has been drawn.
+      let drawn = Infinity
+      requestAnimationFrame(() => requestAnimationFrame(time => (drawn = time)))
+      button.onclick = ({ timeStamp }) => {
+        taps.push({ hit: name, seen: timeStamp - drawn })
+        if (name === 'first') setTimeout(() => show('second'), wait)
+      }
+    }
+    let wait = 0
+    Object.assign(window, {
+      taps,
+      begin: (delay: number) => {
+        wait = delay
+        taps.length = 0
+        show('first')
+      },
+    })
+    document.body.append(frame)
+  })
+  const hits = () => page.evaluate(() => (window as unknown as { taps: Tap[] }).taps)
+  const begin = (delay: number) =>
+    page.evaluate(wait => (window as unknown as { begin: (wait: number) => void }).begin(wait), delay)
+
+  for (const [rate, delay, gap] of [
+    [1, 0, 100],
+    [1, 500, 700],
+    [4, 0, 300],
+    [4, 500, 700],
+  ] as const) {
+    await slowDown(page, rate)
+    await begin(delay)
+    await page.waitForTimeout(600)
+    await page.mouse.click(100, 230)
+    await page.waitForTimeout(gap)
+    await page.mouse.click(110, 225)
+    for (const { hit, seen } of await hits())
+      if (hit === 'second') expect(seen, `${delay} ms, ${gap} ms, slowed ${rate} times`).toBeGreaterThan(450)
+  }
+
+  // Whoever has seen it can tap it, and whoever goes on tapping too early has to look first.
+  await slowDown(page, 1)
+  await begin(0)
+  await page.waitForTimeout(600)
+  for (let tap = 0; tap < 4; tap++) {
+    await page.mouse.click(100, 230)
+    await page.waitForTimeout(150)
+  }
+  await page.waitForTimeout(600)
+  await page.mouse.click(100, 230)
+  expect((await hits()).at(-1)).toMatchObject({ hit: 'second' })
+})
+
+test('ten quick taps on a stepper count as ten', async ({ page }) => {
+  await signInAsSeller(page)
+  await page.getByText('为您推荐').click()
+  const row = page.locator('[data-view=hotGoods] article').first()
+  await row.getByRole('button', { name: '加入下料清单' }).click()
+  const plus = (await row.locator('.van-stepper__plus').boundingBox())!
+  await page.waitForTimeout(600)
+  for (let tap = 0; tap < 10; tap++) {
+    await page.mouse.click(plus.x + plus.width / 2, plus.y + plus.height / 2)
+    await page.waitForTimeout(40)
+  }
+  await expect.poll(() => row.getByRole('spinbutton').inputValue()).toBe('11')
+})
