@@ -71,6 +71,10 @@ export function shortenedMoment(form: DateForm, value: DateRecord | string | num
   return form === 'isYMD' && value.length < lengths.isYMD ? '' : value.slice(0, lengths[form])
 }
 
+/** "2026-03-05" as "2026年03月05日", and the month "2026-03" as "2026年03月". */
+export const dateInWords = (text: string) =>
+  text.replace(/^(\d+)-(\d+)/, '$1年$2月').replace(/-(\d+)$/, '$1日')
+
 /** A date-time text without the ".0" behind its seconds. */
 export const withoutFraction = (value: string | undefined) =>
   value?.includes(':') ? value.replace('.0', '') : value

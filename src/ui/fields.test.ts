@@ -3,14 +3,19 @@ import userEvent from '@testing-library/user-event'
 import { createApp, h, reactive, ref, type Component } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
+import { viewKey } from '@/platform/use-view'
+import type { View } from '@/platform/views'
 import AmountField from './AmountField.vue'
 import CleanField from './CleanField.vue'
+import DateField from './DateField.vue'
+import DateRange from './DateRange.vue'
 import PhoneField from './PhoneField.vue'
 import SearchField from './SearchField.vue'
 import SmsCodeButton from './SmsCodeButton.vue'
 
 function show(render: () => unknown) {
   const app = createApp({ render })
+  app.provide(viewKey, { onBack: () => () => {} } as Partial<View> as View)
   app.mount(document.body.appendChild(document.createElement('div')))
   return app
 }
@@ -100,6 +105,72 @@ test.each([
   await userEvent.type(field, '漆 {Enter}')
   await userEvent.click(screen.getByText('取消'))
   expect(onSearch.mock.calls.flat()).toEqual(searched)
+})
+
+/** Opens a date field and turns the picker to these numbers. */
+async function chooseDate(label: string, ...numbers: string[]) {
+  await userEvent.click(screen.getByLabelText(label))
+  for (const number of numbers) await userEvent.click(await screen.findByText(number))
+  await userEvent.click(screen.getByText('确认'))
+}
+
+test('a range of days begins before it ends, and may be open', async () => {
+  const days = reactive({ start: '2026-03-14', end: '2026-03-16' })
+  show(() =>
+    h(DateRange, {
+      ...days,
+      clearable: true,
+      'onUpdate:start': day => (days.start = day),
+      'onUpdate:end': day => (days.end = day),
+    }),
+  )
+  await chooseDate('开始日期', '20')
+  expect(toasts[0]?.text).toBe('选择的开始日期大于结束日期，请重选！')
+  expect(days.start).toBe('2026-03-14')
+  // The picker is still open.
+  await userEvent.click(screen.getByText('15'))
+  await userEvent.click(screen.getByText('确认'))
+  expect(days.start).toBe('2026-03-15')
+
+  await userEvent.click(screen.getAllByRole('button', { name: '清除' })[1]!)
+  expect(days).toEqual({ start: '2026-03-15', end: '' })
+  await vi.waitFor(() => expect(screen.queryByText('确认')).toBeNull())
+  await chooseDate('开始日期', '20')
+  expect(days).toEqual({ start: '2026-03-20', end: '' })
+})
+
+test.each([
+  ['2020-03-31', '2021-03-30', '2021-03-31'],
+  ['2019-03-31', '2020-03-30', '2020-03-30'],
+])('from %s a range within a year that ends on %s can be longer by a day: %s', async (start, end, result) => {
+  const days = reactive({ end })
+  show(() => h(DateRange, { start, ...days, withinYear: true, 'onUpdate:end': day => (days.end = day) }))
+  await chooseDate('结束日期', '31')
+  expect(days.end).toBe(result)
+})
+
+test('a month is chosen within its bounds', async () => {
+  const month = ref('')
+  show(() =>
+    h(DateField, {
+      placeholder: '月份',
+      modelValue: month.value,
+      'onUpdate:modelValue': text => (month.value = text),
+      months: true,
+      inWords: true,
+      min: new Date(2025, 10, 1),
+      max: new Date(2026, 2, 5),
+      start: '2026-01',
+    }),
+  )
+  const field = screen.getByPlaceholderText<HTMLInputElement>('月份')
+  await userEvent.click(field)
+  await screen.findByText('03')
+  expect(screen.queryByText('04')).toBeNull()
+  await userEvent.click(screen.getByText('02'))
+  await userEvent.click(screen.getByText('确认'))
+  expect(month.value).toBe('2026-02')
+  expect(field.value).toBe('2026年02月')
 })
 
 test('an SMS code can be asked for again after 61 seconds, after a failure, or once reset', async () => {
