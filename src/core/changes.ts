@@ -7,17 +7,25 @@ export type Kind =
   | 'return'
   | 'photoOrder'
   | 'artOrder'
+  | 'repair'
   | 'board'
   | 'contract'
   | 'account'
   | 'withdrawal'
+  | 'exchange'
+  | 'address'
   | 'customer'
   | 'materialList'
 
 /** What changes along with others: an order that is paid or cancelled moves money. Whoever shows these follows, too. */
 const followers: Partial<Record<Kind, Kind[]>> = {
-  order: ['return', 'contract', 'account'],
+  order: ['return', 'contract', 'account', 'artOrder'],
   return: ['order', 'contract', 'account'],
+  artOrder: ['order', 'account', 'repair'],
+  repair: ['artOrder', 'account'],
+  board: ['artOrder', 'account'],
+  withdrawal: ['account'],
+  exchange: ['account'],
 }
 
 interface Change {
@@ -25,10 +33,13 @@ interface Change {
   id?: string
 }
 
-/** Said once by whoever has changed a record, or may have: every screen that shows it follows. */
-export function changed(kind: Kind, id?: string | number) {
+/**
+ * Said once by whoever has changed a record, or may have: every screen that shows it follows, but for the view `by` which
+ * loads it anew itself.
+ */
+export function changed(kind: Kind, id?: string | number, by?: string) {
   const change: Change = { kind, id: id === undefined ? undefined : String(id) }
-  for (const view of openViews()) fire(view.id, 'changed', change)
+  for (const view of openViews()) if (view.id !== by) fire(view.id, 'changed', change)
 }
 
 type Shown = string | number | undefined
