@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { textOfMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
@@ -38,9 +39,11 @@ export async function changesOf<Sent extends SentChange, Line extends Change>(
   page: number,
   read: (sent: Sent) => Line,
 ): Promise<Page<Numbered<Line>>> {
-  const { list = [], ...reply } =
-    (await post<Page<Sent> | undefined>(path, { ...me(), page, size: 10, ...fields })) ?? {}
-  const lines = list.map((sent, index) => ({ ...read(sent), key: `${sent.id ?? `${page}.${index}`}` }))
+  const reply = await post<Page<Sent> | undefined>(path, { ...me(), page, size: 10, ...fields })
+  const lines = listIn(reply?.list ?? []).map((sent, index) => ({
+    ...read(sent),
+    key: `${sent.id ?? `${page}.${index}`}`,
+  }))
   return { ...reply, list: lines }
 }
 

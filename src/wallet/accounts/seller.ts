@@ -1,4 +1,5 @@
-import { minus } from '@/core/format'
+import { amountIn } from '@/core/answers'
+import { minus, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { areDepositsClosed, userHas } from '@/core/rules'
 import { isSeller, me } from '@/core/user'
@@ -7,8 +8,10 @@ import { topUpWays } from './ways'
 
 // A seller's own account.
 
-export const loadBalance = async () =>
-  (await post<{ balance?: number } | undefined>('/app/employee/preDepositBalance', me()))?.balance ?? 0
+export async function loadBalance() {
+  const sent = await post<{ balance?: Amount } | undefined>('/app/employee/preDepositBalance', me())
+  return amountIn(sent?.balance ?? 0)
+}
 
 const path = '/app/employee/preDeposit/log'
 

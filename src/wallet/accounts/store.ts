@@ -1,4 +1,6 @@
+import { amountIn, listIn } from '@/core/answers'
 import { shortenedMoment, textOfMoment } from '@/core/dates'
+import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { areDepositsClosed, isFranchiseStaff, isOfOperations, userHas } from '@/core/rules'
 import { me } from '@/core/user'
@@ -133,7 +135,7 @@ export function documentOf(change: StoreChange, older = false): DocumentKind | u
 
 export async function loadStoreBalance(inGoods: boolean, storeId?: number | string) {
   const path = inGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
-  return (await post<number | undefined>(path, { ...me(), storeId })) ?? 0
+  return amountIn((await post<Amount>(path, { ...me(), storeId })) ?? 0)
 }
 
 interface SentStore {
@@ -143,6 +145,6 @@ interface SentStore {
 
 /** The stores whose accounts the user may see. */
 export async function loadStores() {
-  const stores = (await post<SentStore[] | undefined>('/app/store/preDeposit/store/list', me())) ?? []
-  return stores.map(({ storeId: id, storeName: name }) => ({ id, name }))
+  const stores = await post<SentStore[] | undefined>('/app/store/preDeposit/store/list', me())
+  return listIn(stores ?? []).map(({ storeId: id, storeName: name }) => ({ id, name }))
 }

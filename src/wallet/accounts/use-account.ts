@@ -21,6 +21,8 @@ export function useAccount<Balance, Line extends Change>(
     balance,
     log,
     refresh: () => Promise.all([load.load(), log.refresh()]),
+    /** After a change: the user keeps his place in the log. */
+    renew: () => Promise.all([load.load(), log.renew()]),
     /** For another account than before. */
     reload: () => Promise.all([load.load(), log.reload()]),
   }

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/wallet/balances'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { fire, findView, goBack } from '@/platform/views'
+import { changed } from '@/core/changes'
+import { findView, goBack } from '@/platform/views'
 
 async function openWallet(who: string, unanswered?: string) {
   const app = await startTestApp()
@@ -26,7 +27,7 @@ test('a member sees what he has and where it is from; a top-up leads back to the
   await wallet.findByText('消费日期')
   book(world, 'member 600', 12.5, { type: '充值' })
   const answer = world.answer('/app/customer/PreDeposit/recharge/log', { delay: Infinity })
-  fire('wallet', 'refreash')
+  changed('account')
   await vi.waitFor(() => expect(wallet.queryByText(/^(消费|充值)日期$/)).toBeNull())
   answer()
   await wallet.findByText('¥12.50')
@@ -61,6 +62,6 @@ test.each([
   await tap('余额转出')
   expect(findView('withdrawDeposit')?.extras.myBalance).toBeUndefined()
 
-  fire('wallet', 'refreash')
+  changed('account')
   await vi.waitFor(() => expect(wallet.queryByText('¥--')).toBeNull())
 })

@@ -1,5 +1,6 @@
-import { sum } from '@/core/format'
-import { post, withFreshToken } from '@/core/request'
+import { amountIn, listIn } from '@/core/answers'
+import { sum, type Amount } from '@/core/format'
+import { post } from '@/core/request'
 import { is, me } from '@/core/user'
 import type { RechargePromotion } from '../recharge/promotion'
 import { timeOf, type LogKind, type SentChange } from './changes'
@@ -8,20 +9,24 @@ import type { Deposits, PromotionBalance } from './deposits'
 // The account of a member, or of the decoration company for which somebody buys.
 
 interface SentDeposits {
-  balance?: number
-  unCashBalance?: number
-  donationBalance?: number
+  balance?: Amount
+  unCashBalance?: Amount
+  donationBalance?: Amount
   cusPreDepositPromotionList?: PromotionBalance[]
 }
 
 export async function loadDeposits(): Promise<Deposits> {
   if (!is('member')) {
-    const cashBalance = (await post<number | undefined>('/app/store/preDeposit/balance', me())) ?? 0
+    const cashBalance = amountIn((await post<Amount>('/app/store/preDeposit/balance', me())) ?? 0)
     return { cashBalance, unCashBalance: 0, donationBalance: 0, promotions: [] }
   }
   const sent = (await post<SentDeposits | undefined>('/app/customer/preDeposit/balance', me())) ?? {}
-  const { balance = 0, unCashBalance = 0, donationBalance = 0, cusPreDepositPromotionList = [] } = sent
-  return { cashBalance: balance, unCashBalance, donationBalance, promotions: cusPreDepositPromotionList }
+  return {
+    cashBalance: amountIn(sent.balance ?? 0),
+    unCashBalance: amountIn(sent.unCashBalance ?? 0),
+    donationBalance: amountIn(sent.donationBalance ?? 0),
+    promotions: listIn(sent.cusPreDepositPromotionList ?? []),
+  }
 }
 
 export const totalOf = ({ cashBalance, unCashBalance, donationBalance }: Deposits) =>
@@ -46,5 +51,4 @@ export const readWalletChange = (sent: SentWalletChange) => ({
 })
 
 /** The promotions that a member has. */
-export const loadPromotions = () =>
-  withFreshToken(() => post<RechargePromotion[] | undefined>('/app/act/find/actNew', me()))
+export const loadPromotions = () => post<RechargePromotion[] | undefined>('/app/act/find/actNew', me())

@@ -5,7 +5,7 @@ import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView } from '@/platform/views'
+import { closeView, findView, goBack } from '@/platform/views'
 import { searchGoods } from './promotion'
 import type { TopUpExtras } from './top-up'
 
@@ -16,7 +16,7 @@ let account: ReturnType<typeof openOpener>
 async function openTopUp(who: string, extras: TopUpExtras = {}) {
   app = await startTestApp()
   await signInAs(who)
-  account = openOpener(extras.fromView ?? 'wallet', 'refreash')
+  account = openOpener(extras.fromView ?? 'wallet', 'changed')
   const form = await app.open({ view: 'page/personal/recharge', extrasobj: extras })
   await form.findByPlaceholderText('请输入充值金额')
 }
@@ -32,7 +32,7 @@ async function pay(money: string) {
   await submit()
 }
 
-const refreshed = [['refreash', undefined]]
+const refreshed = [['changed', { kind: 'account' }]]
 
 test('a member reads about a promotion, cancels the payment, and earns the gift with the next', async () => {
   await openTopUp('member', { myBalance: 1280.5 })
@@ -139,6 +139,31 @@ test('two quick taps pay once; whoever may have paid sees his account before he 
   expect(app.sent(path)).toHaveLength(1)
 })
 
+test('who may have paid in is asked before the next top-up, until he has seen his account', async () => {
+  await openTopUp('member')
+  await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '100')
+  await submit()
+  await tap('返回应用，没有结果')
+  await readAlert()
+  await account.answered('recharge')
+
+  const question = '上一次充值没有收到支付结果，可能已经支付，请先核对【充值记录】！'
+  await app.open({ view: 'page/personal/recharge' })
+  await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '100')
+  await submit()
+  await vi.waitFor(() => expect(questions[0]?.text).toBe(question))
+  pressBack()
+  expect(app.sent(path)).toHaveLength(1)
+
+  closeView('wallet')
+  await app.open({ view: 'page/wallet' })
+  await screen.findAllByText('充值日期')
+  goBack()
+  await vi.waitFor(submit)
+  await tap('支付成功')
+  expect(app.sent(path)).toHaveLength(2)
+})
+
 test('the bank’s page does not tell how it ended: the account is loaded anew, and shown to who says he has paid', async () => {
   vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
   await openTopUp('foreman')
@@ -153,9 +178,9 @@ test('the bank’s page does not tell how it ended: the account is loaded anew, 
     pressBack()
     await tap(answer)
     await account.answered('UnionPayYGoPay')
+    expect(account.heard.splice(0)).toContainEqual(refreshed[0])
     expect(findView('recharge') !== undefined).toBe(answer === '未支付')
   }
-  expect(account.heard).toHaveLength(2)
   const sent = app.sent('/app/unionpay/recharge/pay/html')[0]
   expect(sent).toMatchObject({ payableAmount: '300', paymentType: 'DEC_PRE_DEPOSIT' })
 })

@@ -12,7 +12,7 @@ let account: ReturnType<typeof openOpener>
 beforeEach(async () => {
   app = await startTestApp()
   await signInAs('seller')
-  account = openOpener('sellerPreDepositb', 'refreash')
+  account = openOpener('sellerPreDepositb', 'changed')
   const extrasobj = { fromView: 'sellerPreDepositb', myBalance: -100.5, storeBalance: 0 }
   const page = await app.open({ view: 'page/personal/rechargeShowCode', extrasobj })
   expect(await page.findAllByText('(充值金额不小于100.5元)')).toHaveLength(2)

@@ -1,12 +1,14 @@
+import { changed } from '@/core/changes'
 import { isAmount } from '@/core/format'
 import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
+import { useSecondTry } from '@/core/second-try'
 import { is, isSeller, me } from '@/core/user'
 import { findBankPage } from '@/payment/bank-card'
 import { usePayment } from '@/payment/use-payment'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { refreshAccounts, type AccountExtras } from '../account'
+import type { AccountExtras } from '../account'
 
 export interface TopUpExtras extends AccountExtras {
   /** Another store than the user's own. */
@@ -47,11 +49,17 @@ export function amountProblem(money: string) {
 /** Tops up the account that the screen was opened for. Once the user has paid, or may have, he sees that account's log. */
 export function useTopUp(extras: TopUpExtras) {
   const view = useView()
-  const showAccount = () => {
-    refreshAccounts()
-    view.close()
-  }
-  const run = usePayment(showAccount, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
+  const secondTry = useSecondTry('account', {
+    owner: () => extras.fromView ?? 'wallet',
+    question: '上一次充值没有收到支付结果，可能已经支付，请先核对【充值记录】！',
+    yes: '再次充值',
+    show: view.close,
+  })
+  const run = usePayment(end => {
+    if (end === 'unanswered') return secondTry.leaveOpen()
+    changed('account')
+    return view.close()
+  }, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
 
   function fieldsOf(topUp: TopUp) {
     const paymentType = paymentTypeOf(extras)
@@ -74,10 +82,12 @@ export function useTopUp(extras: TopUpExtras) {
     if (!dataHtml) return 'unpaid'
     const extrasobj = { dataHtml, billfrom: 1 as const }
     const answer = await view.ask({ view: 'page/personal/UnionPayYGoPay', extrasobj })
-    if (!answer) refreshAccounts()
+    if (!answer) changed('account')
     return answer ?? 'unpaid'
   }
 
-  return (way: TopUpWay, topUp: TopUp) =>
-    run(() => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp)))
+  return async (way: TopUpWay, topUp: TopUp) => {
+    if (!(await secondTry.isWanted())) return
+    await run(() => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp)))
+  }
 }

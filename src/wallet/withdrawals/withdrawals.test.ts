@@ -5,7 +5,7 @@ import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
-import { findView, goBack } from '@/platform/views'
+import { closeView, findView, goBack } from '@/platform/views'
 import type { AccountExtras } from '../account'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -15,7 +15,11 @@ let heard: ReturnType<typeof openOpener>['heard']
 async function fillForm(who: string, extras: AccountExtras, amount = '300') {
   app = await startTestApp()
   await signInAs(who)
-  ;({ heard } = openOpener(extras.fromView ?? 'wallet', 'refreash'))
+  ;({ heard } = openOpener(extras.fromView ?? 'wallet', 'changed'))
+  await fillAgain(extras, amount)
+}
+
+async function fillAgain(extras: AccountExtras = {}, amount = '300') {
   await app.open({ view: 'page/withdrawDeposit', extrasobj: extras })
   await screen.findByDisplayValue(/^1\d{10}$/)
   await app.user.type(screen.getByPlaceholderText('请输入申请人姓名'), '李业主')
@@ -101,8 +105,32 @@ test('an application without an answer shows the list before the user can try ag
   goBack()
   expect(screen.getByDisplayValue('li@example.com')).toBeTruthy()
   await tap('提交申请')
+  await tap('再次提交')
   expect(await readAlert()).toBe(submitted)
   await (await inView('withdrawList')).findByText('取消申请')
+})
+
+test('who leaves the form after an application without an answer is asked at the next one, until he has seen the list', async () => {
+  const path = '/app/user/cus/apply/withdraw'
+  await fillForm('member', {})
+  app.world.answer(path, { status: 502 })
+  // Nor does the list come.
+  app.world.answer('/app/user/cus/apply/list', { status: 502 })
+  await tap('提交申请')
+  await readAlert()
+  await inView('withdrawList')
+  closeView('withdrawList')
+  closeView('withdrawDeposit')
+
+  await fillAgain()
+  await tap('提交申请')
+  await screen.findByText('上一次提现申请没有收到确认，可能已经提交，请先核对【申请记录】！')
+  await app.user.click(await screen.findByText('申请记录', { selector: '.van-dialog *' }))
+  await (await inView('withdrawList')).findByText('暂无数据')
+  expect(app.sent(path)).toHaveLength(1)
+  goBack()
+  await tap('提交申请')
+  expect(await readAlert()).toBe(submitted)
 })
 
 test('once the choice of accounts is shown, a seller changes between them', async () => {

@@ -68,7 +68,7 @@ export const applicationListing = (kind: () => AccountKind): Listing<ListedAppli
   }),
   empty: '暂无数据',
   ending: '我是有底线的',
-  renewedBy: 'refresh',
+  kind: 'withdrawal',
 })
 
 export function cancelApplication(kind: AccountKind, applyId: ListedApplication['id']) {
