@@ -9,6 +9,8 @@ import AmountField from './AmountField.vue'
 import CleanField from './CleanField.vue'
 import DateField from './DateField.vue'
 import DateRange from './DateRange.vue'
+import type { Value } from './filter-row'
+import FilterRow from './FilterRow.vue'
 import PhoneField from './PhoneField.vue'
 import SearchField from './SearchField.vue'
 import SmsCodeButton from './SmsCodeButton.vue'
@@ -171,6 +173,31 @@ test('a month is chosen within its bounds', async () => {
   await userEvent.click(screen.getByText('确认'))
   expect(month.value).toBe('2026-02')
   expect(field.value).toBe('2026年02月')
+})
+
+test('several values of a filter can be chosen, also two of one name, until its title takes them back', async () => {
+  const chosen = ref<Value[]>([{ id: 9, name: '旧店' }])
+  const stores = [
+    { id: 1, name: '城南店' },
+    { id: 2, name: '城南店' },
+  ]
+  show(() =>
+    h(FilterRow<Value[]>, {
+      label: '门店',
+      offer: { data: stores },
+      modelValue: chosen.value,
+      'onUpdate:modelValue': values => (chosen.value = values!),
+    }),
+  )
+  const ids = () => chosen.value.map(({ id }) => id)
+  const [south, other] = screen.getAllByRole('button', { name: '城南店' })
+  await userEvent.click(other!)
+  expect(ids()).toEqual([9, 2])
+  await userEvent.click(south!)
+  await userEvent.click(screen.getByRole('button', { name: '旧店' }))
+  expect(ids()).toEqual([2, 1])
+  await userEvent.click(screen.getByRole('button', { name: '门店' }))
+  expect(ids()).toEqual([])
 })
 
 test('an SMS code can be asked for again after 61 seconds, after a failure, or once reset', async () => {

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
+import type { Offer, Value } from '@/ui/filter-row'
 import type { GoodsLine } from '../goods'
 import { goodsPage, inContext } from '../requests'
 
@@ -29,22 +30,8 @@ export const filters = {
 export type FilterName = keyof typeof filters
 export const filterNames = Object.keys(filters) as FilterName[]
 
-/** A value that a filter offers; a specification may have no id. */
-export interface Value {
-  id?: number | string
-  name: string
-}
-
 /** What the user has chosen. Tools for levelling are also narrowed by the walls that they are for. */
 export type Choices = Partial<Record<FilterName | 'wall' | 'sort', Value>>
-
-/** The values of a filter, once they have come. */
-export interface Offer {
-  data?: Value[]
-  loading?: boolean
-  failure?: string
-  load?: () => unknown
-}
 
 /** What FilterMenu and FilterRows show and change. */
 export interface FilterState {
@@ -86,8 +73,10 @@ export async function filterValues(filter: FilterName, query: GoodsQuery) {
 
 export async function askValues(filter: FilterName, path: string, fields: object): Promise<Value[]> {
   const values = await post<Record<string, string>[] | undefined>(path, fields)
+  // Specifications are known by their names; not all have an id.
+  const id = filter === 'specification' ? '' : `${filter}Id`
   return (values ?? [])
-    .map(value => ({ id: value[`${filter}Id`], name: value[`${filter}Name`] ?? '' }))
+    .map(value => ({ id: value[id], name: value[`${filter}Name`] ?? '' }))
     .filter(({ name }) => name)
 }
 

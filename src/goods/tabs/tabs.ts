@@ -1,5 +1,6 @@
 import { post, type Page } from '@/core/request'
 import { identities, identityType } from '@/core/user'
+import type { Value } from '@/ui/filter-row'
 import {
   filteredGoods,
   filterNames,
@@ -9,7 +10,6 @@ import {
   type Choices,
   type FilterName,
   type GoodsQuery,
-  type Value,
 } from '../filtered/filters'
 import type { GoodsLine } from '../goods'
 import { goodsPage, inContext } from '../requests'

@@ -1,7 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useLoad } from '@/core/work'
+import type { Value } from '@/ui/filter-row'
 import { useSearchedList } from '@/ui/searched-list'
-import { sorts, type Choices, type Value } from '../filtered/filters'
+import { sorts, type Choices } from '../filtered/filters'
 import { isVisibleGoods, type GoodsLine } from '../goods'
 import type { GoodsTab } from './tabs'
 
