@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { changed } from '@/core/changes'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -35,7 +36,7 @@ test('a member sees his money, his orders and whom to ask', async () => {
   const orders = ordersOf(app.world, { userId: 600, identityType: 6 })
   for (const order of orders) order.status = 'CANCELED'
   for (const order of orders.slice(0, 2)) Object.assign(order, { status: 'FINISHED', isEvaluated: false })
-  fire('center', 'OrderNumR')
+  changed('order')
   await centre.findByRole('button', { name: '2 待评价' })
   centre.getByRole('button', { name: '待付款' })
 })

@@ -4,7 +4,7 @@ import { forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, visibleViews } from '@/platform/views'
+import { fire, isOnScreen } from '@/platform/views'
 import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './server-list'
 
 // The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
@@ -241,7 +241,6 @@ export const addByCode = (goods: { sku: string; qty: number | string }[]) =>
 export const orderAgain = (orderNumber: string) => changeLines('/app/materialList/again/add', { orderNumber })
 
 const carts = ['cart.html', 'cart']
-export const isOnScreen = (id: string) => [...visibleViews.value].some(view => view.id === id)
 
 /**
  * For whoever has added or removed lines: open carts load again, and with them the badge and the rows of goods on all

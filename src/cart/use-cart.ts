@@ -1,10 +1,11 @@
 import { computed, watch } from 'vue'
-import { isOnScreen, listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
+import { listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import type { CartLine } from '@/buying/server-list'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
+import { isOnScreen } from '@/platform/views'
 import { useTicks } from './use-ticks'
 
 export type Cart = ReturnType<typeof useCart>

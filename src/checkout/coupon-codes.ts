@@ -1,4 +1,4 @@
-import { withFreshToken } from '@/core/request'
+import { orNothing } from '@/core/request'
 import { needsWarrantCode } from '@/core/rules'
 import { servedCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
@@ -38,8 +38,6 @@ export async function findKeptCode(draft: OrderDraft) {
   if (!kept || String(kept.cusId) !== String(cusId)) return ''
   const { warrantCode } = kept
   // Nobody has asked for it: the user can enter one at any time.
-  const isValid = await withFreshToken(() => isWarrantCodeValid({ type, warrantCode, cusId })).catch(
-    () => false,
-  )
+  const isValid = await orNothing(() => isWarrantCodeValid({ type, warrantCode, cusId }))
   return isValid ? warrantCode : ''
 }

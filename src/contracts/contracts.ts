@@ -12,12 +12,12 @@ export const isContractApprover = () =>
 
 const colours: Partial<Record<string, string>> = {
   新增: '#4b5cc4',
-  待审核: '#e07b1a',
-  生效: '#2c9a4b',
-  失效: '#8a8d91',
-  作废: '#d8232a',
-  结案: '#8a8d91',
-  过期: '#8a8d91',
+  待审核: 'var(--van-orange)',
+  生效: 'var(--van-green)',
+  失效: 'var(--van-text-color-2)',
+  作废: 'var(--van-danger-color)',
+  结案: 'var(--van-text-color-2)',
+  过期: 'var(--van-text-color-2)',
   驳回: '#9b1c22',
 }
 
@@ -62,7 +62,7 @@ export function contractListing(): Listing<ListedContract> {
       ]),
     }),
     empty: '暂无相关合同',
-    renewedBy: 'auditRefreshData',
+    kind: 'contract',
   }
 }
 

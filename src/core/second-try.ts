@@ -1,6 +1,9 @@
+import { ref, watch } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import type { Kind } from './changes'
+import { useView } from '@/platform/use-view'
+import { isOnScreen } from '@/platform/views'
+import { changed, type Kind } from './changes'
 import { me } from './user'
 
 // What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
@@ -12,11 +15,29 @@ const unanswered = () => store.json<string[]>(stored) ?? []
 /** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
 const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
-/** A list has shown the user which of these records exist. */
-export function hasSeen(kind: Kind) {
+/** A list has shown the user which of these records exist, of one owner or of all. */
+export function hasSeen(kind: Kind, owner?: string | number) {
   const known = unanswered()
-  const left = known.filter(mark => !mark.startsWith(markOf(kind)))
+  const seen = markOf(kind, owner)
+  const left = known.filter(mark => (owner === undefined ? !mark.startsWith(seen) : mark !== seen))
   if (left.length < known.length) store.setJson(stored, left)
+}
+
+/**
+ * The same for a list that may lie under other screens: what has come counts once it is in sight. `arrived` tells that an
+ * answer is there, each time by another value or after it was false; `owner` says whose the list is, if not everybody's.
+ */
+export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string | number | undefined) {
+  const view = useView()
+  const isNew = ref(false)
+  view.on<{ kind: Kind }>('changed', change => {
+    if (change.kind === kind) isNew.value = false
+  })
+  watch(arrived, answer => (isNew.value = Boolean(answer)))
+  watch(
+    () => isNew.value && isOnScreen(view.id),
+    isSeen => isSeen && hasSeen(kind, owner?.()),
+  )
 }
 
 interface SecondTry {
@@ -36,29 +57,32 @@ interface SecondTry {
  * `if (!(await secondTry.isWanted())) return` before it is sent, and `useAction(create, { reload: secondTry.leaveOpen })`.
  */
 export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: SecondTry) {
-  /** The same form, sent again, asks in any case. */
-  let isSecond = false
+  const view = useView()
+  /** What was sent from here: sent again, it asks in any case. */
+  const tried = new Set<string>()
   const mark = () => markOf(kind, owner?.())
 
   /** No answer came: from now on he is asked. */
   function mayExist() {
-    isSecond = true
+    tried.add(mark())
     store.setJson(stored, [...new Set([...unanswered(), mark()])])
+    changed(kind)
   }
 
   return {
     mayExist,
     leaveOpen() {
       mayExist()
-      return show()
+      return view.ended ? undefined : show()
     },
 
     async isWanted() {
-      if (!isSecond && !unanswered().includes(mark())) return true
+      if (!tried.has(mark()) && !unanswered().includes(mark())) return true
       const answer = await confirm(question, { yes, no })
+      view.mustBeOpen()
       if (answer === 'no' && no) show()
       if (answer !== 'yes') return false
-      isSecond = false
+      tried.delete(mark())
       store.setJson(
         stored,
         unanswered().filter(other => other !== mark()),

@@ -1,5 +1,5 @@
 import { numberText } from '@/core/format'
-import { post, withFreshToken } from '@/core/request'
+import { orNothing, post } from '@/core/request'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
@@ -13,9 +13,9 @@ interface ActivityRecord extends Omit<PrepaidActivity, 'partakeObjectDesc' | 'mi
 
 async function findActivity(actNumber: string): Promise<PrepaidActivity | undefined> {
   const path = '/app/goodsCondition/paymentHead/detail'
-  const ask = () =>
-    post<ActivityRecord | undefined>(path, { actNumber, ...me() }, { as: 'query', timeout: 70_000 })
-  const record = await withFreshToken(ask).catch(() => undefined)
+  const record = await orNothing(() =>
+    post<ActivityRecord | undefined>(path, { actNumber, ...me() }, { as: 'query', timeout: 70_000 }),
+  )
   return (
     record && {
       ...record,

@@ -1,3 +1,4 @@
+import { changed } from '@/core/changes'
 import {
   isOnline,
   isPayMethodWithTL,
@@ -12,7 +13,7 @@ import { shareForPayment } from './pay-for-me'
 import { amountOf, type Balance, type OrderWay } from './order-rows'
 import type { Payable, PayOutcome, PaySurface } from './payable'
 import { usableAccounts } from './receipts'
-import { payAtOnce, usePayment } from './use-payment'
+import { payAtOnce, usePayment, type Payment } from './use-payment'
 
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
 
@@ -28,7 +29,10 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
   const view = useView()
   const amount = amountOf(order, surface)
   const fields = { ...me(), orderNumber: order.orderNumber }
-  const run = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
+  const start = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
+  /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
+  const run = (payment: Payment<'onDelivery'>) =>
+    start(() => payment().finally(() => changed('order', order.orderNumber)))
 
   const payFrom = (payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'

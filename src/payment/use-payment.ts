@@ -4,6 +4,8 @@ import { mayHaveHappened, useAction } from '@/core/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 
+export type Payment<End extends string = never> = () => Promise<PaymentEnd | End>
+
 /**
  * Runs payments of any kind, one at a time: `payOnline`, `payAtOnce`. After a refusal the user can try again. Whoever may
  * have paid reads so first, and `ended` takes him to where he sees whether he has.
@@ -13,7 +15,7 @@ export function usePayment<End extends string = never>(
   warning = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！',
 ) {
   const view = useView()
-  const { run } = useAction(async (payment: () => Promise<PaymentEnd | End>) => {
+  const { run } = useAction(async (payment: Payment<End>) => {
     const end = await payment().catch(orUnanswered)
     if (end === 'unanswered') await alert(warning)
     if (end !== 'unpaid' && !view.ended) ended(end)

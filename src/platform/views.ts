@@ -113,6 +113,7 @@ export const visibleViews = computed(() => {
     lowest < 0 ? [...baseViews.filter(view => view.id === shownBase.value), ...stack] : stack.slice(lowest),
   )
 })
+export const isOnScreen = (id: string) => [...visibleViews.value].some(view => view.id === id)
 
 /** Opens a screen, or brings it to the front, where it hears `openedAgain`. */
 export const openview = <P extends Path>(options: OpenOptions<P>, opener?: string) =>

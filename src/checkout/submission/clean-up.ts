@@ -1,5 +1,6 @@
 import type { HandOff } from '@/buying/hand-off'
 import { materialListChanged, removeLines } from '@/buying/material-list'
+import { orNothing } from '@/core/request'
 import { serveCustomer, servedCustomer, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
@@ -17,7 +18,7 @@ export function forgetOrdering() {
   serveCustomer()
 }
 
-/** The same after goods or product coupons were ordered: they leave the material list, and the order is counted. */
+/** The same after goods or product coupons were ordered: they leave the material list. */
 export function finishCheckout() {
   const lines = store.json<NonNullable<HandOff['doneOrderDeleteGoodsList']>>('doneOrderDeleteGoodsList')
   const firm = servedCustomer()?.identityType === '2' && forServedCustomer(me())
@@ -25,9 +26,8 @@ export function finishCheckout() {
   store.remove('cusPreDepositPromotionList')
   // The server clears the list of whoever orders. That of the company served is left to the app; a line that stays does
   // no harm.
-  if (firm && lines) void removeLines(lines, firm).catch(() => {})
+  if (firm && lines) void orNothing(() => removeLines(lines, firm))
   void materialListChanged()
-  fire('center.html', 'OrderNumR')
   for (const id of ['noDelivery', 'productCoupon', 'productCouponInfoList', 'productCouponGoodsList'])
     fire(id, 'refresh')
 }

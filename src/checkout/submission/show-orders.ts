@@ -1,11 +1,9 @@
-import { fire, openview } from '@/platform/views'
+import type { useView } from '@/platform/use-view'
 
 /** Shows the user what he has ordered. The checkout ends with it, unless nobody knows whether there is an order. */
-export function showOrders({ isCertain = true } = {}) {
-  openview({
+export const showOrders = (view: Pick<ReturnType<typeof useView>, 'open'>, { isCertain = true } = {}) =>
+  void view.open({
     view: 'page/personal/myOrderList',
     extrasobj: { fromView: isCertain ? 'order' : undefined },
     reOpen: true,
   })
-  fire('center.html', 'OrderNumR')
-}

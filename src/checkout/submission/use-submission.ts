@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { changed } from '@/core/changes'
 import { minus } from '@/core/format'
 import { send } from '@/core/request'
 import { askWhetherToChoose } from '@/core/rules'
@@ -20,7 +21,7 @@ import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
-import { useSecondTry } from './second-try'
+import { useSecondOrder } from './second-try'
 import { showOrders } from './show-orders'
 
 /** What the server answers to a new order. `isPayUp` is false when it waits for its payment. */
@@ -33,7 +34,11 @@ type CreatedOrder = Payable & { isPayUp?: boolean }
 export function useSubmission(draft: OrderDraft, missing: (field: string) => void) {
   const view = useView()
   const payable = shallowRef<Payable>()
-  const secondTry = useSecondTry(() => showOrders({ isCertain: false }))
+  const { customerType = '', customerId = '' } = draft.extras
+  const secondTry = useSecondOrder(
+    () => `${customerType}${customerId}`,
+    () => showOrders(view, { isCertain: false }),
+  )
 
   const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
     const problem = findProblem(draft)
@@ -61,7 +66,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     if (isSelfTake(draft)) return true
     const refusal = await view.still(projectProblem(draft))
     if (refusal) await alert(refusal)
-    return !refusal && (buysCoupons(draft) || showYearTipsAction(view))
+    return !refusal && (buysCoupons(draft) || view.still(showYearTipsAction(view)))
   }
 
   /** Where orders name a service manager, the user can do without him. */
@@ -74,12 +79,14 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
 
   const { run: create } = useAction(
     async (creation: Creation) => {
+      view.mustBeOpen()
       const { path, fields } = creationOf(draft, creation)
       const { envelope } = await send<CreatedOrder>(path, fields, { timeout: settings.isLongTimeOut })
       const { code, message, content } = envelope
       if (code !== 0) return alert(message || '订单提交失败，请重试！')
       finishCheckout()
-      if (!content) return showOrders()
+      changed('order', content?.orderNumber)
+      if (!content?.orderNumber) return showOrders(view)
       if (content.isPayUp === false && !onlySubmits())
         return (payable.value = toPayable(draft, content, creation))
       toast('订单提交成功！！！')
@@ -105,7 +112,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     const { orderNumber, amountPayable } = payable.value!
     if (outcome === 'paid' || outcome === 'onDelivery')
       showSuccess(orderNumber, amountPayable, outcome === 'onDelivery')
-    else showOrders()
+    else showOrders(view)
   }
 
   return { submit, payable, leave }

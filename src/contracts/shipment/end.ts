@@ -1,4 +1,5 @@
-import { closeView, openview } from '@/platform/views'
+import type { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
 
 // How a shipment ends. The next screen stands before those close that led here. The material list and the customer served
 // have nothing to do with it, and stay.
@@ -17,6 +18,8 @@ const finishedViews = [
   'chooseCustom',
 ]
 
+type Opener = Pick<ReturnType<typeof useView>, 'open'>
+
 function leaveShipment() {
   for (const id of finishedViews) closeView(id)
 }
@@ -28,14 +31,14 @@ interface Success {
   isUnpaid: boolean
 }
 
-export function showSuccess({ orderNo, money, isUnpaid }: Success) {
+export function showSuccess(view: Opener, { orderNo, money, isUnpaid }: Success) {
   const resetTitle = isUnpaid ? ('提交成功' as const) : undefined
-  openview({ view: 'page/order/orderSuccess', extrasobj: { orderNo, money, resetTitle }, reOpen: true })
+  view.open({ view: 'page/order/orderSuccess', extrasobj: { orderNo, money, resetTitle }, reOpen: true })
   leaveShipment()
 }
 
 /** The user finds his order there, to be paid later. Where he must see first whether there is one, he can turn back. */
-export function showOrders({ isCertain = true } = {}) {
-  openview({ view: 'page/personal/myOrderList', reOpen: true })
+export function showOrders(view: Opener, { isCertain = true } = {}) {
+  view.open({ view: 'page/personal/myOrderList', reOpen: true })
   if (isCertain) leaveShipment()
 }

@@ -1,10 +1,10 @@
 import { shallowRef } from 'vue'
 import { checkBalances } from '@/checkout/balance-limits'
 import { usableReceipts } from '@/checkout/receipt-choice'
-import { useSecondTry } from '@/checkout/submission/second-try'
+import { useSecondOrder } from '@/checkout/submission/second-try'
+import { changed } from '@/core/changes'
 import { send } from '@/core/request'
 import { useAction } from '@/core/work'
-import { orderChanged } from '@/orders/changes'
 import type { Payable, PayOutcome } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -25,7 +25,12 @@ type CreatedShipment = Payable & { isPayUp?: boolean }
 export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (field: string) => void) {
   const view = useView()
   const payable = shallowRef<Payable>()
-  const secondTry = useSecondTry(() => showOrders({ isCertain: false }))
+  const { contractId, contractDetail } = draft.cart
+  const secondTry = useSecondOrder(
+    // Some screens open a contract by its number.
+    () => `${contractDetail.contractNumber ?? contractId}`,
+    () => showOrders(view, { isCertain: false }),
+  )
 
   const { run: submit } = useAction(async () => {
     // The tap has left an amount that the shipment has no room for: the user reads that first.
@@ -47,15 +52,16 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
 
   const { run: create } = useAction(
     async () => {
+      view.mustBeOpen()
       const { envelope } = await send<CreatedShipment>('/app/engineering/order/create', creationOf(draft))
       const { code, message, content } = envelope
       if (code !== 0) return alert(message || '订单提交失败，请重试！')
-      if (!content) return showOrders()
+      changed('order', content?.orderNumber)
+      if (!content?.orderNumber) return showOrders(view)
       const { orderNumber, isPayUp } = content
-      orderChanged(orderNumber)
       if (isPayUp === false) return (payable.value = toPayable(draft, content))
       toast('订单提交成功！！！')
-      showSuccess({ orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
+      showSuccess(view, { orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
     },
     { reload: secondTry.leaveOpen },
   )
@@ -64,9 +70,8 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
   function leave(outcome: PayOutcome) {
     const { orderNumber, amountPayable } = payable.value!
     const isUnpaid = outcome === 'onDelivery'
-    if (outcome !== 'paid' && !isUnpaid) return showOrders()
-    orderChanged(orderNumber)
-    showSuccess({ orderNo: orderNumber, money: amountPayable, isUnpaid })
+    if (outcome !== 'paid' && !isUnpaid) return showOrders(view)
+    showSuccess(view, { orderNo: orderNumber, money: amountPayable, isUnpaid })
   }
 
   return { submit, payable, leave }

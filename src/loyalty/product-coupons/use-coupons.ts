@@ -1,10 +1,11 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { isOnScreen, materialListChanged } from '@/buying/material-list'
+import { materialListChanged } from '@/buying/material-list'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/staff'
 import { useAction, useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
+import { isOnScreen } from '@/platform/views'
 import {
   countCoupons,
   findCoupons,

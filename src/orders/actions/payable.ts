@@ -1,3 +1,4 @@
+import { amountIn } from '@/core/answers'
 import { areReceiptsPersonal } from '@/core/rules'
 import { identities, isSeller } from '@/core/user'
 import type { Payable } from '@/payment/payable'
@@ -16,7 +17,8 @@ export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnoth
   return {
     ...order,
     orderNumber: orderNo,
-    amountPayable: Number(amountPayable) || 0,
+    // An amount that isn't known is not 0: that would settle the order.
+    amountPayable: amountIn(amountPayable),
     amountPayable1: amount(amountPayable1),
     payWarrant: String(payWarrant) === 'true',
     customerType: Number(empId) && (!isDetail || forAnother) ? 'COMPANY' : undefined,

@@ -1,5 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { changed } from '@/core/changes'
 import type { User } from '@/core/user'
 import { findView, openViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
@@ -7,7 +8,6 @@ import type { Order } from '../../../backend/orders/order'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-import { orderChanged } from '../changes'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
 async function start(account: string, user?: Partial<User>) {
@@ -51,7 +51,7 @@ test('an order and the one that adds to it lead to each other, and follow each o
   await inView(`myOrderDetail-priRepmentOr${original.orderNumber.slice(-6)}`)
 
   addition.status = 'CLOSED'
-  orderChanged(addition.orderNumber)
+  changed('order', addition.orderNumber)
   expect(await detail.findByText(/已结案/)).toBeTruthy()
   expect(sent('/app/order/detail')[0]).toEqual({
     userID: '600',
@@ -143,5 +143,5 @@ test('an art-paint order without a bill shows what is known, and leads to its wo
   expect(await detail.findByText('加工序 5元/平米')).toBeTruthy()
   await user.click(detail.getByText('FW1'))
   await vi.waitFor(() => expect(openViews().at(-1)!.id).toBe('artPaintDetail'))
-  expect(findView('artPaintDetail')!.extras).toMatchObject({ artLacquerNo: 'FW1', isDispatcher: true })
+  expect(findView('artPaintDetail')!.extras).toMatchObject({ artLacquerNo: 'FW1' })
 })

@@ -1,10 +1,10 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { changed } from '@/core/changes'
 import { findView, openview } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
 import { scrollToEnd, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { orderChanged } from '../changes'
 import { timeText } from './card'
 import type { OrderListExtras } from './modes'
 
@@ -95,7 +95,7 @@ test('after a change elsewhere the list shows it, and the user keeps his place',
   const shown = cards().length
   const [order] = orders(world)
   order!.status = 'CANCELED'
-  orderChanged(order!.orderNumber)
+  changed('order', order!.orderNumber)
   await vi.waitFor(() => expect(within(cards()[0]!).getByText('已取消')).toBeTruthy())
   expect(cards()).toHaveLength(shown)
   expect(list.queryByText('加载中...')).toBeNull()

@@ -44,6 +44,8 @@ interface Mode {
   ofCustomer?: string
   hasTabs?: boolean
   isSearched?: boolean
+  /** Whatever the user orders stands in it. */
+  hasNewest?: boolean
   ask: (question: Question) => Promise<OrderPage | undefined>
 }
 
@@ -149,6 +151,7 @@ export function modeOf(extras?: OrderListExtras): Mode {
     ofCustomer: '订单',
     hasTabs: true,
     isSearched: true,
+    hasNewest: !extras?.lookCusid,
     ask: question => orders(question),
   }
 }

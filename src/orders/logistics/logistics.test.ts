@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { changed } from '@/core/changes'
 import { ordersOf } from '../../../backend/orders/orders'
 import { returnsOf } from '../../../backend/orders/returns'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { orderChanged } from '../changes'
 import type { LogisticsExtras } from './logistics'
 
 const view = 'page/personal/myOrderWL'
@@ -27,7 +27,7 @@ test('a customer follows his order until it has come, and looks at the photos', 
   expect(screen.getAllByAltText('照片')).toHaveLength(1)
 
   order.status = 'FINISHED'
-  orderChanged(order.orderNumber)
+  changed('order', order.orderNumber)
   await screen.findByText('商品已送达')
   await user.click(screen.getAllByAltText('照片')[1]!)
   await vi.waitFor(() =>
