@@ -67,6 +67,8 @@ export const stores: Store[] = [
   store(20051, '观山湖店', 'ZY', 'GZC001', '贵阳市观山湖区林城东路8号'),
   store(20052, '遵义加盟店', 'JM', 'GZC001', '遵义市汇川区上海路33号'),
   store(20061, '雁塔店', 'ZY', 'ZUR001', '西安市雁塔区科技路21号'),
+  store(20071, 'Norwell武侯加盟店', 'JM', 'NWC001', '成都市武侯区武侯大道210号'),
+  store(20081, 'Novalith成都店', 'ZY', 'NVL001', '成都市金牛区交大路183号'),
   { ...store(30001, '晨光装饰', 'ZS', 'ASC001', '成都市武侯区武阳大道7号'), pays: 'CASH' },
   { ...store(30002, '宏景装饰集团', 'ZS', 'ASC001', '成都市高新区交子大道177号'), pays: 'MONTHLY' },
   ...[
@@ -103,10 +105,16 @@ export const isWestvale = (company?: CompanyCode) => company === 'WVSYB001' || c
 /** What the records of people and orders say about their store and its company. */
 export function storeFields(id: number) {
   const { name, type, company, address } = storeOf(id) ?? refuse(`没有门店 ${id}`)
+  const { province } = cities.find(city => city.id === companyOf(company).cityId)!
+  const [, city, area, detailedAddress] = /^(.+?市)(.+?区)(.+)$/.exec(address)!
   return {
     storeId: id,
     storeName: name,
     storeAddress: address,
+    province,
+    city,
+    area,
+    detailedAddress,
     storeCode: `MD${id}`,
     storeType: type,
     ...companyFields(company),

@@ -32,13 +32,16 @@ const firm = {
   storeAddress: storeOf(301)!.address,
 }
 const artWorker = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'GZ' } as const
-const approvals = [
-  { positionId: 11, position: '费用申请人' },
-  { positionId: 12, position: '财务审批人' },
-]
+/** By these the user files and approves expenses. */
+const positions = {
+  operations: { positionId: 2, position: '运营经理' },
+  supervisor: { positionId: 3, position: '区域主管' },
+  region: { positionId: 4, position: '区域经理' },
+  finance: { positionId: 6, position: '财务经理' },
+}
 
 export const people = records((): Person[] => [
-  staff('seller', 100, 301, '林晓', { ...seller, empStructureList: approvals.slice(0, 1) }),
+  staff('seller', 100, 301, '林晓', { ...seller, empStructureList: [positions.supervisor] }),
   staff('driver', 101, 301, '赵师傅', { type: 1 }),
   staff('foreman', 102, 30001, '周工长', { type: 2, sellerType: 'COMPANY_BOSS', ...firm }),
   staff('worker', 103, 30001, '吴师傅', { type: 3, sellerType: 'WORKING_GROUP', ...firm }),
@@ -52,13 +55,14 @@ export const people = records((): Person[] => [
     sellerType: 'FINANCE_MANAGER',
     postType: 'FUNCTIONAL_POSITION',
     positionType: 'CWJL',
-    empStructureList: approvals,
+    empStructureList: [positions.finance, positions.operations],
   }),
   staff('operations', 111, 301, '冯运营', {
     type: 0,
     sellerType: 'OPERATION_MANAGER',
     postType: 'FUNCTIONAL_POSITION',
     positionType: 'YYJL',
+    empStructureList: [positions.operations],
   }),
   staff('channel', 112, 20051, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
   staff('franchise', 113, 20011, '沈老板', {
@@ -78,6 +82,22 @@ export const people = records((): Person[] => [
   staff('interior', 120, 20021, '许家装', seller),
   staff('painter', 121, 301, '方师傅', artWorker),
   staff('muralist', 122, 301, '柳画师', artWorker),
+  staff('region', 123, 301, '秦区域', {
+    type: 0,
+    sellerType: 'REGION_MANAGER',
+    postType: 'MANAGEMENT_POST',
+    empStructureList: [positions.region],
+  }),
+  staff('norwell', 124, 20071, '邓老板', { ...seller, type: 4, sellerType: 'SUPERVISOR' }),
+  staff('zhengzhou', 125, 71, '郑航', seller),
+  staff('novalith', 126, 20081, '宋屿', seller),
+  staff('monthly', 300020, 30002, '刘经理', {
+    type: 2,
+    sellerType: 'SUPERVISOR',
+    ...firm,
+    fitCompayType: storeOf(30002)!.pays,
+    mobile: '13700300020',
+  }),
   staff('stranger', 115, 301, '外部人员', { type: 9 }),
 
   member(weChat('member'), 600, 301, '13800000006', '李业主'),

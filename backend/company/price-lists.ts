@@ -14,10 +14,10 @@ export const main: Area = server =>
     call => {
       const { visitType, structureNumber, storeId = '' } = call.fields
       const { user } = callerOf(call)
-      // Who works for the whole company sees all branches of his city, everybody else his own.
-      const isFunctional = user.postType === 'FUNCTIONAL_POSITION'
+      // Region managers, and who works for the whole company, see all branches of their city, everybody else his own.
+      const seesCity = user.postType === 'FUNCTIONAL_POSITION' || user.postType === 'MANAGEMENT_POST'
       const inCharge = companies.filter(({ number, cityId }) =>
-        isFunctional ? cityId === user.cityId : number === user.number,
+        seesCity ? cityId === user.cityId : number === user.number,
       )
       if (visitType === 'init')
         return {

@@ -20,6 +20,7 @@ const colleagues = records(() => [
   seller(1202, '罗浩', 301),
   seller(1203, '谢芳', 301, 'WORKING_GROUP'),
   seller(1301, '马晓东', 71),
+  seller(1501, '贺小满', 20071),
   // The showroom's counter account bears the name of the store.
   seller(14406, storeOf(showroom)!.name, showroom),
   ...['丁一凡', '方志远', '石磊', '白雪', '江涛', '许诺', '严冬', '余晖', '苏晴', '范文', '金鑫', '雷鸣'].map(

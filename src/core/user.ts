@@ -15,6 +15,11 @@ export interface User {
   storeId?: number
   storeName?: string
   storeAddress?: string
+  /** Where the store is, part by part. */
+  province?: string
+  city?: string
+  area?: string
+  detailedAddress?: string
   storeCode?: string
   storeType?: StoreType
   sellerType?: SellerType
