@@ -50,8 +50,6 @@ export interface Listing<Row, Link extends string = never> {
   refused?: string
   /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
   kind?: Kind
-  /** An event after which the records are asked for again. */
-  renewedBy?: string
 }
 
 export interface ListSearch {
