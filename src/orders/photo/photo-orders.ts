@@ -45,8 +45,6 @@ export interface PhotoOrderDraft {
   name: string
   phone: string
   remark: string
-  /** It was sent and no answer came: the order may be there. */
-  mayExist: boolean
 }
 
 export const emptyDraft = (): PhotoOrderDraft => ({
@@ -54,10 +52,9 @@ export const emptyDraft = (): PhotoOrderDraft => ({
   name: '',
   phone: '',
   remark: '',
-  mayExist: false,
 })
 
-export function sendPhotoOrder({ pictures, name, phone, remark }: Omit<PhotoOrderDraft, 'mayExist'>) {
+export function sendPhotoOrder({ pictures, name, phone, remark }: PhotoOrderDraft) {
   const fields = {
     ...me(),
     cityId: store.get('userCity') ?? '',

@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { postForEnvelope, Refusal } from '@/core/request'
 import { me } from '@/core/user'
@@ -48,35 +49,30 @@ export interface SentGroup {
   returnOrderGoodsList?: SentLine[]
 }
 
-export interface ReturnLine extends SentLine {
-  /** How many the customer gives back. */
-  quantity: number
-}
-
-export interface GoodsGroup {
+/** Goods that belong together, as far as something of them can still be returned. */
+interface Group<Line> {
   title?: string
   /** Sold in a promotion, or under a contract. */
   isPromotion: boolean
-  /** The promotion whose goods come back together, and how many groups of them do. */
-  whole?: { promotionId: number | string; count: number; max?: number }
-  lines: ReturnLine[]
+  lines: Line[]
+}
+export interface ReturnableGroup extends Group<SentLine> {
+  /** The promotion whose goods come back together. */
+  whole?: { promotionId: number | string; max?: number }
 }
 
-/** How many of each line have been chosen before. */
-type Choice = Map<SentLine['id'], number>
+/** A line, with how many of it the customer gives back. */
+export interface ReturnLine extends SentLine {
+  quantity: number
+}
+export interface GoodsGroup extends Group<ReturnLine> {
+  whole?: ReturnableGroup['whole'] & { count: number }
+}
 
-export const choiceOf = (groups: GoodsGroup[] = []): Choice =>
-  new Map(groups.flatMap(({ lines }) => lines.map(({ id, quantity }) => [id, quantity])))
-
-/**
- * What can be returned. At first that is chosen which an earlier return had; later what the user has chosen since, as
- * far as it is still there.
- */
 export async function findGoods(
   { orderNo, returnNo, isEngineeringOrder }: ApplicationExtras,
   byGroup: boolean,
-  chosen: Choice,
-) {
+): Promise<ReturnableGroup[]> {
   const [path, fields] = returnNo
     ? ['/app/returnOrder/second/goods/returnableAgain', { retuenOrderNo: returnNo }]
     : [
@@ -84,38 +80,21 @@ export async function findGoods(
         { orderNumber: orderNo },
       ]
   const envelope = await postForEnvelope<SentGroup[] | SentLine[]>(path, { ...me(), ...fields })
-  if (!envelope.content?.length) throw new Refusal(envelope)
+  const sent = listIn<SentGroup | SentLine>(envelope.content ?? [])
+  if (!sent.length) throw new Refusal(envelope)
   const groups = byGroup
-    ? (envelope.content as SentGroup[]).map(group => toGroup(group, chosen))
-    : splitLines(
-        (envelope.content as SentLine[]).map(line => toLine(line, chosen)),
-        isEngineeringOrder ? '合同商品' : '促销商品',
-      )
+    ? (sent as SentGroup[]).map(toGroup)
+    : splitLines(sent as SentLine[], isEngineeringOrder ? '合同商品' : '促销商品')
   return groups.filter(({ lines }) => lines.length)
 }
 
-function toLine(line: SentLine, chosen: Choice): ReturnLine {
-  const wanted = chosen.get(line.id) ?? (Number(line.selectedReturnableQuantity) || 0)
-  return { ...line, quantity: Math.min(wanted, line.returnableQuantity ?? wanted) }
-}
-
-function toGroup(sent: SentGroup, chosen: Choice): GoodsGroup {
+function toGroup(sent: SentGroup): ReturnableGroup {
   const { promotionId, actName: title, isPromotion = false, groupNumberAble: max } = sent
-  const lines = (sent.returnOrderGoodsList ?? []).map(line => toLine(line, chosen))
-  if (!isPromotion) return { title, isPromotion, lines }
-  const group = { title, isPromotion, whole: { promotionId, count: 0, max }, lines }
-  const counts = lines.map(({ quantity, groupQty = 1 }) => Math.floor(quantity / groupQty))
-  chooseGroups(group, Math.min(...counts, max ?? Infinity))
-  return group
+  const whole = isPromotion ? { promotionId, max } : undefined
+  return { title, isPromotion, whole, lines: sent.returnOrderGoodsList ?? [] }
 }
 
-/** The goods of a group come back together. */
-export function chooseGroups({ whole, lines }: GoodsGroup, count: number) {
-  whole!.count = count
-  for (const line of lines) line.quantity = count * (line.groupQty ?? 1)
-}
-
-function splitLines(lines: ReturnLine[], title: string): GoodsGroup[] {
+function splitLines(lines: SentLine[], title: string): ReturnableGroup[] {
   const isPromotion = ({ promotionId }: SentLine) => Boolean(promotionId) && String(promotionId) !== '0'
   const promoted = lines.filter(isPromotion)
   return [
@@ -127,6 +106,30 @@ function splitLines(lines: ReturnLine[], title: string): GoodsGroup[] {
     },
   ]
 }
+
+/** How many an earlier return had of a line: these are proposed when it is repeated. */
+export const proposedQuantity = ({ selectedReturnableQuantity }: SentLine) =>
+  Number(selectedReturnableQuantity) || 0
+
+/** The goods with what the customer wants to give back, as far as it is still possible. */
+export function withChoice(group: ReturnableGroup, wanted: (line: SentLine) => number): GoodsGroup {
+  const lines = group.lines.map(line => ({
+    ...line,
+    quantity: Math.min(wanted(line), line.returnableQuantity ?? Infinity),
+  }))
+  if (!group.whole) return { ...group, whole: undefined, lines }
+  const counts = lines.map(({ quantity, groupQty = 1 }) => Math.floor(quantity / groupQty))
+  const count = Math.min(...counts, group.whole.max ?? Infinity)
+  // The goods of a group come back together.
+  return {
+    ...group,
+    whole: { ...group.whole, count },
+    lines: lines.map(line => ({ ...line, quantity: quantityIn(line, count) })),
+  }
+}
+
+/** How many of a line so many groups have. */
+export const quantityIn = ({ groupQty = 1 }: SentLine, groups: number) => groups * groupQty
 
 /** The lines of each group whose name or code holds a text. What comes back together stays together. */
 export function searchGoods(groups: GoodsGroup[], text: string) {

@@ -1,4 +1,5 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
+import { listIn } from '@/core/answers'
 import { minus } from '@/core/format'
 import { useLoad } from '@/core/work'
 import type { ContractLine } from '../order'
@@ -27,7 +28,11 @@ export function useReturnMoney(
       const goods = ofContract()
         .filter(group => !linesOf(group))
         .map(countedGoods)
-      await Promise.all(goods.map(async one => counted.set(one, (await countMoney(orderNo, one)) ?? [])))
+      await Promise.all(
+        goods.map(async one =>
+          counted.set(one, listIn<ContractLine>((await countMoney(orderNo, one)) ?? [])),
+        ),
+      )
     },
     { later: true, waiting: true },
   )
@@ -38,10 +43,11 @@ export function useReturnMoney(
     isAsked.value = true
     if (isEngineeringOrder) void load()
   }
-  watch(groups, () => {
+  /** Something else can be returned by now, or for another price. */
+  function renew() {
     counted.clear()
     if (isAsked.value) count()
-  })
+  }
 
   const total = computed(() => {
     if (!isAsked.value || (byGroup && !isEngineeringOrder)) return undefined
@@ -56,6 +62,7 @@ export function useReturnMoney(
 
   return {
     count,
+    renew,
     failure,
     total,
     moneyOf(group: GoodsGroup) {

@@ -1,0 +1,51 @@
+import { reactive, ref } from 'vue'
+import { changed } from '@/core/changes'
+import { mobilePattern, withoutSpaces } from '@/core/format'
+import { Refusal } from '@/core/request'
+import { useSecondTry } from '@/core/second-try'
+import { mayHaveHappened } from '@/core/work'
+import { alert, toast } from '@/platform/dialogs'
+import { deleteLocalFileOrDirectory } from '@/platform/files'
+import { emptyDraft, sendPhotoOrder, type PhotoOrderDraft } from './photo-orders'
+
+export type NewPhotoOrder = ReturnType<typeof useNewPhotoOrder>
+
+/** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
+export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
+  const draft = reactive(emptyDraft())
+  /** It may not have arrived: what the user has put together stays for another try. */
+  const isOpen = ref(false)
+  const secondTry = useSecondTry('photoOrder', {
+    question: '刚才提交的订单可能已经成功，确认再次提交吗？',
+    show: showOrders,
+  })
+
+  async function submit() {
+    const name = joinsName ? withoutSpaces(draft.name) : draft.name
+    if (!draft.pictures.length) return toast('请选择至少一张图片')
+    if (!name) return toast('请填写联系人姓名')
+    if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
+    if (!(await secondTry.isWanted())) return
+    await send({ ...draft, name })
+    isOpen.value = false
+    draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
+    changed('photoOrder')
+    void alert('您的订单已提交，客服会尽快跟您联系！')
+    showOrders()
+  }
+
+  async function send(order: PhotoOrderDraft) {
+    try {
+      await sendPhotoOrder(order)
+    } catch (error) {
+      if (mayHaveHappened(error)) {
+        isOpen.value = true
+        secondTry.mayExist()
+      }
+      // A server that breaks down over large pictures says so by its status: the user reads it beside them.
+      throw error instanceof Refusal && error.code ? new Refusal(error.envelope) : error
+    }
+  }
+
+  return { draft, isOpen, submit, leaveOpen: secondTry.leaveOpen }
+}
