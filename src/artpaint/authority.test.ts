@@ -12,7 +12,7 @@ test('whose order was given to others reads so, and what he has open of it close
   const status = 'UNDER_CONSTRUCTION'
   const order = artOrders(world).find(one => one.status === status && one.lines.length === 2)!
   const step = { userId, fwOrderNo: order.number, status, companyFlags: ['MV'] }
-  const list = openOpener('artPaintManager', 'refreshList')
+  const list = openOpener('artPaintManager', 'changed')
   openOpener('artPaintDetail')
   const path = '/app/artLacquer/checkWorkerOperationAuthority'
 

@@ -1,10 +1,11 @@
+import { openArtOrders } from '@/core/art-paint'
+import { changed } from '@/core/changes'
 import { post, Refusal } from '@/core/request'
 import { LoginRefused } from '@/core/sign-in'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { closeView, fire } from '@/platform/views'
+import { closeView } from '@/platform/views'
 import { shortLineName } from './lines'
-import { listsChanged } from './order-list'
 
 interface Step {
   userId: number | string
@@ -27,17 +28,9 @@ export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) 
     if (!(error instanceof Refusal) || error instanceof LoginRefused) throw error
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
-    for (const id of shownOrders) closeView(id)
-    listsChanged()
-    fire('artPaintRepair', 'refreshList')
+    for (const id of ['artPaintDoRecord', 'artPaintWorkSchedule', 'artPaintRepairDetail']) closeView(id)
+    openArtOrders().forEach(closeView)
+    changed('artOrder', step.fwOrderNo)
     throw new Ended()
   }
 }
-
-const shownOrders = [
-  'artPaintDoRecord',
-  'artPaintWorkSchedule',
-  'artPaintDetail',
-  'artPaintDetail-Work',
-  'artPaintRepairDetail',
-]

@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { artGoodsUnit, designFee } from '@/core/constants'
 import { post, type Page } from '@/core/request'
 import { atChosenStore, forServedCustomer } from '@/core/staff'
@@ -66,9 +67,9 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
     ...(ids.length && { gids: JSON.stringify(ids) }),
     ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),
   }
-  const { list = [] } = await post<Page<SentEffect>>('/app/artLacquer/goods', atChosenStore(fields))
+  const sold = await post<Page<SentEffect> | undefined>('/app/artLacquer/goods', atChosenStore(fields))
   const hasLevels = isShowGoodsLevelType()
-  return list.map((goods): Effect => {
+  return listIn(sold?.list ?? []).map((goods): Effect => {
     const flag = goods.companyFlag ?? (companyFlag as ArtLine)
     return {
       ...goods,

@@ -1,10 +1,8 @@
-import { knownArtRights } from '@/core/feeds'
-import { me } from '@/core/user'
+import { openOrder } from '@/orders/open'
 import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
-import { dispatches } from './order'
 
-// What the owner says of an order, and what its workers clock in: both open from the order itself and from lists.
+// What belongs to an art-paint order opens from the order itself, from lists, and from each other.
 
 type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
@@ -18,17 +16,23 @@ export const openClockIn = (view: Opener, type: 'signIn' | 'signInRecord', order
     extrasobj: { artLacquerNo: order.fwOrderNo, type, orderInfo: writeJson(order) },
   })
 
-/** The order that something else belongs to. */
-export function openArtOrder(view: Opener, artLacquerNo: string) {
-  const configArtInfo = knownArtRights()
+/** The order by which the deposit or another step was paid, for reading. */
+export const openPayment = (view: Opener, orderNo: string) => openOrder(view, orderNo, { isButton: 'no' })
+
+/** A repair that was ordered. */
+export const openRepair = (view: Opener, repairOrderNo: string | undefined) =>
   view.open({
-    view: 'page/artPaint/artPaintDetail',
-    extrasobj: {
-      artLacquerNo,
-      configArtInfo,
-      identityType: me().identityType,
-      isDispatcher: dispatches({ configArtInfo }),
-      parentTitle: '效果订单',
-    },
+    view: 'page/artPaint/artPaintRepairDetail',
+    extrasobj: { status: 'detail', orderInfo: { repairOrderNo } },
   })
-}
+
+/** Orders a repair; without the order's number the user chooses it there. */
+export const openNewRepair = (view: Opener, fwOrderNo?: string) =>
+  view.open({
+    view: 'page/artPaint/artPaintRepairDetail',
+    extrasobj: { status: 'add', orderInfo: fwOrderNo ? { fwOrderNo } : undefined },
+  })
+
+/** A request for sample boards. */
+export const openBoards = (view: Opener, proofingNo: string) =>
+  view.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })

@@ -1,20 +1,12 @@
+import { openArtOrder } from '@/core/art-paint'
 import { post, type Page } from '@/core/request'
 import { is, me } from '@/core/user'
 import type { useView } from '@/platform/use-view'
-import { fire } from '@/platform/views'
 import type { Listing, ListQuestion, TabCounts } from '@/ui/record-list'
-import { lineOf } from './lines'
-import { dispatches, dispatchesLine, sightOf, type OrderOpener, type Sight } from './order'
+import { dispatches, sightOf, type OrderOpener, type Sight } from './order'
 import { orderCard, readableRow, type ListedOrder } from './order-card'
 
 // Lists of art-paint orders, and of what belongs to them.
-
-const lists = ['artPaintManager', 'artPaintManagerIntent', 'artPaintWorkSchedule', 'proofingDetail']
-
-/** What shows art-paint orders side by side loads anew. */
-export function listsChanged() {
-  for (const id of lists) fire(id, 'refreshList')
-}
 
 // The orders themselves
 
@@ -34,7 +26,7 @@ export const artRequest = (path: string, fields: object) => ({ path, fields, siz
 export const artListing = {
   end: 'total',
   failed: '没有获取到艺术漆订单哦!',
-  renewedBy: 'refreshList',
+  kind: 'artOrder',
 } as const
 
 /** What can be searched for in orders and their repairs. */
@@ -88,14 +80,8 @@ export async function countListed(fields: object, tab: string): Promise<TabCount
   return { [tab]: found?.total ?? 0 }
 }
 
-export const openOrder = (view: ReturnType<typeof useView>, order: ListedOrder, opener: OrderOpener) =>
-  view.open({
-    view: 'page/artPaint/artPaintDetail',
-    extrasobj: {
-      ...opener,
-      isDispatcher: dispatchesLine(lineOf(order), opener.configArtInfo),
-      artLacquerNo: order.fwOrderNo,
-      orderNo: order.orderNo,
-      identityType: order.identityType,
-    },
-  })
+export const openOrder = (
+  view: ReturnType<typeof useView>,
+  { fwOrderNo, orderNo, identityType }: ListedOrder,
+  opener: OrderOpener,
+) => openArtOrder(view, fwOrderNo, { ...opener, orderNo, identityType })

@@ -9,14 +9,14 @@ const workOrders = { parentTitle: '我的工单' }
 
 test.each<[string, object | undefined, OrderOpener, sight: number, role: string]>([
   ['seller', undefined, {}, 1, 'isSeller'],
-  ['head', undefined, { isDispatcher: true }, 2, 'isDispatcher isCreator'],
+  ['head', undefined, { configArtInfo: { dispatch_ALL: true } }, 2, 'isDispatcher isCreator'],
   ['seller', undefined, { configArtInfo: { dispatch_SN: true } }, 2, 'isDispatcher isSeller'],
   ['artcentre', undefined, { parentTitle: '效果订单' }, 1, ''],
   ['artcentre', undefined, { configArtInfo: { dispatch_MV: true, showAppData: true } }, 2, 'isDispatcher'],
   [
     'artcentre',
     undefined,
-    { isDispatcher: true, configArtInfo: { showAppData: true, companyFlag: 'MV' } },
+    { configArtInfo: { dispatch_SN: true, showAppData: true, companyFlag: 'MV' } },
     3,
     'isDispatcher',
   ],

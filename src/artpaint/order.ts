@@ -2,9 +2,11 @@ import type { OrderPlace } from '@/address/address'
 import { intentDepositSku, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
-import { post } from '@/core/request'
+import { failureText, post, Refusal, TransportFailure, withFreshToken } from '@/core/request'
 import { userHas } from '@/core/rules'
+import { LoginRefused } from '@/core/sign-in'
 import { is, me, userId } from '@/core/user'
+import { toast } from '@/platform/dialogs'
 import type { ArtLine } from './lines'
 
 // An art-paint order as the server sends it, and what the user is to it.
@@ -272,7 +274,6 @@ export interface OrderOpener {
   /** The menu entry he came from. */
   parentTitle?: string
   configArtInfo?: ArtRights
-  isDispatcher?: boolean
 }
 
 /** Works for the delivery centre. Its dispatchers don't count: they hand the orders out. */
@@ -285,14 +286,9 @@ const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL'
 
 /** By what the opener says, or an order once it is known. */
 export const dispatches = (
-  { isDispatcher, configArtInfo }: OrderOpener,
+  { configArtInfo }: OrderOpener,
   order?: Pick<ArtPaintOrder, 'whetherDispatcher'>,
-) =>
-  Boolean(
-    isDispatcher ||
-    dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`]) ||
-    order?.whetherDispatcher,
-  )
+) => Boolean(dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`]) || order?.whetherDispatcher)
 
 /** The user's part in an order or a repair. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
 export function roleIn(
@@ -309,10 +305,6 @@ export function roleIn(
 }
 
 export type OrderRole = ReturnType<typeof roleIn>
-
-/** Whether he hands out orders of a line, or with "ALL" those of several. */
-export const dispatchesLine = (line: string, rights?: ArtRights) =>
-  dispatchLines.some(code => code === line && rights?.[`dispatch_${code}`])
 
 /** What he sees of orders: 1 his own, 2 those he dispatches, 3 all that have to do with his business. */
 export type Sight = 1 | 2 | 3
@@ -339,3 +331,12 @@ export const loadOrderByNumber = (number: string) =>
 
 export const loadArtOrder = (question: OrderQuestion) =>
   post<ArtPaintOrder | undefined>('/app/artLacquer/getAppArtLacquerOrderDetailInfo', question)
+
+/** The order behind a record that can be read without it, too: the user reads why it is missing. */
+export const orderBehind = (ask: () => Promise<ArtPaintOrder | undefined>) =>
+  withFreshToken(ask).catch((error: unknown) => {
+    if (error instanceof LoginRefused || !(error instanceof Refusal || error instanceof TransportFailure))
+      throw error
+    toast(failureText(error, '获取效果订单详情失败,请重试!'))
+    return undefined
+  })

@@ -1,4 +1,8 @@
 import { store } from '@/platform/store'
+import type { useView } from '@/platform/use-view'
+import { openViews, type ExtrasOf } from '@/platform/views'
+import { knownArtRights } from './feeds'
+import { identityType } from './user'
 
 /**
  * Which working steps the user may add to or leave out of goods of an art-paint line, and so change their price:
@@ -22,4 +26,33 @@ export function procedurePrices(line: {
     ...(right === 2 ? [] : [`加工序 ${addProcedure || '-'}元/平米`]),
     ...(right === 1 ? [] : [`减工序 ${subtractProcedure || '-'}元/平米`]),
   ]
+}
+
+const detail = 'page/artPaint/artPaintDetail'
+
+/** Whether a view shows an art-paint order: several can be open. */
+export const showsArtOrder = (viewId = '') => /^artPaintDetail(-|$)/.test(viewId)
+export const openArtOrders = () => openViews().filter(({ id }) => showsArtOrder(id))
+
+interface Origin extends Omit<ExtrasOf<typeof detail>, 'artLacquerNo'> {
+  /** What the view is called when it is not open yet. */
+  id?: string
+}
+
+/**
+ * Opens an art-paint order. One that is open comes to the front with what was typed in it, wherever the user comes from;
+ * others stay beside it. Lists say what they know of the order and of the user.
+ */
+export function openArtOrder(
+  view: Pick<ReturnType<typeof useView>, 'open'>,
+  artLacquerNo: string,
+  { id, ...origin }: Origin = {},
+) {
+  // Designs that have to be sent are handled in a look of their own.
+  const isSame = (extras: ExtrasOf<typeof detail>) =>
+    String(extras.artLacquerNo) === artLacquerNo && Boolean(extras.infoDic) === Boolean(origin.infoDic)
+  const open = openArtOrders().find(({ extras }) => isSame(extras))
+  if (open) return view.open({ view: detail, id: open.id, extrasobj: open.extras })
+  const known = { parentTitle: '效果订单', configArtInfo: knownArtRights(), identityType: identityType() }
+  return view.open({ view: detail, id, extrasobj: { ...known, ...origin, artLacquerNo }, create: true })
 }

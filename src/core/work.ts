@@ -54,8 +54,9 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
 export type Load<T> = ReturnType<typeof useLoad<T>>
 
 /**
- * What a screen shows from the server; Loaded.vue draws it. `load` asks again: only the newest answer counts, and none
- * once the component has ended. One that says the same as before changes nothing.
+ * What a screen shows from the server; Loaded.vue draws it. `load` asks again: only the newest answer counts, for which
+ * also those wait who asked before, and none once the component has ended. One that says the same as before changes
+ * nothing.
  */
 export function useLoad<T>(
   ask: () => Promise<T>,
@@ -75,7 +76,10 @@ export function useLoad<T>(
     data.value = content
   }
 
-  async function load() {
+  let running: Promise<void> = Promise.resolve()
+  const load = () => (running = askAnew())
+
+  async function askAnew(): Promise<void> {
     if (newest < 0) return
     const question = ++newest
     loading.value = true
@@ -89,6 +93,7 @@ export function useLoad<T>(
     } finally {
       if (question === newest) loading.value = false
     }
+    if (question < newest) await running
   }
 
   if (!options.later) void load()

@@ -6,7 +6,8 @@ import { readAlert, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ArtOrderStatus } from '@/artpaint/order'
 import { artRights, knownArtRights } from '@/core/feeds'
-import { findView, fire } from '@/platform/views'
+import { changed } from '@/core/changes'
+import { findView } from '@/platform/views'
 
 async function startAs(account: string) {
   const app = await startTestApp()
@@ -78,7 +79,7 @@ test('a search finds requests in every state, also after one has changed', async
   await app.user.click(view.getByRole('tab', { name: '已完成' }))
   await isFound(1)
   waiting!.base.status = 'CLOSED'
-  fire('proofing', 'refreshList')
+  changed('board')
   await isFound(2)
 })
 

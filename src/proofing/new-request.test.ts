@@ -6,6 +6,7 @@ import { handsOn } from '../../test/art-order'
 import { signInAs } from '../../test/sign-in'
 import { artRights } from '@/core/feeds'
 import type { ChosenCustomer } from '@/customers/served'
+import { questions } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
 import { customerOf, feesOf } from './new-request'
 import type { BoardLine } from './boards'
@@ -175,6 +176,9 @@ test('a request that may have been created is looked for in the list, and the fo
   await view.findByRole('tab', { name: '待审核', selected: true })
   await tap('申请打样')
   await view.findByText(order.number)
+  await tap('提交')
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('可能已经生成'))
+  questions[0]!.answer('dismissed')
   expect(created()).toHaveLength(1)
 })
 

@@ -47,7 +47,7 @@ export const requestListing = (): Listing<ListedRequest, 'order'> => ({
   search: { placeholder, goesOn: true },
   card: request => cardOf(request, { leadsToOrder: true }),
   empty: '暂无相关打样单',
-  renewedBy: 'refreshList',
+  kind: 'board',
 })
 
 /** Those whose boards an effect can be painted by; at first of the goods with this number. */

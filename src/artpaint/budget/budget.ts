@@ -22,10 +22,6 @@ export interface StoreExtras extends Omit<BudgetExtras, keyof EffectCarts | 'par
   goodsList?: CartLine[]
 }
 
-/** Whether the effects of an order are changed from its detail. */
-export const isForDetail = (parentViewId = '') =>
-  ['artPaintDetail', 'artPaintDetail-Work'].includes(parentViewId)
-
 /**
  * The user changes the effects of a request for sample boards, or of a budget that is made from one; nothing when he turns
  * back.

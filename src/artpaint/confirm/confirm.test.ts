@@ -3,6 +3,7 @@ import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
+import { isClosed } from '../../../test/art-order'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { textOfMoment } from '@/core/dates'
@@ -10,9 +11,9 @@ import { artRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { userId, type User } from '@/core/user'
-import { isCovered, toasts } from '@/platform/dialogs'
+import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, openview, stack } from '@/platform/views'
+import { closeView, findView, openview, stack } from '@/platform/views'
 import type { CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
 import type { StepExtras } from './step'
@@ -361,6 +362,50 @@ test.each([
   expect(sent(path)).toHaveLength(1)
 })
 
+test('a new order that may exist is not placed again for this customer before the user has seen his orders', async () => {
+  const first = await openNew('head', woman)
+  await first.type('deposit', '2000')
+  first.world.answer(create, { status: 504 })
+  first.world.answer('/app/order/list', { status: 500 })
+  await first.tap('去支付')
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await inView('myOrderList')
+  closeView('myOrderList')
+
+  const site = {
+    receiver: '赵先生',
+    receiverPhone: '13800007777',
+    ownerName: '赵先生',
+    ownerPhone: '13800007777',
+    deliveryProvince: '四川省',
+    deliveryCity: '成都市',
+    deliveryCounty: '武侯区',
+    deliveryStreet: '城区',
+    detailedAddress: '桐梓林路8号',
+  }
+  const extras = {
+    orderType: 'DEPOSIT_ORDER',
+    customerType: 'MEMBER',
+    mvCartList: [wall],
+    list: [wall],
+  } as const
+  const submit = async (cusId: number | string) => {
+    closeView('artPaintSureOrder')
+    await isClosed('artPaintSureOrder')
+    const extrasobj = { ...extras, cusId, proofingOrderInfo: { baseInfo: site } }
+    const view = await first.open({ view: 'page/artPaint/artPaintSureOrder', extrasobj })
+    await view.findByText('账单明细')
+    await first.type('deposit', '2000')
+    await first.user.click(view.getByText('去支付'))
+  }
+  await submit(woman.cusId)
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('可能已经生成'))
+  questions[0]!.answer('dismissed')
+  expect(first.sent(create)).toHaveLength(1)
+  await submit(4002)
+  await vi.waitFor(() => expect(first.sent(create)).toHaveLength(2))
+})
+
 const change = '/app/artLacquer/changeArtLacquerOrderInfo'
 const rest = '/app/artLacquer/submitArtOrderInfo'
 
@@ -397,6 +442,25 @@ test('without a settlement nothing can be submitted', async () => {
   expect(step.queryByText('去支付')).toBeNull()
   await app.user.click(step.getByText('重试'))
   await step.findByText('去支付')
+})
+
+test('an order whose bill can’t be read is no order to be paid back', async () => {
+  const app = await startTestApp()
+  const { user, world } = app
+  await signInAs('head')
+  await artRights.load()
+  await openDetail(app, isTail)
+  world.answer('/app/artLacquer/tailOrder', {
+    body: {
+      code: 0,
+      content: { artLacquerOrderInfoDOList: [{ fwPayType: 'DEPOSIT_ORDER', orderMoney: 2000 }] },
+    },
+  })
+  await user.click(await screen.findByText('付尾款'))
+  await user.click(await screen.findByText('继续付尾款'))
+  const step = await inView('artPaintSureOrder')
+  await step.findByText('确认订单信息失败！')
+  expect(step.queryByText('提交')).toBeNull()
 })
 
 test('the workers’ schedule opens with what the user may see of it', async () => {

@@ -1,15 +1,17 @@
-import { closeView, openview } from '@/platform/views'
+import { openArtOrders } from '@/core/art-paint'
+import type { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
 import type { StepExtras } from './step'
 
 // How a step ends. The next screen stands before those close that led here.
+
+type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open'>
 
 /** From where an order can begin, or what led to one that exists. */
 const finishedViews = [
   'artPaintStore',
   'chooseCustom',
   'artPaintSureOrder',
-  'artPaintDetail',
-  'artPaintDetail-Work',
   'artPaintPreBuyList',
   'artPaintPreBuyListIntent',
   'artPaintManager',
@@ -19,6 +21,7 @@ const finishedViews = [
 
 function leaveStep() {
   for (const id of finishedViews) closeView(id)
+  openArtOrders().forEach(closeView)
 }
 
 interface Success {
@@ -30,8 +33,13 @@ interface Success {
   isLeft?: boolean
 }
 
-export function showSuccess({ orderType }: StepExtras, { orderNo, money, isUnpaid, isLeft }: Success) {
-  openview({
+export function showSuccess(
+  view: View,
+  { orderType }: StepExtras,
+  { orderNo, money, isUnpaid, isLeft }: Success,
+) {
+  view.mustBeOpen()
+  view.open({
     view: 'page/order/orderSuccess',
     extrasobj: {
       orderNo,
@@ -46,7 +54,8 @@ export function showSuccess({ orderType }: StepExtras, { orderNo, money, isUnpai
 }
 
 /** The user finds his order there, to be paid later; or whether there is one. */
-export function showOrders() {
-  openview({ view: 'page/personal/myOrderList', reOpen: true })
+export function showOrders(view: View) {
+  view.mustBeOpen()
+  view.open({ view: 'page/personal/myOrderList', reOpen: true })
   leaveStep()
 }

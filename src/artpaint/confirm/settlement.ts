@@ -1,5 +1,6 @@
+import { amountIn, listIn } from '@/core/answers'
 import { unique } from '@/core/format'
-import { post } from '@/core/request'
+import { post, Refusal } from '@/core/request'
 import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { designCount, feeGoods, feeLine } from '../goods'
@@ -28,10 +29,19 @@ export async function settle(step: Step) {
   return step
 }
 
-const settleLater = ({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) =>
-  post<Settlement>('/app/artLacquer/tailOrder', { ...me(), orderNumber, artLacquerNo })
+/** What is due follows from the bill, and from what was paid before. */
+async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) {
+  const fields = { ...me(), orderNumber, artLacquerNo }
+  const settlement = await post<Settlement | undefined>('/app/artLacquer/tailOrder', fields)
+  amountIn(settlement?.orderBillingDetails?.totalGoodsPrice)
+  const artLacquerOrderInfoDOList = listIn(settlement?.artLacquerOrderInfoDOList ?? []).map(paid => ({
+    ...paid,
+    orderMoney: amountIn(paid.orderMoney),
+  }))
+  return { ...settlement, artLacquerOrderInfoDOList }
+}
 
-function settleNew(step: Step) {
+async function settleNew(step: Step) {
   const { extras } = step
   const {
     promotionsGiftList = [],
@@ -41,7 +51,7 @@ function settleNew(step: Step) {
   } = extras
   const customerId = customerIdOf(extras)
   const isFirmsUpdate = orderInfo && isForFirm(step)
-  return post<Settlement>(
+  const settlement = await post<Settlement | undefined>(
     '/app/order/enter',
     {
       ...(isFirmsUpdate ? { userId: customerId, identityType: '2' } : me()),
@@ -56,6 +66,8 @@ function settleNew(step: Step) {
     },
     { as: 'json' },
   )
+  if (!settlement) throw new Refusal({ code: 0 })
+  return settlement
 }
 
 /** Whom a customer manager orders for. */

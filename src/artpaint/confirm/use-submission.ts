@@ -1,13 +1,14 @@
 import { shallowRef } from 'vue'
 import { uploadVouchers } from '@/checkout/vouchers'
 import { forgetOrdering } from '@/checkout/submission/clean-up'
+import { useSecondOrder } from '@/checkout/submission/second-try'
+import { changed } from '@/core/changes'
 import { sum } from '@/core/format'
 import type { PaymentEnd } from '@/core/online-payment'
 import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
-import { orderChanged } from '@/orders/changes'
 import type { Payable, PayOutcome } from '@/payment/payable'
 import { payAtOnce, usePayment } from '@/payment/use-payment'
 import { alert, confirm, toast } from '@/platform/dialogs'
@@ -19,7 +20,7 @@ import { isCreditForNothing, leavesPayments, needsNoPayment, payerOf, paymentMet
 import { hasSeller } from './people'
 import { findProblem, type Problem } from './problems'
 import { creationOf, refundOf, type Submission } from './request'
-import { isNew, type Step } from './step'
+import { customerIdOf, isNew, type Step } from './step'
 
 /** What the server answers to a new payment. `isPayUp` is false when it waits for its money. */
 type CreatedPayment = Payable & { isPayUp?: boolean }
@@ -32,6 +33,12 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   const view = useView()
   const { extras } = step
   const payable = shallowRef<Payable>()
+  const goToOrders = () => showOrders(view)
+  // Other orders of the same customer don't stand in the way.
+  const secondTry = useSecondOrder(
+    () => `art ${isNew(step) ? customerIdOf(extras) : extras.artLacquerNo}`,
+    goToOrders,
+  )
 
   const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
     const problem = findProblem(step)
@@ -39,9 +46,11 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
       return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
     if (!fromCredit && !(await hasSeller(view, step))) return
+    const isFree = needsNoPayment(step)
+    if (!isFree && !(await hasProof())) return
+    if (!(await secondTry.isWanted())) return
     const method = fromCredit ? '' : paymentMethod(step)
-    if (needsNoPayment(step)) return settleWithoutPayment({ method })
-    if (!(await hasProof())) return
+    if (isFree) return settleWithoutPayment({ method })
     const isCredit = fromCredit || isCreditForNothing(step)
     const vouchers = await view.still(uploadVouchers(step.vouchers))
     await create({ method: isCredit ? '' : method, isCredit, vouchers })
@@ -72,28 +81,30 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         forgetEffects()
         forgetOrdering()
       }
-      if (content) orderChanged(content.orderNumber)
-      if (view.ended) return
-      if (!content) return showOrders()
-      const { orderNumber, isPayUp, amountPayable } = content
+      changed('artOrder', extras.artLacquerNo)
+      const { orderNumber, isPayUp } = content ?? {}
+      const amountPayable = parseFloat(String(content?.amountPayable))
+      // It is there, whatever it costs.
+      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return goToOrders()
       if (isPayUp !== false) {
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0 })
       }
       if (!isNew(step) && amountPayable <= 0) return settleWithoutPayment(submission)
-      if (submission.isCredit) return payFromCredit(content)
+      const created = { ...content, orderNumber, amountPayable }
+      if (submission.isCredit) return payFromCredit(created)
       if (payerOf(step) !== 'user' && leavesPayments()) {
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0, isLeft: true })
       }
       payable.value = {
-        ...content,
+        ...created,
         amountPayable: step.kind === 'first' ? dueOf(step).amount : amountPayable,
         customerType: extras.customerType,
         fwPayType: extras.orderType,
       }
     },
-    { reload: showOrders },
+    { reload: secondTry.leaveOpen },
   )
 
   const { run: settleWithoutPayment } = useAction(
@@ -105,10 +116,10 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       if (code !== 0) return alert(message || '提交失败，请重试！')
       toast('订单提交成功！')
       const orderNo = extras.depositOrderNo ?? ''
-      orderChanged(orderNo)
+      changed('artOrder', extras.artLacquerNo)
       finish({ orderNo, money: 0, isLeft: true })
     },
-    { reload: showOrders },
+    { reload: secondTry.leaveOpen },
   )
 
   /** A new order that the firm's credit has not paid can be paid later in another way: here it would be placed anew. */
@@ -120,24 +131,25 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         end = await payAtOnce('/app/order/handle/payCredit', fields)
       } finally {
         if (end === 'paid') leave(end, created)
-        if (end === 'unpaid' && isNew(step)) showOrders()
+        if (end === 'unpaid' && isNew(step)) goToOrders()
       }
       return end
     })
-  const payNow = usePayment(end => end === 'unanswered' && showOrders())
+  const payNow = usePayment(end => end === 'unanswered' && secondTry.leaveOpen())
 
   /** The payment has ended, or the user has left it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {
     if (outcome === 'paid' || outcome === 'onDelivery') {
-      orderChanged(orderNumber)
+      changed('artOrder', extras.artLacquerNo)
       finish({ orderNo: orderNumber, money: amountPayable, isUnpaid: outcome === 'onDelivery' })
-    } else if (outcome === 'unanswered' || isNew(step)) showOrders()
+    } else if (outcome === 'unanswered') secondTry.leaveOpen()
+    else if (isNew(step)) goToOrders()
     else payable.value = undefined
   }
 
-  function finish(success: Parameters<typeof showSuccess>[1]) {
+  function finish(success: Parameters<typeof showSuccess>[2]) {
     if (!isNew(step)) forgetOrdering()
-    showSuccess(extras, success)
+    showSuccess(view, extras, success)
   }
 
   return { submit, payable, leave }

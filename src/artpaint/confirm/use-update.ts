@@ -1,3 +1,4 @@
+import { changed } from '@/core/changes'
 import { withoutBreaks } from '@/core/format'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -6,9 +7,8 @@ import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView, reload } from '@/platform/views'
+import { closeView } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
-import { listsChanged } from '../order-list'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
 import type { Step } from './step'
 
@@ -46,8 +46,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
     endServiceForOneOrder()
     for (const id of ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
       closeView(id)
-    listsChanged()
-    for (const id of ['artPaintDetail', 'artPaintDetail-Work']) reload(id)
+    changed('artOrder', fwOrderNo)
     view.close()
   }
 

@@ -105,7 +105,7 @@ test.each<[string, Who, Partial<Record<State, string>>]>([
   ],
   [
     'a dispatcher',
-    { as: 'artcentre', opener: { isDispatcher: true } },
+    { as: 'artcentre', opener: { configArtInfo: { dispatch_ALL: true } } },
     {
       DISTRIBUTION: '基检派工 | dispatchInspection MV,SN',
       PENDING_INSPECTION: '提交修改 | surcharges',
@@ -162,7 +162,7 @@ test.each<[string, Who, Partial<Record<State, string>>]>([
   ],
   [
     'a dispatcher once repairs were dispatched',
-    { as: 'artcentre', opener: { isDispatcher: true }, order: repairs },
+    { as: 'artcentre', opener: { configArtInfo: { dispatch_ALL: true } }, order: repairs },
     { FINISHED: '修改修补派工 | dispatchRepair MV,SN' },
   ],
 ])('%s', async (_, { as, user, order, opener }, states) => {

@@ -20,9 +20,6 @@ export interface DetailExtras extends OrderOpener {
   identityType?: number | string
   /** Murals that are designed for the customer, from their own list. */
   infoDic?: { companyFlag?: string; handleStatus?: 'NOT_HANDLE' | 'SEND_FINISH' | 'CANCEL' }
-  /** Effects that a request for sample boards has changed: they are saved at once, and nothing else. */
-  tempEditList?: CartLine[]
-  isUpdateGoodsFromProofing?: boolean
 }
 
 export interface OrderDraft {

@@ -1,15 +1,12 @@
 import { designFee } from '@/core/constants'
-import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { closeView } from '@/platform/views'
 import type { CartLine, Decoration } from '../cart'
 import { needEffects } from '../goods-change'
 import { isIntent } from '../order'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
 import { save } from './order-steps'
-import { saveEffects } from './saving'
 
 // Other effects for an order are chosen in the store, which answers the detail.
 
@@ -54,16 +51,5 @@ export async function takeEffects(
   if (!areConfirmed()) return
   await catchUp()
   await save(draft)
-  await showAnew()
-}
-
-/** Takes over what a request for sample boards has changed, once. Nothing else is saved with it. */
-export async function takeProofedEffects(draft: OrderDraft, showAnew: () => unknown) {
-  const { tempEditList } = draft.opener
-  if (!tempEditList?.length || !areConfirmed()) return
-  for (const id of ['artPaintPreBuyList', 'artPaintStore', 'artPaintSNList']) closeView(id)
-  draft.effects = tempEditList
-  await saveEffects(draft)
-  toast('修改成功！')
   await showAnew()
 }

@@ -5,9 +5,10 @@ import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
+import { openArtOrder } from '@/core/art-paint'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire } from '@/platform/views'
+import { fire, openViews, openview } from '@/platform/views'
 import type { OrderLine } from '../order'
 import { cartLinesOf } from '../order-lines'
 
@@ -105,6 +106,19 @@ test('what is entered for an effect keeps to its bounds, and is saved with the o
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('信息修改成功！'))
   expect(goods()).toMatchObject([[{ baseInspectAcreage: '12', colorNumber: 'WV-21' }]])
   expect(Number(goods()[0]![0]!.actualPrice)).toBeGreaterThan(1)
+})
+
+test('an open order comes to the front from everywhere, as it is now and with what was typed; another stands beside it', async () => {
+  const { detail, enter, order, world } = await openOrder('westvale', { status: 'DISTRIBUTION' })
+  await enter(/预估面积/, '12')
+  const view = { open: openview }
+  openArtOrder(view, artOrders(world).find(one => one !== order)!.number)
+  await inView('artPaintDetail-2')
+  order.remark = '周末不施工'
+  openArtOrder(view, order.number)
+  await detail.findByText('周末不施工')
+  detail.getByDisplayValue('12')
+  expect(openViews().map(({ id }) => id)).toEqual(['artPaintDetail-2', 'artPaintDetail'])
 })
 
 test('while the work goes on its seller changes the areas, and nothing else of the effects', async () => {
@@ -217,14 +231,9 @@ test('a worker changes the surcharges of his own lines, and the others stay', as
 })
 
 test('effects that a request for sample boards has changed are saved once; later all is saved again', async () => {
-  const { detail, goods, tap, enter } = await openOrder('seller', {
-    status: 'DISTRIBUTION',
-    extras(order) {
-      store.set('sureCommitUpdateGoods', '1')
-      const tempEditList = cartLinesOf(order.lines, order).map(line => ({ ...line, colorNumber: 'B7' }))
-      return { isUpdateGoodsFromProofing: true, tempEditList }
-    },
-  })
+  const { detail, goods, tap, enter, order } = await openOrder('seller', { status: 'DISTRIBUTION' })
+  const proofed = cartLinesOf(order.lines, order).map(line => ({ ...line, colorNumber: 'B7' }))
+  fire('artPaintDetail', 'proofedEffects', proofed)
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   expect(goods()).toMatchObject([[{ colorNumber: 'B7' }]])
   await enter(/色号/, 'B8')

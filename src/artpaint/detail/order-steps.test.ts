@@ -140,7 +140,7 @@ const cancel = '/app/artLacquer/cancel/artPaintOrder'
 test('an order that is cancelled without an answer is not cancelled twice', async () => {
   const { order, openAs, sent, world } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const { view, tap } = await openAs('seller')
-  const list = openOpener('artPaintManager', 'refreshList')
+  const list = openOpener('artPaintManager', 'changed')
   world.answer(cancel, { body: { code: 1, message: '订单正在处理' } })
   await tap('取消订单')
   await answer(/^您确定要取消订单吗？$/)
@@ -163,7 +163,7 @@ test('when others have gone on with an order, the user reads so and finds it so 
   const { order, openAs } = await startWithArtOrder({ status: 'COMPLETED', lines: 1 })
   const { view, read } = await openAs('seller')
   await view.findByText('付尾款')
-  const list = openOpener('artPaintManager', 'refreshList')
+  const list = openOpener('artPaintManager', 'changed')
   order.status = 'FINISHED'
   expect(await read('付尾款')).toBe('订单状态已变更，请核对后再操作！')
   expect(view.queryByText('付尾款')).toBeNull()

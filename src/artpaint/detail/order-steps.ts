@@ -1,8 +1,10 @@
+import { openArtOrders } from '@/core/art-paint'
+import { changed } from '@/core/changes'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { closeView, fire } from '@/platform/views'
+import { closeView } from '@/platform/views'
 import { isInspected, linesOf } from '../dispatch'
 import type { ArtPaintOrder } from '../order'
 import { saveContract } from './contract'
@@ -13,7 +15,8 @@ import { checkEffects, saveEffects, saveSurcharges } from './saving'
 
 /** The order leaves the screen, with the schedule from which it was opened. */
 export function closeDetail() {
-  for (const id of ['artPaintWorkSchedule', 'artPaintDetail', 'artPaintDetail-Work']) closeView(id)
+  closeView('artPaintWorkSchedule')
+  openArtOrders().forEach(closeView)
 }
 
 /** Ends the action unless the user says yes. */
@@ -101,5 +104,5 @@ export async function handleDesign({ order, opener }: OrderDraft, handleStatus: 
   })
   toast(done)
   closeDetail()
-  fire('artPaintOrderList', 'refreshList')
+  changed('artOrder', order.fwOrderNo)
 }

@@ -1,20 +1,21 @@
 import { shallowRef, watch } from 'vue'
+import { changed, useChanges } from '@/core/changes'
 import { Refusal } from '@/core/request'
 import { useAction, useLoad } from '@/core/work'
-import { useOrderChanges } from '@/orders/changes'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
+import type { CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
-import { listsChanged } from '../order-list'
 import { newDraft, renew, type OrderDraft } from './draft'
 import { saveEffects, saveSurcharges } from './saving'
 
 /** The order that the screen shows, with what the user has entered over it. */
 export function useOrder() {
   const view = useView<'page/artPaint/artPaintDetail'>()
+  const number = view.extras.artLacquerNo ?? ''
   const draft = shallowRef<OrderDraft>()
-  const ask = () => orderQuestion(view.extras.artLacquerNo ?? '', view.extras, draft.value?.order)
+  const ask = () => orderQuestion(number, view.extras, draft.value?.order)
   /** As it was asked last: what opens from here asks the same. */
   const question = shallowRef(ask())
 
@@ -27,9 +28,11 @@ export function useOrder() {
   const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
   const order = { ...loaded, data: draft }
 
-  /** Whatever has changed the order, or may have, shows it as it is now: here and in the lists behind it. */
+  const tellOthers = () => changed('artOrder', number, view.id)
+
+  /** Whatever has changed the order, or may have, shows it as it is now: here and wherever else it stands. */
   function showAnew() {
-    listsChanged()
+    tellOthers()
     return order.load()
   }
 
@@ -45,7 +48,7 @@ export function useOrder() {
     if (draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
     if (draft.value?.order.status === status) return
     toast('订单状态已变更，请核对后再操作！')
-    listsChanged()
+    tellOthers()
     throw new Ended()
   }
 
@@ -70,8 +73,26 @@ export function useOrder() {
     }
   })
 
+  // What a request for sample boards has changed is saved as soon as the order is there, and nothing else with it.
+  const proofed = shallowRef<CartLine[]>()
+  const { run: saveProofed } = useAction(
+    async (effects: CartLine[]) => {
+      draft.value!.effects = effects
+      await catchUp()
+      await saveEffects(draft.value!)
+      toast('修改成功！')
+      await showAnew()
+    },
+    { reload: showAnew },
+  )
+  watch([draft, proofed], ([isThere, effects]) => {
+    if (!isThere || !effects) return
+    proofed.value = undefined
+    void saveProofed(effects)
+  })
+
   view.on('saveOrderInfo', () => takeMoved())
-  view.on('artPaintDetailRefresh', order.load)
-  useOrderChanges(order.load)
+  view.on<CartLine[]>('proofedEffects', effects => (proofed.value = effects))
+  useChanges('artOrder', order.load, number)
   return { order, question, catchUp, showAnew }
 }

@@ -120,7 +120,6 @@ test('a finished order leads to its repair and its ratings, and opens by itself'
   await user.click(list.getAllByText('Morvane艺术漆')[0]!)
   expect(findView('artPaintDetail')?.extras).toMatchObject({
     artLacquerNo: fwOrderNo,
-    isDispatcher: true,
     configArtInfo: rights,
   })
 })

@@ -29,6 +29,7 @@ export function repairListing(configArtInfo?: ArtRights) {
 
   const listing: Listing<ListedRepair> = {
     ...artListing,
+    kind: 'repair',
     title: '效果修补单',
     tabs: isTechnician
       ? { REPAIRING: '修补中', '-1': '全部' }

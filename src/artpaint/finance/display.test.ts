@@ -91,7 +91,6 @@ test('a repair can be read and opened though its order cannot be loaded', async 
   await user.click(detail.getByText(repair.number))
   await vi.waitFor(() =>
     expect(findView('artPaintRepairDetail')?.extras).toMatchObject({
-      ...asFinance,
       status: 'detail',
       orderInfo: { repairOrderNo: repair.number },
     }),

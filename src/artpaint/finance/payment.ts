@@ -1,4 +1,5 @@
 import type { OrderPlace } from '@/address/address'
+import { amountIn } from '@/core/answers'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -208,4 +209,14 @@ export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Sett
     kind: isPaidBack || Number(due) < 0 ? 'refund' : 'receipt',
     canCancel: isLater && !isPaidBack,
   }
+}
+
+/** Nobody settles a payment of which the server does not say how much is due. */
+export function checkDue(record: PaymentRecord, opener: PaymentOpener) {
+  const settlement = settlementOf(record, opener)
+  if (!settlement) return
+  const { jxMinPayMoney, jxOrderMoney, minPayMoney, orderMoney } = record.fwOrderUnpaidInfo!
+  if (settlement.by === 'boss') [jxMinPayMoney, jxOrderMoney].forEach(amountIn)
+  else if (paidOrder(record).isJxSettlement) amountIn(jxMinPayMoney)
+  else amountIn(settlement.kind === 'refund' ? (minPayMoney ?? orderMoney) : minPayMoney)
 }

@@ -1,7 +1,7 @@
-import { orderChanged } from '@/orders/changes'
+import { changed } from '@/core/changes'
 import { toast, whileWaiting } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import type { PaymentRecord, PaymentRow, Settlement } from './payment'
+import { isRepairPayment, type PaymentRecord, type PaymentRow, type Settlement } from './payment'
 
 /** What a form needs that settles a payment. */
 export interface SettlementProps {
@@ -14,12 +14,12 @@ export interface SettlementProps {
 }
 
 /** What follows once the payment is settled, or may be: the list and the screens of its order show it. */
-export function useSettled({ record, reload }: SettlementProps) {
+export function useSettled({ record, row, reload }: SettlementProps) {
   const view = useView()
-  function tellOthers() {
-    orderChanged(record.fwOrderUnpaidInfo!.orderNo)
-    view.send(view.opener, 'refreshList')
-  }
+  const tellOthers = () =>
+    isRepairPayment(row)
+      ? changed('repair', record.fwOrderUnpaidInfo!.orderNo, view.id)
+      : changed('artOrder', record.fwOrderUnpaidInfo!.fwOrderNo, view.id)
   return {
     finish(text: string) {
       toast(text)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { changed } from '@/core/changes'
 import { sum } from '@/core/format'
 import { questions, toasts, type Outcome } from '@/platform/dialogs'
-import { fire } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
@@ -63,7 +63,7 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
   expect(sent(path)).toEqual([])
 
   // The repair that opened from here has changed.
-  fire('artPaintDetailFinance', 'artPaintDetailRefresh')
+  changed('repair')
   await vi.waitFor(() => expect(sent('/app/artLacquer/getUnpaidInfoDetail')).toHaveLength(2))
   await user.type(fields('输入收款金额')[1]!, '.50')
   await user.clear(fields('输入收款金额')[0]!)

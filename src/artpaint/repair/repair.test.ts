@@ -6,8 +6,8 @@ import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
-import { questions } from '@/platform/dialogs'
-import { closeView, findView } from '@/platform/views'
+import { questions, type Outcome } from '@/platform/dialogs'
+import { closeView } from '@/platform/views'
 import type { LineWork } from '../work-form'
 import { waysToPay } from './payment'
 import type { Repair } from './repair'
@@ -119,7 +119,7 @@ test.each<['dispatchRepair' | 'reportRepair', LineWork[], sentOrFault: string]>(
 
 test('a repair is ordered for a finished order, and shown at once', async () => {
   const { openAs, user, sent, world } = await start()
-  const opener = openOpener('artPaintRepair', 'refreshList')
+  const opener = openOpener('artPaintRepair', 'changed')
   const { screen, tap, read } = await openAs('seller', { status: 'add' }, 'artPaintRepair')
   const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
   await tap('提交')
@@ -150,20 +150,42 @@ test('a repair is ordered for a finished order, and shown at once', async () => 
   await vi.waitFor(() => expect(opener.heard).toHaveLength(1))
 })
 
-test('a repair that may have been ordered is not ordered twice', async () => {
-  const { openAs, user, world } = await start()
-  const opener = openOpener('artPaintDetail', 'artPaintDetailRefresh')
+test('a repair that may have been ordered is not ordered twice, wherever the user begins anew', async () => {
+  const { openAs, user, sent, world } = await start()
+  const path = '/app/artLacquer/addArtRepair'
   const order = artOrders(world).find(one => one.status === 'COMPLETED' && one.creator.userId === 100)!
-  const orderInfo = { fwOrderNo: order.number }
-  const { screen, tap } = await openAs('seller', { status: 'add', orderInfo }, 'artPaintDetail')
-  for (const area of await screen.findAllByPlaceholderText('输入面积')) await user.type(area, '2')
-  for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '0')
-  world.answer('/app/artLacquer/addArtRepair', { status: 500 })
-  await tap('提交')
-  await vi.waitFor(() => questions[0]!.answer('yes'))
+  const answer = async (text: RegExp, outcome: Outcome) => {
+    await vi.waitFor(() => expect(questions[0]?.text).toMatch(text))
+    questions[0]!.answer(outcome)
+  }
+  async function fillIn() {
+    const extrasobj = { status: 'add', orderInfo: { fwOrderNo: order.number } }
+    const { screen, tap } = await openAs('seller', extrasobj, 'artPaintManager')
+    for (const area of await screen.findAllByPlaceholderText('输入面积')) await user.type(area, '2')
+    for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '0')
+    await tap('提交')
+    return { screen, tap }
+  }
+
+  const { screen, tap } = await fillIn()
+  world.answer(path, { status: 504 })
+  // Nor has he seen what there is while the list does not load.
+  world.answer('/app/artLacquer/repair/page/condition', { status: 500 })
+  await answer(/是否正确/, 'yes')
   expect(await readAlert()).toMatch('操作可能已经成功')
-  await vi.waitFor(() => expect(findView('artPaintRepairDetail')).toBeUndefined())
-  await vi.waitFor(() => expect(opener.heard).toHaveLength(1))
+  await inView('artPaintRepair')
+  closeView('artPaintRepair')
+  expect(screen.getAllByPlaceholderText('输入面积')[0]).toHaveProperty('value', '2')
+  await tap('提交')
+  await answer(/可能已经生成/, 'dismissed')
+
+  await fillIn()
+  await answer(/可能已经生成/, 'no')
+  await (await inView('artPaintRepair')).findAllByRole('article')
+  closeView('artPaintRepair')
+  await fillIn()
+  await answer(/是否正确/, 'dismissed')
+  expect(sent(path)).toHaveLength(1)
 })
 
 test('a part is paid, the rest left to finance, taken back and left again', async () => {

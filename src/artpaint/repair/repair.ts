@@ -1,15 +1,14 @@
 import type { OrderPlace } from '@/address/address'
+import { amountIn, listIn } from '@/core/answers'
 import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { minus, sum, type Amount } from '@/core/format'
-import { failureText, post, Refusal, TransportFailure } from '@/core/request'
-import { LoginRefused } from '@/core/sign-in'
+import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
-import { toast } from '@/platform/dialogs'
-import type { useView } from '@/platform/use-view'
 import type { ArtLine } from '../lines'
 import {
   loadOrderByNumber,
+  orderBehind,
   roleIn,
   type ArtPaintOrder,
   type DispatchRecord,
@@ -78,16 +77,20 @@ export async function loadRepair(repairOrderNo: string): Promise<Repair> {
   const timeOf = ({ createTime }: DispatchRecord) => shortenedMoment('isHMS', createTime)
   const records = [...(repair.dispatchedWorkerList ?? [])]
   records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
-  const order = await loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo).catch(withoutOrder)
-  return { ...repair, dispatchedWorkerList: records, order }
-}
-
-/** The repair can be read all the same. */
-function withoutOrder(error: unknown) {
-  if (error instanceof LoginRefused || !(error instanceof Refusal || error instanceof TransportFailure))
-    throw error
-  toast(failureText(error, '获取效果订单详情失败,请重试!'))
-  return undefined
+  const order = await orderBehind(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
+  return {
+    ...repair,
+    // What is due follows from them.
+    repairConstructInfoDOList: listIn(repair.repairConstructInfoDOList ?? []).map(line =>
+      line.status ? { ...line, totalPrice: amountIn(line.totalPrice) } : line,
+    ),
+    repairPaymentDetailsDOList: listIn(repair.repairPaymentDetailsDOList ?? []).map(payment => ({
+      ...payment,
+      amount: amountIn(payment.amount),
+    })),
+    dispatchedWorkerList: records,
+    order,
+  }
 }
 
 /** What the repair costs, and what is still to be paid: below zero when too much was. */
@@ -102,18 +105,4 @@ export function amountsOf({ repairConstructInfoDOList = [], repairPaymentDetails
 export function roleInRepair({ fwRepairInfoDO }: Repair) {
   const { isSeller, isCentre, isDispatcher } = roleIn(fwRepairInfoDO, { configArtInfo: knownArtRights() })
   return { isCreator: isSeller, isCentre, isDispatcher }
-}
-
-type View = ReturnType<typeof useView>
-
-/** The screen from which it was opened may show it, too. */
-export function tellOpener(view: View) {
-  const event = view.opener && listeners[view.opener]
-  if (event) view.send(view.opener, event)
-}
-const listeners: Partial<Record<string, string>> = {
-  artPaintRepair: 'refreshList',
-  artPaintDetail: 'artPaintDetailRefresh',
-  'artPaintDetail-Work': 'artPaintDetailRefresh',
-  artPaintDetailFinance: 'artPaintDetailRefresh',
 }

@@ -1,11 +1,9 @@
-import type { ArtRights } from '@/core/feeds'
 import { page } from '@/platform/screens'
 
 /** The number of a repair, or that of the order to repair; without it the user chooses the order. */
 interface RepairExtras {
   status: 'add' | 'detail'
   orderInfo?: { repairOrderNo?: string; fwOrderNo?: string }
-  configArtInfo?: ArtRights
 }
 
 const screens = {

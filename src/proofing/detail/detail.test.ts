@@ -93,7 +93,7 @@ test.each<[Partial<AdvanceReceipt>, isZKZY: boolean, problem: string]>([
 
 test('boards are passed without their price, and paid after a try that was given up', async () => {
   const { openAs, user, sent, request } = await start('AUDIT_WAIT')
-  const list = openOpener('proofing', 'refreshList')
+  const list = openOpener('proofing', 'changed')
 
   const operations = await openAs('operations')
   await operations.screen.findByText('¥260')

@@ -1,3 +1,4 @@
+import { amountIn } from '@/core/answers'
 import { withoutSpaces } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
@@ -11,6 +12,9 @@ import { boardsOf, collectionOf, type StepForm } from './form'
 export async function loadRequest(proofingNo: string) {
   const request = await post<SampleRequest | undefined>('/app/fwProofing/detail', { ...me(), proofingNo })
   if (!request?.baseInfo) throw new Refusal({ code: 0 })
+  const { status, isPay, isUrgent, totalGoodsPrice, urgentPrice } = request.baseInfo
+  if (status === 'UNPAID' && isPay) amountIn(totalGoodsPrice)
+  if (status === 'UNPAID' && isUrgent) amountIn(urgentPrice)
   return request
 }
 

@@ -71,7 +71,6 @@ test('work stands under its day, also when the workers have different days', asy
   expect(findView('artPaintDetail-Work')?.extras).toMatchObject({
     artLacquerNo: 'XG1005',
     parentTitle: '效果单班表',
-    isDispatcher: false,
   })
 })
 
