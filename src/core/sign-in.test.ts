@@ -199,6 +199,14 @@ describe('the token', () => {
     expect(app.sent('/app/employee/login')).toHaveLength(1)
   })
 
+  test('of a login by text message ends with the code: lists say so, and not that a code is wrong', async () => {
+    await signInAs('member')
+    await saveCredential({ kind: 'memberCode', fields: { mobile: '13800000006', password: '1' } })
+    expireTokens(app.world)
+    const list = useLoad(ask)
+    await vi.waitFor(() => expect(list.failure.value).toBe('登录已过期，请重新登录！'))
+  })
+
   test.each([
     ['another user has signed in', () => signInAs('member')],
     ['the user has signed out', removeStorageItemAfterLogout],
@@ -283,7 +291,7 @@ test.each([
   ['河南省', '郑东店'],
   ['广东省', '高新旗舰店'],
 ])('a visitor who chooses %s sees the store %s', async (province, storeName) => {
-  await getVisitorsWithCity(province)
+  await getVisitorsWithCity(province, { mustBeOpen: () => {} })
   const login = await readCredential()
   expect((await requestLogin(login!)).envelope.content).toMatchObject({ userId: 1, storeName })
   expect(isVisitors({ quiet: true })).toBe(true)

@@ -9,11 +9,11 @@ import {
 import { failureText, getToken, Refusal, TransportFailure } from '@/core/request'
 import {
   demandNewPassword,
+  endText,
   isRefused,
   isVisitors,
   leadToLogins,
   openOwnScreen,
-  refusalText,
   restartTabs,
   signInAgain,
   visitorOf,
@@ -93,12 +93,13 @@ async function chooseLogin() {
   return visitor
 }
 
-function refuse({ kind }: StoredCredential, { envelope }: LoginReply) {
-  const message = refusalText(envelope)
-  if (kind === 'memberCode' && envelope.code === -1) {
+function refuse(login: StoredCredential, { envelope }: LoginReply) {
+  const { code, message = '' } = envelope
+  const reason = endText(login, envelope)
+  if (login.kind === 'memberCode' && code === -1) {
     const unknown = message.includes('注册') ? '\n您还没有注册账号，点击“微信快捷登录”，先来注册一个吧！' : ''
-    toast(message.replace('请先获取临时密码！', '请先获取验证码！') + unknown)
+    toast((message === '请先获取临时密码！' ? '请先获取验证码！' : reason) + unknown)
     openview({ view: 'login', extrasobj: { loginType: 'cus', fromVC: 'indexVC' } })
-  } else leadToLogins(envelope)
+  } else leadToLogins({ ...envelope, message: reason })
   return false
 }

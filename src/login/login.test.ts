@@ -115,6 +115,24 @@ test('who has left the login before WeChat answers is not signed in', async () =
   expect(sent('/app/employee/quick/login')).toEqual([])
 })
 
+test.each(['/app/employee/login', '/app/customer/tempPassword/login'])(
+  'who has left the login before %s answers is not signed in, nor led anywhere',
+  async path => {
+    const { logIn, logInByCode, memberForm, world, sent } = await start()
+    await signInAs('driver')
+    const token = getToken()
+    world.log.length = 0
+    const answer = world.answer(path, { delay: Infinity })
+    await (path.includes('employee') ? logIn('seller') : logInByCode(await memberForm(), '13800000006'))
+    await waitFor(() => expect(sent(path).length).toBeGreaterThan(0))
+    const before = openIds()
+    closeView(before.at(-1)!)
+    answer()
+    await waitFor(() => expect(turns.size).toBe(0))
+    expect([getToken(), currentUser()?.name, openIds()]).toEqual([token, '赵师傅', before.slice(0, -1)])
+  },
+)
+
 test('an account whose password is too old must change it first', async () => {
   const { logIn } = await start()
   await logIn('expired')
@@ -207,6 +225,23 @@ test.each<[string, (app: Awaited<ReturnType<typeof start>>) => Promise<void>, st
     },
     '帐号异常code=-1，请重新登录！',
   ],
+  [
+    'a refusal without a reason, which does not say that a member has yet to register',
+    async ({ logInByCode, memberForm, world }) => {
+      world.answer('/app/customer/tempPassword/login', { body: { code: -1, message: null, content: null } })
+      await logInByCode(await memberForm(), '13800000006')
+    },
+    '帐号异常code=-1，请重新登录！',
+  ],
+  [
+    'the same through WeChat',
+    async ({ tap, memberForm, world }) => {
+      world.answer('/app/customer/login', { body: { code: -1, message: '', content: null } })
+      await tap(await memberForm(), '微信快捷登录')
+      await tap(screen, '微信会员')
+    },
+    '帐号异常code=-1，请重新登录！',
+  ],
 ])('%s signs nobody in, and the user reads why', async (_, logIn, text, next) => {
   const app = await start()
   await signInAs('member')
@@ -214,6 +249,7 @@ test.each<[string, (app: Awaited<ReturnType<typeof start>>) => Promise<void>, st
   await logIn(app)
   await screen.findByText(text)
   if (next) await inView(next)
+  else expect(openIds().filter(id => id === 'reg')).toEqual([])
   expect(getToken()).toBe(token)
   expect(currentUser()?.name).toBe('李业主')
 })

@@ -1,4 +1,4 @@
-import { postForEnvelope, Refusal, send } from '@/core/request'
+import { orNothing, postForEnvelope, Refusal, send } from '@/core/request'
 import { toast } from '@/platform/dialogs'
 
 /** Who binds a new member to the company: his customer manager, or whoever brought him. */
@@ -60,7 +60,8 @@ export async function findInvitation(link: string): Promise<Invitation | undefin
   const [, userId, binding = ''] = /register\/(\d+)(?:\/(SELLER|CUSTOMER))?/.exec(link) ?? []
   const found = userId && (await ask<Invitation>('/app/customer/rest/scan', { userId, type: binding }))
   if (!found) return undefined
-  const manager = found.empMobile ? await findManager(found.empMobile).catch(() => undefined) : undefined
+  const { empMobile } = found
+  const manager = empMobile ? await orNothing(() => findManager(empMobile)) : undefined
   return { ...found, binding: binding as Binding | '', cityId: manager?.cityId }
 }
 

@@ -19,13 +19,13 @@ import { showHotlines } from '@/popups/hotlines'
 
 // What follows a login on a screen. It stands outside the screens, because it goes on after they have closed.
 
-/** The screen on which the user logs in. */
-export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'close' | 'still'>
+/** The screen on which the user logs in. An answer that comes after it has closed signs nobody in, and leads nowhere. */
+export type LoginView = Pick<ReturnType<typeof useView>, 'id' | 'open' | 'close' | 'still' | 'mustBeOpen'>
 
 /** Logs in. Without an answer he is told, and nothing comes back. */
-export async function logIn(login: Credential): Promise<LoginReply | undefined> {
+export async function logIn(login: Credential, view: LoginView): Promise<LoginReply | undefined> {
   try {
-    return await requestLogin(login)
+    return await view.still(requestLogin(login))
   } catch (error) {
     if (!(error instanceof TransportFailure)) throw error
     toast(`网络链接失败:${error.status}`)
@@ -35,6 +35,7 @@ export async function logIn(login: Credential): Promise<LoginReply | undefined> 
 
 /** Signs in staff whose login was accepted, and leads them to their first screen; everybody else reads why not. */
 export async function finishStaffLogin(login: Credential, reply: LoginReply, view: LoginView) {
+  view.mustBeOpen()
   if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
   const isWeChat = login.kind === 'staffWeChat'
   store.remove('customerInfo')
@@ -61,6 +62,7 @@ export async function finishMemberLogin(
   view: LoginView,
   text = '登录成功',
 ) {
+  view.mustBeOpen()
   if (reply.envelope.code !== 0) return showRefusal(reply.envelope)
   await takeOver(login, reply, view)
   restartTabs()

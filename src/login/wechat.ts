@@ -3,7 +3,6 @@ import { send, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import { openview } from '@/platform/views'
 import { signInWithWeChat, type WeChatProfile } from '@/platform/wechat'
 import { finishMemberLogin, finishStaffLogin, logIn, showRefusal, type LoginView } from './replies'
 
@@ -24,14 +23,14 @@ export async function isWeChatLoginAllowed(version: string) {
 export async function logInStaffWithWeChat(view: LoginView) {
   const { openid: openId } = await view.still(weChatProfile())
   const login: Credential = { kind: 'staffWeChat', fields: { openId } }
-  const reply = await logIn(login)
+  const reply = await logIn(login, view)
   if (!reply) return
   const { code, content } = reply.envelope
   if (code === 0) return finishStaffLogin(login, reply, view)
   if (code !== 10400) return showWeChatRefusal(reply.envelope)
   toast('您的微信该没有绑定员工帐号，请先绑定哦！')
   const hotlineList = content?.supportHotlineResponses
-  openview({ view: 'page/personal/accountWeixin', extrasobj: { openId, hotlineList, fromView: 'login' } })
+  view.open({ view: 'page/personal/accountWeixin', extrasobj: { openId, hotlineList, fromView: 'login' } })
 }
 
 /** Staff read why their WeChat identity was refused, and whom to call when their store is no longer valid. */
@@ -44,9 +43,10 @@ export function showWeChatRefusal(envelope: Envelope<User>) {
 export async function logInMemberWithWeChat(view: LoginView) {
   const { openid, headimgurl: picurl, sex, nickname: nick } = await view.still(weChatProfile())
   const login: Credential = { kind: 'memberWeChat', fields: { openId: openid } }
-  const reply = await logIn(login)
+  const reply = await logIn(login, view)
   if (!reply) return
-  if (reply.envelope.code !== -1) return finishMemberLogin(login, reply, view)
-  toast(reply.envelope.message)
-  openview({ view: 'reg', extrasobj: { openid, picurl, sex, nick } })
+  const { code, message } = reply.envelope
+  if (code !== -1 || !message) return finishMemberLogin(login, reply, view)
+  toast(message)
+  view.open({ view: 'reg', extrasobj: { openid, picurl, sex, nick } })
 }

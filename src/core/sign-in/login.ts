@@ -68,6 +68,15 @@ export const refusalText = ({ code, message }: Envelope) =>
   message || (code === 10500 ? '帐号异常，请重新登录！' : `帐号异常code=${code}，请重新登录！`)
 
 /**
+ * The same of the login that is stored. The code of a text message serves for a while only: nobody has typed a wrong one.
+ */
+export function endText({ kind }: StoredCredential, envelope: Envelope) {
+  const isOfCode =
+    (kind === 'staffCode' || kind === 'memberCode') && /密码|验证码/.test(envelope.message ?? '')
+  return isOfCode ? '登录已过期，请重新登录！' : refusalText(envelope)
+}
+
+/**
  * Makes the user of a successful reply the signed-in one and gives the record. Nothing comes back when the user can't
  * go on: an account that this app doesn't serve, a staff login too long ago. He has been led elsewhere then.
  *

@@ -6,6 +6,7 @@ import { getToken, Refusal, TokenRenewed, TransportFailure, type Envelope } from
 import { userId, type User } from '../user'
 import {
   demandNewPassword,
+  endText,
   isMemberLogin,
   refusalText,
   requestLogin,
@@ -18,7 +19,7 @@ let underWay: Promise<unknown> = Promise.resolve()
 /** Silent logins run one after another: a token that one of them brings serves all who wait for one. */
 function inTurn<T>(signIn: () => Promise<T>) {
   const done = underWay.then(signIn)
-  underWay = done.catch(() => {})
+  underWay = Promise.allSettled([done])
   return done
 }
 
@@ -30,7 +31,7 @@ export const signInAgain = (login: StoredCredential, viewId: string) =>
     return { reply, user: isAccepted ? await storeLogin(login, reply, viewId) : undefined }
   })
 
-const orNothing = (error: unknown) => {
+const unlessCutOff = (error: unknown) => {
   if (error instanceof TransportFailure) return undefined
   throw error
 }
@@ -57,22 +58,22 @@ let refused: { secret?: string; envelope: Envelope<User> } | undefined
 async function renew() {
   const login = await readCredential()
   if (refused && refused.secret === login?.secret) throw new LoginRefused(refused.envelope, true)
-  if (!login) return refuse({ code: 1000, message: '登录信息失效，请重新登录！' })
-  const reply = await requestLogin(login).catch(orNothing)
+  if (!login) return refuse({ code: 1000 }, '登录信息失效，请重新登录！')
+  const reply = await requestLogin(login).catch(unlessCutOff)
   // Without an answer the next request tries again; a newer login has a token of its own.
   if (!reply || !isStored(login)) return false
   const { envelope, token } = reply
-  if (isRefused(login, reply)) return refuse(envelope, login.secret)
+  if (isRefused(login, reply)) return refuse(envelope, endText(login, envelope), login.secret)
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
   if (envelope.code !== 0 || !token || String(envelope.content?.userId) !== userId()) return false
   store.set('oldToken', token)
   return true
 }
 
-function refuse(envelope: Envelope<User>, secret?: string): never {
-  const told = { ...envelope, message: refusalText(envelope) }
+function refuse(envelope: Envelope<User>, message: string, secret?: string): never {
+  const told = { ...envelope, message }
   refused = { secret, envelope: told }
-  toast(told.message)
+  toast(message)
   throw new LoginRefused(told, false)
 }
 
@@ -116,12 +117,13 @@ export async function loginAppWithType(viewId: string) {
     openview({ view: 'identify' })
     return false
   }
-  const answer = await signInAgain(login, viewId).catch(orNothing)
+  const answer = await signInAgain(login, viewId).catch(unlessCutOff)
   if (!answer || !isStored(login)) return false
   const { envelope } = answer.reply
   if (envelope.code !== 0) {
-    if (envelope.code !== 10500 || envelope.content?.supportHotlineResponses) leadToLogins(envelope)
-    else toast(refusalText(envelope))
+    const told = { ...envelope, message: endText(login, envelope) }
+    if (told.code !== 10500 || told.content?.supportHotlineResponses) leadToLogins(told)
+    else toast(told.message)
     return false
   }
   return answer.user !== undefined && !(await demandNewPassword(answer.user, 'indexVC'))

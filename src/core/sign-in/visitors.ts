@@ -1,6 +1,7 @@
 import { sameData } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import type { Chooser } from '@/platform/use-view'
 import { fire, openview } from '@/platform/views'
 import { hasVisitorCredential, readCredential, saveCredential, type Credential } from '../credential'
 import { settings } from '../settings'
@@ -27,10 +28,12 @@ export function visitorOf(province = ''): Credential {
 }
 
 /** Shows a visitor the app as it is in another province; the launch view signs in there. Users stay who they are. */
-export async function getVisitorsWithCity(province: string) {
+export async function getVisitorsWithCity(province: string, view: Chooser) {
   if (!isVisitors({ quiet: true })) return
   const visitor = visitorOf(province)
-  if (sameData((await readCredential())?.fields, visitor.fields)) return
+  const present = await readCredential()
+  view.mustBeOpen()
+  if (sameData(present?.fields, visitor.fields)) return
   await saveCredential(visitor)
   removeLoginState()
   fire('index', 'refreshpage')
