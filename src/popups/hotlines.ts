@@ -1,5 +1,5 @@
 import { uniqueByKeys } from '@/core/format'
-import { post } from '@/core/request'
+import { orNothing, post } from '@/core/request'
 import { me, type Hotline } from '@/core/user'
 import { openview } from '@/platform/views'
 
@@ -13,7 +13,7 @@ export const showMissingDeposit = (extrasobj: { itemType: 'storePreDeposit' }) =
 
 /** The hotlines to show, each once. Who looks for help learns nothing from a failure: it counts as no hotline. */
 export async function findHotlines(given?: Hotline[]) {
-  const own = () => post<Hotline[] | undefined>('/app/customer/supportHotline', me()).catch(() => undefined)
+  const own = () => orNothing(() => post<Hotline[] | undefined>('/app/customer/supportHotline', me()))
   const hotlines = given?.length ? given : ((await own()) ?? [])
   return uniqueByKeys(hotlines, ['name', 'supportHotline']).filter(line => line.name || line.supportHotline)
 }
