@@ -75,7 +75,8 @@ test('a change without an answer is looked up before the user can save again', a
   detailsOf(app.world, currentUser()!).nikeName = '新居'
   await app.user.click(form.getByRole('button', { name: '保存' }))
   await screen.findByText(/没有收到服务器的确认/)
-  await vi.waitFor(async () => expect((await field(await inView('oneSetup'), '昵称')).value).toBe('新居'))
+  await vi.waitFor(async () => expect((await field(form, '昵称')).value).toBe('新居'))
+  expect((await field(form, '姓名')).value).toBe('李业主新')
 })
 
 test('what could not be loaded is not saved empty', async () => {

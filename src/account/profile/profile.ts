@@ -82,7 +82,10 @@ export interface ProfileForm {
   manager: Manager
 }
 
-export const formOf = ({ information, manager }: LoadedProfile): ProfileForm => ({
+export const formOf = ({
+  information,
+  manager,
+}: Pick<LoadedProfile, 'information' | 'manager'>): ProfileForm => ({
   nikeName: information.nikeName ?? '',
   name: information.name ?? '',
   sex: sexes.find(sex => sex === information.sex) ?? notGiven,
