@@ -1,4 +1,5 @@
 import type { OrderPlace } from '@/address/address'
+import { listIn } from '@/core/answers'
 import { intentDepositSku, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -329,8 +330,17 @@ export type OrderQuestion = ReturnType<typeof orderQuestion>
 export const loadOrderByNumber = (number: string) =>
   loadArtOrder(orderQuestion(number, { configArtInfo: knownArtRights() }))
 
-export const loadArtOrder = (question: OrderQuestion) =>
-  post<ArtPaintOrder | undefined>('/app/artLacquer/getAppArtLacquerOrderDetailInfo', question)
+export async function loadArtOrder(question: OrderQuestion) {
+  const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
+  const order = await post<ArtPaintOrder | undefined>(path, question)
+  if (!order) return undefined
+  const { fwConstructInfoList = [], fwOrderPayInfoVOList = [] } = order
+  return {
+    ...order,
+    fwConstructInfoList: listIn(fwConstructInfoList),
+    fwOrderPayInfoVOList: listIn(fwOrderPayInfoVOList),
+  }
+}
 
 /** The order behind a record that can be read without it, too: the user reads why it is missing. */
 export const orderBehind = (ask: () => Promise<ArtPaintOrder | undefined>) =>
