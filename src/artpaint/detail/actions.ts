@@ -18,9 +18,9 @@ const actionLooks = {
   save: { text: '提交修改', type: 'warning' },
   changeDispatcher: { text: '效果单改派', type: 'danger' },
   changeEdition: { text: '客户经理跟单', type: 'primary' },
-  dispatch: { text: '派工', type: 'primary' },
+  dispatch: { text: '派工', type: 'info' },
   reportInspection: { text: '提交基检', type: 'danger' },
-  goOnWithout: { text: '确定施工', type: 'primary' },
+  goOnWithout: { text: '确定施工', type: 'danger' },
   payFirst: { text: '付首款', type: 'danger' },
   payTail: { text: '付尾款', type: 'danger' },
   cancelPayment: { text: '取消本次支付', type: 'warning' },
@@ -282,6 +282,7 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
 
 function actionOf(id: ActionId, order: ArtPaintOrder, mode?: WorkMode): Action<ActionId> {
   const look = actionLooks[id]
+  if (id === 'goOnWithout' && order.sellerDispatch) return { id, ...look, type: 'info' }
   if (id !== 'dispatch') return { id, ...look }
   const again = hasRepairDispatch(order) ? '修改' : ''
   const what = mode === 'dispatchInspection' ? '基检' : mode === 'dispatchWork' ? '施工' : `${again}修补`

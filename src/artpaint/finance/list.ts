@@ -83,8 +83,10 @@ function paymentCard(payment: ListedPayment, tab: string): Card {
   const isRepair = isRepairPayment(payment)
   const text = stateText(payment, tab)
   return {
-    badges: payment.orderTypeDesc ? [payment.orderTypeDesc] : [],
-    status: isPaidBack(payment) ? { text, colour: 'var(--van-blue)', isPlain: true } : text,
+    badges: payment.orderTypeDesc
+      ? [{ text: payment.orderTypeDesc, colour: 'var(--van-danger-color)', isFramed: true }]
+      : [],
+    status: { text, state: isPaidBack(payment) ? 'refund' : 'act' },
     facts: facts([
       { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
       { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },

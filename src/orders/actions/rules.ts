@@ -8,7 +8,7 @@ export type OrderAction = 'receive' | 'pay' | 'cancel' | 'return' | 'rate' | 'ag
 /** The buttons stand in this order. */
 export const allActions: Action<OrderAction>[] = [
   { id: 'receive', text: '确认收货' },
-  { id: 'pay', text: '去支付', type: 'primary' },
+  { id: 'pay', text: '去支付', type: 'primary', isNext: true },
   { id: 'cancel', text: '取消订单' },
   { id: 'return', text: '退货', type: 'primary' },
   { id: 'rate', text: '评价' },

@@ -2,8 +2,11 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { maskedPhone } from '@/core/format'
 import { seesWholeStore, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
+import type { Action } from '@/ui/action-buttons'
 import { facts } from '@/ui/facts'
-import { isCouponOrder, type ListedOrder } from '../order'
+import type { State } from '@/ui/status-text'
+import type { OrderAction } from '../actions/rules'
+import { isCouponOrder, type ListedOrder, type Order } from '../order'
 
 /** The time that is left, "1天2小时5分". */
 export function timeText(milliseconds: number) {
@@ -23,6 +26,14 @@ export function badgesOf(order: ListedOrder) {
         ? '效果单'
         : '普通单'
   return order.priRepmentOrdNo ? [kind, '补货单'] : [kind]
+}
+
+const isOver = ({ status }: Order) => ['FINISHED', 'CLOSED', 'CANCELED', 'REJECTED'].includes(status)
+
+/** Whether an order waits for somebody who may do these things with it. */
+export function stateOf(order: Order, allowed: Action<OrderAction>[]): State {
+  if (allowed.some(({ id }) => id === 'pay' || id === 'receive')) return 'act'
+  return isOver(order) ? 'over' : 'busy'
 }
 
 /** What a card tells of the order's people and numbers. The role is that of whoever's orders are listed. */

@@ -1,5 +1,6 @@
 import { maskedPhone } from '@/core/format'
 import type { Action } from '@/ui/action-buttons'
+import type { State } from '@/ui/status-text'
 import { isOfOtherSeller } from '../facts'
 import type { Order } from '../order'
 
@@ -26,6 +27,9 @@ export const customerPhoneOf = (one: ReturnOrder) =>
 
 /** The goods are still with the customer. */
 export const isOpen = ({ status }: Pick<ReturnOrder, 'status'>) => status === 'PENDING'
+
+/** The company does what is left to do. */
+export const stateOf = (one: Pick<ReturnOrder, 'status'>): State => (isOpen(one) ? 'busy' : 'over')
 
 export const returnActions = (one: ReturnOrder): Action<'cancel' | 'again'>[] =>
   isOpen(one)
