@@ -86,6 +86,13 @@ export const pressBack = () => dismissDialog() || goBack()
 /** The foot of every list on the screen comes into sight, as after scrolling down. */
 export const scrollToEnd = () => Array.from(observed.values()).forEach(report => report())
 
+/** Scrolls down until something comes into sight. */
+export const scrollUntil = <T>(find: () => T) =>
+  vi.waitFor(() => {
+    scrollToEnd()
+    return find()
+  })
+
 export { screen }
 
 function closeTestApp() {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { artOrders, findArtOrder } from '../../backend/artpaint/orders'
 import { proofings } from '../../backend/proofing/records'
 import type { Proofing } from '../../backend/proofing/request'
-import { inView, readAlert, startTestApp } from '../../test/app'
+import { inView, readAlert, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
@@ -63,7 +63,7 @@ test('the order that a request belongs to takes over its boards, and keeps all e
   const budget = await inView('artPaintPreBuyList')
   await user.click(await budget.findByText('选择效果商品'))
   const shop = await inView('artPaintStore')
-  await shop.findByRole('checkbox', { name: '月影丝艺术漆' })
+  await scrollUntil(() => shop.getByRole('checkbox', { name: '月影丝艺术漆' }))
   await user.click(shop.getByText('确定'))
   await vi.waitFor(() => expect(findView('artPaintStore')).toBeUndefined())
   await budget.findAllByText(/合计金额/)

@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert, startTestApp } from '../../../test/app'
+import { inView, readAlert, scrollUntil, startTestApp } from '../../../test/app'
 import { openOpener, standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
@@ -53,7 +53,7 @@ test('effects of several lines become a budget, which the choice of the customer
   shop.getByDisplayValue('A1')
   await user.click(paint)
   await user.click(await shop.findByText('主题墙绘'))
-  await user.click(await shop.findByRole('checkbox', { name: '定制墙绘' }))
+  await user.click(await scrollUntil(() => shop.getByRole('checkbox', { name: '定制墙绘' })))
   await tap(shop, '预算单')
 
   const budget = await inView('artPaintPreBuyList')
@@ -111,7 +111,7 @@ test('no budget goes on before the server has priced the lines as they stand', a
 test('store and catalogue show the effects as a budget has left them', async () => {
   const { shop, tap, user } = await openStore()
   const toggle = async (view: typeof shop, effect: string) =>
-    user.click(await view.findByRole('checkbox', { name: effect }))
+    user.click(await scrollUntil(() => view.getByRole('checkbox', { name: effect })))
   await user.click(await shop.findByText('主题墙绘'))
   await toggle(shop, '定制墙绘')
   await tap(shop, '效果目录')

@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
@@ -59,7 +59,9 @@ test('effects chosen in the store are saved at once, and the fee for designs sta
   await tap('更新效果')
   const shop = await inView('artPaintStore')
   await user.click(await shop.findByText('主题墙绘'))
-  const card = within((await shop.findByRole('heading', { name: '定制墙绘' })).closest('article')!)
+  const card = within(
+    (await scrollUntil(() => shop.getByRole('heading', { name: '定制墙绘' }))).closest('article')!,
+  )
   await user.click(card.getByText('配色方案'))
   await user.type(await screen.findByPlaceholderText('请输入自定义配色方案'), '星空')
   await user.click(screen.getByText('确认'))
