@@ -8,6 +8,7 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
+import { readEntered } from './entered-order'
 import type { GiftHandOff } from './gifts'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
 import { ordinaryOrder } from './order-kind'
@@ -131,7 +132,10 @@ type OrderView = Pick<ReturnType<typeof useView>, 'close' | 'still'>
 export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: OrderDraft) => void) {
   const draft = newDraft(extras)
   const entry = useLoad(
-    async () => (await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })).envelope,
+    async () => {
+      const { envelope } = await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })
+      return readEntered(envelope)
+    },
     { later: true, waiting: true },
   )
   const isPriced = ref(false)

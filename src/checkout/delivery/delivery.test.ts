@@ -127,6 +127,20 @@ test.each(steps)('without an answer the order waits until the user tries again: 
   await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
 })
 
+test.each([{ content: null }, { content: {} }, { content: [{ changeType: 'BASIC_FREIGHT' }] }])(
+  'freight that can’t be read is not free: %j',
+  async answer => {
+    const { tap, world, order } = await open()
+    world.answer(freight, { body: { code: 0, ...answer } })
+    await tap('武侯区')
+    await order.findByText('重试')
+    expect(draft.delivery.problem).toMatch('获取运费失败')
+    world.answer(freight, { body: { code: 0, content: { 0: { changeType: 'X', changeAmount: '30' } } } })
+    await tap('重试')
+    await settled({ freight: [{ changeAmount: '30' }] })
+  },
+)
+
 test('a warehouse short of the goods is refused by its name, and the user chooses another', async () => {
   const { tap, order } = await open({ goods: [gypsum] })
   await tap('成华区')

@@ -1,3 +1,4 @@
+import { amountIn, listIn } from '@/core/answers'
 import { minus, sum, times } from '@/core/format'
 import { send, type Envelope } from '@/core/request'
 import { servedCustomer, forServedCustomer } from '@/core/staff'
@@ -20,7 +21,7 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
   const { kind, contract, delivery } = draft
   const { way, warehouse, replenished } = delivery
   const { city, county } = freightPlace(draft)
-  if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0 }
+  if (way === 'SELF_TAKE' || way === 'STOREHOUSE_SELF' || !county) return { code: 0, content: [] }
   const buyer = isForServed(draft) ? forServedCustomer(me()) : me()
   const { envelope } = await send<FreightLine[]>('/app/order/deliveryFee', {
     ...buyer,
@@ -35,7 +36,14 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
     contractId: contract?.id ?? '',
     priRepmentOrdNo: replenished?.ordNo,
   })
-  return envelope
+  return envelope.code === 0 ? { ...envelope, content: linesIn(envelope.content) } : envelope
+}
+
+/** Only an empty list means that the delivery costs nothing. The lines go back with the order as they came. */
+function linesIn(content: FreightLine[] | undefined) {
+  const lines = listIn<FreightLine>(content)
+  for (const { changeAmount } of lines) amountIn(changeAmount)
+  return lines
 }
 
 /** Whether the order is for whom staff serve in the shop. */
@@ -61,7 +69,7 @@ export async function askDiscount({ order, delivery, kind }: OrderDraft) {
     deliveryType: delivery.way,
     wareHouseNo: delivery.warehouse.wareHouseNo,
   })
-  return envelope.code === 0 ? Number(envelope.content ?? 0) : 0
+  return envelope.code === 0 ? amountIn(envelope.content ?? 0) : 0
 }
 
 function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: EnteredOrder) {

@@ -6,11 +6,12 @@ import { useView } from '@/platform/use-view'
 
 /**
  * Questions to the server and the user that follow each other. A new run takes the place of the one before, which ends
- * where it waits: its answers count no more. `failed` learns why there was no answer.
+ * where it waits: its answers count no more. `failed` learns why there was no answer,
+ * and shows it in the page.
  */
 export function useSteps({ begun, failed }: { begun: () => void; failed: (reason: string) => void }) {
   const view = useView()
-  const { failure, fail } = useFailure()
+  const { failure, fail } = useFailure({ showsFailure: true })
   const isBusy = ref(false)
   let newest = 0
 

@@ -8,7 +8,7 @@ import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { openOrder } from '../../../test/order'
 import { isCovered } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { stack } from '@/platform/views'
+import { closeView, stack } from '@/platform/views'
 
 const create = '/app/order/create'
 
@@ -54,6 +54,33 @@ test('a refused order can be tried again; one without an answer may exist, and l
   await inView('myOrderList')
   // Where there is no order, the user turns back and tries again.
   expect(stack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
+})
+
+test('an order without an answer is asked about in the next checkout, until the user has seen his orders', async () => {
+  const { button, user, world, sent, open } = await openDelivery(/天府花园/, '566.00')
+  world.answer(create, { status: 504 })
+  world.answer('/app/order/list', { status: 502 })
+  await user.click(button)
+  await readAlert()
+  await (await inView('myOrderList')).findByText('重试')
+
+  const submitAnew = async () => {
+    stack.slice().forEach(closeView)
+    await vi.waitFor(() => expect(document.querySelector('[data-view=order]')).toBeNull())
+    const order = await open({ view: 'page/order/order' })
+    await user.click(await order.findByText('请选择收货地址'))
+    await user.click(await (await inView('address')).findByText(/天府花园/))
+    await order.findByText('566.00')
+    await user.click(order.getByRole('button', { name: '提交订单' }))
+  }
+  await submitAnew()
+  await user.click(await screen.findByText('查看订单'))
+  expect(sent(create)).toHaveLength(1)
+  await (await inView('myOrderList')).findAllByRole('article')
+
+  await submitAnew()
+  await screen.findByText('应付金额：')
+  expect(sent(create)).toHaveLength(2)
 })
 
 test('an order that one balance can’t pay any more takes nothing from the others', async () => {

@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { addressAt, type Address } from '@/address/address'
+import { readEntered } from '@/checkout/entered-order'
 import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
 import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
 import { buyerFields, newDraft } from '@/checkout/use-order'
@@ -58,7 +59,8 @@ export async function settle(cart: ShipmentExtras) {
     giftList: [],
     productCouponList: [],
   }
-  return (await send<Settlement>('/app/engineering/order/settlement', fields, { as: 'json' })).envelope
+  const { envelope } = await send<Settlement>('/app/engineering/order/settlement', fields, { as: 'json' })
+  return readEntered(envelope)
 }
 
 /** A shipment that nothing is settled of yet. */

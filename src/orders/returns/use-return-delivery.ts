@@ -16,7 +16,7 @@ export function useReturnDelivery(extras: ApplicationExtras) {
   const view = useView()
   const offered = offeredWays(extras.deliveryType, identityType(), store.get('userCity'))
   const way = ref<ReturnWay>(offered[0]!)
-  const known = useLoad(() => findReturnAddress(extras))
+  const known = useLoad(() => findReturnAddress(extras), { showsFailure: true })
   const picked = shallowRef<Address>()
 
   const address = computed(() => picked.value ?? (known.data.value && usualAddress(known.data.value)))
