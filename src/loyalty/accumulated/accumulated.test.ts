@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { goBack } from '@/platform/views'
 
 const path = '/app/act/addActExchange1'
 
@@ -65,7 +66,12 @@ test('a reduction whose exchange got no answer is not taken twice', async () => 
   world.answer(path, { status: 500 })
   await user.click(gift.getByText('兑换'))
   expect(await readAlert()).toMatch('操作可能已经成功')
-  await gift.findByText('已选数量：0')
+  await (await inView('goodsExchangeDetail')).findByText('兑换明细(详情)')
+  goBack()
+  await user.click(gift.getByText('兑换'))
+  await screen.findByText('上一次兑换没有收到确认，可能已经成功，请先核对【兑换明细】！')
+  pressBack()
+  expect(sent(path)).toHaveLength(1)
   expect(JSON.parse(sent(path)[0]!.details!)).toMatchObject([{ quantity: '1', amount: 50 }])
 })
 

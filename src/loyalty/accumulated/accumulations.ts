@@ -47,6 +47,9 @@ export const accumulations = (page: number, text: string) =>
     keywords: text.replace(/\s+/g, ' '),
   })
 
+/** Whose exchange it is that got no answer. */
+export const ownerOf = ({ actId }: Accumulation) => `activity ${actId}`
+
 /** The fields by which requests name an accumulation. */
 export const fieldsOf = ({ cusId, type, actId }: Accumulation) => ({
   ...me(),

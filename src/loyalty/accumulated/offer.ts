@@ -32,7 +32,7 @@ export const loadOffer = (accumulation: Accumulation) =>
 /** A line that can be taken, with what the exchange says of it. */
 type Choice = Gift & { sent: { gid: Gift['id']; sku?: string; skuName?: string } | { amount: number } }
 
-type ChoiceGroup = GiftPromotion & { giftList: Choice[] }
+type ChoiceGroup = Omit<GiftPromotion, 'giftList'> & { giftList: Choice[] }
 
 /** Gifts, or where there are none reductions. */
 export function choicesIn({ promotionsListResponse = {} }: Offer): ChoiceGroup[] {

@@ -1,4 +1,5 @@
 import type { CashCoupon } from '@/checkout/order-draft'
+import { listIn } from '@/core/answers'
 import { Refusal, send } from '@/core/request'
 import { identities, me } from '@/core/user'
 import { holderOf } from '../holder'
@@ -38,7 +39,7 @@ export async function findCoupons({ cusid, cusType }: CouponExtras, type: 'notUs
   const { envelope } = await send<HeldCoupon[]>(path, { ...holder, type })
   const message = envelope.message || none
   if (envelope.code !== 0) throw new Refusal({ ...envelope, message })
-  return { coupons: envelope.content ?? [], message }
+  return { coupons: listIn(envelope.content ?? []), message }
 }
 
 /** What is written under a coupon. */

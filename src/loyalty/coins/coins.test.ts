@@ -8,7 +8,7 @@ import { signInAs } from '../../../test/sign-in'
 test('a member signs in once a day, and the centre learns of it', async () => {
   const { open, user, world } = await startTestApp()
   await signInAs('member')
-  const centre = openOpener('center.html', 'refresh')
+  const centre = openOpener('center.html', 'changed')
   const view = await open({ view: 'page/personal/signInDay' })
   const button = () => view.findByRole('button', { name: /签到/ })
   await view.findByText('5')

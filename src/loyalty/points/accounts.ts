@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { textOfMoment } from '@/core/dates'
 import { feed } from '@/core/feeds'
 import { minus, numberText, yuan } from '@/core/format'
@@ -33,14 +34,16 @@ export interface CustomerManager {
   sellerName?: string
 }
 
-export const pointsAccountsOf = (holder: Holder, manager?: CustomerManager) =>
-  post<PointsAccount[] | undefined>('/app/integral/exchange/integral/store', {
+export async function pointsAccountsOf(holder: Holder, manager?: CustomerManager) {
+  const sent = await post<PointsAccount[] | undefined>('/app/integral/exchange/integral/store', {
     ...me(),
     ...(manager && { userId: manager.empId }),
     cusId: holder.id,
     // Heads and managers of stores name no kind.
     type: holder.isOwn || is('seller') ? holder.pointsType : undefined,
   })
+  return listIn(sent ?? [])
+}
 
 /** The signed-in customer's: the centre and all screens of his points show the same. */
 export const ownAccounts = feed(() => pointsAccountsOf(holderOf()))

@@ -1,9 +1,10 @@
 import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { inView, readAlert, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { pointsAccounts } from '../../../backend/loyalty/points'
+import { changed } from '@/core/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { goBack } from '@/platform/views'
@@ -92,10 +93,31 @@ test('an exchange without an answer costs the points once', async () => {
   account!.balance -= 500
   await app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
   expect(await readAlert()).toContain('操作可能已经成功')
+  // He sees his records, and what is left.
   await exchange.findByText('1,780')
-  await app.user.click(exchange.getByRole('button', { name: '立即兑换' }))
-  expect(toasts[0]?.text).toBe('请选择兑换商品')
+  await exchange.findByRole('tab', { name: '兑换记录', selected: true })
+  await app.user.click(exchange.getByText('积分商品'))
+  await app.user.click(await exchange.findByRole('button', { name: '立即兑换(1)' }))
+  await screen.findByText('上一次兑换没有收到确认，可能已经成功，请先核对【兑换记录】！')
+  await app.user.click(screen.getByText('兑换记录', { selector: '.van-dialog *' }))
   expect(app.sent(path)).toHaveLength(1)
+})
+
+test('what is chosen outlasts a reload, as far as the points still reach', async () => {
+  await signInAs('member')
+  const exchange = await openExchange()
+  await take(exchange, '50元商品现金抵扣券')
+  const [account] = pointsAccounts(app.world)
+  account!.balance -= 100
+  changed('exchange')
+  await exchange.findByText('2,180')
+  await exchange.findByRole('button', { name: '立即兑换(1)' })
+  account!.balance = 200
+  changed('exchange')
+  await exchange.findByText('100', { selector: 'strong' })
+  await app.user.click(await exchange.findByRole('button', { name: '立即兑换(1)' }))
+  expect(await readAlert()).toBe('您的积分不够了，请重新修改兑换商品或数量！')
+  expect(app.sent(path)).toEqual([])
 })
 
 test('more than the points reach for is not taken', async () => {

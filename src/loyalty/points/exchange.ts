@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { sum, times, mobilePattern, withoutSpaces } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { currentUser, is, me } from '@/core/user'
@@ -31,7 +32,7 @@ export async function offersOf({ storeId }: PointsAccount) {
   const fields = { ...me(), cusId: '', keywords: '', storeId }
   const answer = await post<{ exchangeGoodsListVO?: Offer[] } | undefined>(path, fields)
   if (!answer) throw new Refusal({ code: 0 })
-  return answer.exchangeGoodsListVO ?? []
+  return listIn(answer.exchangeGoodsListVO ?? [])
 }
 
 /** What the wishes come to, in whole points and yuan. */

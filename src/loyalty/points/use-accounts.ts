@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { useChanges } from '@/core/changes'
 import { openMemberCheck } from '@/core/navigation'
 import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/work'
-import { sameData } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
@@ -28,13 +28,10 @@ export type Accounts = ReturnType<typeof useAccounts>
 /** A customer's points accounts, of which a screen shows one. */
 export function useAccounts(holder: Holder, manager?: CustomerManager) {
   const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)))
-  // Another screen may have spent some of them. What has not changed leaves the lists as they are.
-  if (holder.isOwn)
-    watch(ownAccounts.data, accounts => {
-      if (!sameData(accounts, all.data.value)) all.data.value = accounts
-    })
+  useChanges('exchange', all.load)
 
   const shown = shallowRef<PointsAccount>()
+  const isShown = ({ id }: PointsAccount) => String(id) === String(shown.value?.id)
   const isChoosing = ref(false)
   const hasJustProved = ref(false)
   /** Counts loads and choices: each begins the lists about the account anew. */
@@ -47,11 +44,15 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
     if (account && all.data.value!.length > 1) store.setJson('integralStoreDic', account)
   }
 
-  watch(all.data, (accounts = []) => {
-    hasJustProved.value = false
-    show(usualOf(accounts))
-    if (!shown.value && accounts.length) toast('请选择积分兑换门店！')
-  })
+  watch(
+    all.data,
+    (accounts = []) => {
+      hasJustProved.value = false
+      show(accounts.find(isShown) ?? usualOf(accounts))
+      if (!shown.value && accounts.length) toast('请选择积分兑换门店！')
+    },
+    { flush: 'sync' },
+  )
 
   useView().on('doneAuthentication', () => (hasJustProved.value = true))
   const hasProved = computed(() => hasJustProved.value || Boolean(shown.value && isProven(shown.value)))
@@ -66,11 +67,13 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
     prove: () =>
       openMemberCheck({ cusId: holder.id, cusName: holder.name, cusType: holder.identityType ?? '' }),
     round,
+    isShown,
     choose: (account: PointsAccount): unknown => show(account),
-    /** After a change: what was shown no longer holds. */
-    reload() {
-      all.data.value = undefined
-      return all.load()
+    /** The lists begin anew, also when the accounts are as before. */
+    async refresh() {
+      const before = round.value
+      await all.load()
+      if (round.value === before) round.value++
     },
   }
 }

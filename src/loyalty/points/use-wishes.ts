@@ -1,23 +1,29 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
+import { useEntered } from '@/core/entered'
 import { useLoad } from '@/core/work'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { mostOf, noExchange, offersOf, totalsOf, type Offer, type Wish } from './exchange'
 import type { Accounts } from './use-accounts'
 
-const tooFewPoints = '您的积分不够了，请重新修改兑换商品或数量！'
+export const tooFewPoints = '您的积分不够了，请重新修改兑换商品或数量！'
 
 /** What a store gives for points, and what the customer wants of it. */
 export function useWishes({ shown: account, round }: Accounts) {
   const offers = useLoad(() => offersOf(account.value!), { later: true, fallback: noExchange })
-  const quantities = ref(new Map<number, number>())
+  const quantities = useEntered(
+    () => offers.data.value,
+    ({ id }) => `${account.value?.id} ${id}`,
+    () => 0,
+  )
 
-  watch(round, () => {
-    quantities.value.clear()
-    offers.data.value = undefined
-    if (account.value) void offers.load()
-  })
+  watch(
+    () => account.value?.id,
+    () => (offers.data.value = undefined),
+    { flush: 'sync' },
+  )
+  watch(round, () => account.value && void offers.load())
 
-  const quantityOf = ({ id }: Offer) => quantities.value.get(id) ?? 0
+  const quantityOf = (offer: Offer) => quantities.of(offer) ?? 0
   const wishes = computed(() =>
     (offers.data.value ?? [])
       .map((offer): Wish => ({ ...offer, exchangeQty: quantityOf(offer) }))
@@ -31,7 +37,7 @@ export function useWishes({ shown: account, round }: Accounts) {
       // A button held down goes on beneath the alert.
       else if (!questions.length) void alert(tooFewPoints)
     }
-    quantities.value.set(offer.id, Math.min(quantity, most))
+    quantities.set(offer, Math.min(quantity, most))
   }
 
   return {
@@ -39,6 +45,8 @@ export function useWishes({ shown: account, round }: Accounts) {
     wishes,
     quantityOf,
     wish,
+    /** He has got them. */
+    clear: () => wishes.value.forEach(offer => quantities.set(offer, 0)),
     totals: computed(() => totalsOf(account.value ?? {}, wishes.value)),
   }
 }

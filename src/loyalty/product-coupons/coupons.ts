@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { post, postForEnvelope, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 
@@ -77,7 +78,7 @@ export async function countCoupons(holder: Holder): Promise<Record<State, number
 /** A whole list, and what the server says about an empty one. */
 async function ask<T>(path: string, fields: object) {
   const { content, message } = await postForEnvelope<T[]>(path, { ...me(), ...fields })
-  return { list: content ?? [], message }
+  return { list: listIn(content ?? []), message }
 }
 
 export const findCoupons = (holder: Holder, type: State, invalidReason?: InvalidReason) =>

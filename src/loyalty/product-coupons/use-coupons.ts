@@ -1,5 +1,6 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { materialListChanged } from '@/buying/material-list'
+import { useEntered } from '@/core/entered'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/staff'
 import { useAction, useLoad } from '@/core/work'
@@ -17,12 +18,22 @@ import {
 import { useExplainedList } from './explained-list'
 import { problemOf, takeCoupons, type Chosen, type Transfer } from './transfer'
 
+/** What the user says of a coupon. */
+interface Choice {
+  isTicked: boolean
+  /** How many he picks up. */
+  quantity: number
+}
+
 /** A coupon as the user chooses it. */
-export interface CouponLine extends Chosen {
+export interface CouponLine extends Chosen, Choice {
+  /** Tells it from the others of its state. */
+  key: string
   /** It can be picked up, if its goods are on the market. */
   isOpen: boolean
-  isTicked: boolean
 }
+
+const untouched: Choice = { isTicked: false, quantity: 1 }
 
 interface Options {
   holder: () => Holder
@@ -63,24 +74,41 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
       const wanted = state.value === 'overdue' ? reason.value : undefined
       const { list, message } = await findCoupons(holder(), state.value, wanted)
       const shown = needsGoods ? list.filter(({ goodsId }) => goodsId) : list
-      const lines = shown.map(coupon => ({
+      const lines = shown.map((coupon, place) => ({
         ...coupon,
+        key: [
+          state.value,
+          coupon.couponId ?? place,
+          coupon.goodsId,
+          coupon.useOrderNumber,
+          coupon.returnNo,
+        ].join(),
         isOpen: isOpen(coupon),
-        isTicked: false,
-        quantity: 1,
       }))
-      return { list: reactive<CouponLine[]>(lines), message }
+      return { list: lines, message }
     },
     { later: true, fallback: '获取产品券信息失败，请重试！' },
   )
-  const lines = computed(() => list.data.value ?? [])
+  const choices = useEntered(
+    () => list.data.value,
+    ({ key }) => key,
+    () => untouched,
+  )
+  const lines = computed(() =>
+    (list.data.value ?? []).map((coupon): CouponLine => {
+      const { isTicked, quantity } = choices.of(coupon)
+      return { ...coupon, isTicked, quantity: Math.max(1, Math.min(quantity, coupon.leftNumber)) }
+    }),
+  )
+  const choose = (coupon: CouponLine, choice: Partial<Choice>) =>
+    choices.set(coupon, { ...choices.of(coupon), ...choice })
   const ticked = computed(() => lines.value.filter(({ isTicked }) => isTicked))
 
   async function load() {
     await Promise.all([counts.load(), list.load()])
   }
 
-  /** Begins anew: nothing that was shown or chosen holds any more. */
+  /** Begins anew: nothing that was shown holds any more. */
   function renew() {
     list.data.value = undefined
     return load()
@@ -95,6 +123,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
       const more = check ? await check(chosen) : {}
       if (!more) return
       await takeCoupons(holder(), chosen, more)
+      for (const coupon of chosen) choose(coupon, untouched)
       void renew()
       view.open({ view: 'cart', extrasobj: { page: 1 } })
     },
@@ -112,6 +141,8 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
     counts,
     /** Whoever tries again wants the counts too. */
     list: { ...list, load },
+    lines,
+    choose,
     ticked,
     load,
     use,
