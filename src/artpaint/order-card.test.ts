@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { store } from '@/platform/store'
+import { startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import type { ArtPaintOrder } from './order'
+import { orderCard, type ListedOrder } from './order-card'
+
+const states: ArtPaintOrder['status'][] = [
+  'DISTRIBUTION',
+  'PENDING_INSPECTION',
+  'PENDING_INSPECTION_COMPLETED',
+  'NOT_CONSTRUCTION',
+  'UNDER_CONSTRUCTION',
+  'COMPLETED',
+]
+
+test.each<[string, string, object, Partial<ListedOrder>, string[]]>([
+  ['a seller', 'seller', {}, {}, ['收首款', '收尾款']],
+  [
+    'a seller who does all himself',
+    'seller',
+    {},
+    { sellerDispatch: true },
+    ['待派基检', '基检中', '收首款', '待派施工', '施工中', '收尾款'],
+  ],
+  ['a dispatcher', 'artcentre', { dispatch_MV: true }, {}, ['待派基检', '待派施工']],
+  ['a worker', 'painter', {}, {}, ['基检中', '施工中']],
+  ['a customer', 'member', {}, {}, []],
+])('%s sees at once which art-paint orders wait for him', async (_, name, rights, fields, waiting) => {
+  await startTestApp()
+  await signInAs(name)
+  store.setJson('configArtInfo', rights)
+  const shown = states.map(status => orderCard({ ...fields, status } as ListedOrder).status)
+  expect(
+    shown.flatMap(one => (typeof one === 'object' && 'state' in one && one.state === 'act' ? one.text : [])),
+  ).toEqual(waiting)
+})
