@@ -1,10 +1,11 @@
 import { computed, reactive } from 'vue'
-import { failureText, post } from '@/core/request'
+import { changed } from '@/core/changes'
+import { failureText, orNothing, post } from '@/core/request'
 import { forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, isOnScreen } from '@/platform/views'
+import { isOnScreen, type OpenOptions } from '@/platform/views'
 import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './server-list'
 
 // The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
@@ -242,12 +243,20 @@ export const orderAgain = (orderNumber: string) => changeLines('/app/materialLis
 
 const carts = ['cart.html', 'cart']
 
+/** The list on a page above the present one. */
+export const cartPage: OpenOptions<'cart'> = {
+  view: 'cart',
+  id: 'cart',
+  extrasobj: { page: '1' },
+  reOpen: true,
+}
+
 /**
  * For whoever has added or removed lines: open carts load again, and with them the badge and the rows of goods on all
  * screens. A changed quantity needs no word, it is known everywhere at once.
  */
 export function materialListChanged() {
-  for (const id of [...carts, 'couponCart']) fire(id, 'refreshCarData')
+  changed('materialList')
   // Covered carts wait, and somebody must count the lines.
-  return carts.some(isOnScreen) ? undefined : loadMaterialList().catch(() => {})
+  return carts.some(isOnScreen) ? undefined : orNothing(loadMaterialList)
 }

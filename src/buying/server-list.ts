@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { maskedPhone } from '@/core/masks'
 import { identities, identityType } from '@/core/user'
 
@@ -81,10 +82,11 @@ export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
     goods: list.materialListRes,
   }
   return sections.flatMap(section =>
-    (listed[section] ?? []).map(sent => {
+    listIn<ListedLine>(listed[section] ?? []).map(sent => {
       const line = buysCoupons ? withoutOrigin(sent) : sent
       const goodsStatus = Number(line.goodsStatus ?? 1)
-      return { ...line, section, goodsStatus, isDelisted: goodsStatus === 0 || !line.isDelist }
+      const qty = Number(line.qty) || 0
+      return { ...line, qty, section, goodsStatus, isDelisted: goodsStatus === 0 || !line.isDelist }
     }),
   )
 }

@@ -164,6 +164,18 @@ test('edited, lines of every kind can be deleted together; those off the market 
   expect(list.lines.map(({ id }) => id)).toEqual([4, 5, 6])
 })
 
+test('goods that were left out of the order stay so, however often the list is loaded or edited', async () => {
+  const { open, tap, sent } = await start('member', members)
+  const cart = await open()
+  await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
+  fire('cart', 'refresh')
+  await vi.waitFor(() => expect(sent('/app/materialList/list')).toHaveLength(2))
+  await tap('编辑')
+  await tap('全选', 'checkbox')
+  await tap('完成')
+  expect(cart.getByRole('button', { name: '下一步(6)' })).toBeTruthy()
+})
+
 test('nobody orders what was deleted, left out or refused, however slow the server is', async () => {
   const { open, tap, world } = await start('member', members)
   const cart = await open()

@@ -1,6 +1,8 @@
 import { computed, watch } from 'vue'
 import { listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import type { CartLine } from '@/buying/server-list'
+import { useChanges } from '@/core/changes'
+import { useSeen } from '@/core/second-try'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { store } from '@/platform/store'
@@ -16,14 +18,13 @@ export function useCart(buysCoupons: boolean) {
   // Nobody has a list: the tab begins anew with the next login.
   const answer = useLoad(buysCoupons ? loadCouponList : loadMaterialList, { later: !userId() })
   const { data, load } = answer
-  const ticks = useTicks()
+  const ticks = useTicks(() => data.value?.lines)
   const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
 
-  /** Begins anew: all lines are ordered again. */
+  /** Nobody may order what another customer has collected, and its coupons say nothing of whom to serve. */
   function reload() {
-    ticks.edit(false)
-    // Nobody may order what another customer has collected, and its coupons say nothing of whom to serve.
     if (isOthers()) {
+      ticks.edit(false)
       data.value = undefined
       store.remove('cartCouponInfo')
     }
@@ -41,10 +42,12 @@ export function useCart(buysCoupons: boolean) {
   // Lines may come and go many times while other screens cover the cart: it loads once it is seen again. An order's
   // customer is chosen without a word, so that by then the list may be another one's.
   let isOutdated = false
-  view.on('refreshCarData', () => {
+  useChanges('materialList', () => {
     if (isOnScreen(view.id)) void renew()
     else isOutdated = true
   })
+  // Coupons are bought with a part of the list.
+  useSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
   watch(
     () => isOnScreen(view.id),
     shown => {

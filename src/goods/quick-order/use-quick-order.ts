@@ -1,8 +1,10 @@
 import { computed, reactive } from 'vue'
-import { addByCode } from '@/buying/material-list'
+import { addByCode, cartPage } from '@/buying/material-list'
 import { Refusal } from '@/core/request'
+import { useSecondTry } from '@/core/second-try'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
 import { goodsOf, type Trade } from './trades'
 
 /** Goods on their way into the material list, as they are stored. */
@@ -13,6 +15,14 @@ export type QuickOrder = ReturnType<typeof useQuickOrder>
 /** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
 export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
   if (!keepsGoods) store.remove(key)
+  const view = useView()
+  const secondTry = useSecondTry('materialList', {
+    owner: () => key,
+    question: '刚才的商品可能已经加入下料清单，确认再次加入吗？',
+    yes: '再次加入',
+    no: '查看清单',
+    show: () => view.open(cartPage),
+  })
 
   const sections = reactive(
     lists.map(section => ({
@@ -87,6 +97,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
 
   async function add() {
     if (!ticked.value.length) return toast('还未选择商品哦')
+    if (!(await secondTry.isWanted())) return
     try {
       await addByCode(ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num })))
     } catch (failure) {
@@ -98,5 +109,18 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     for (const { rows } of sections) for (const row of rows) row.quantities.fill(0)
   }
 
-  return { title, sections, goods, ticked, isTicked, change, setQuantity, tick, tickAll, remove, add }
+  return {
+    title,
+    sections,
+    goods,
+    ticked,
+    isTicked,
+    change,
+    setQuantity,
+    tick,
+    tickAll,
+    remove,
+    add,
+    leaveOpen: secondTry.leaveOpen,
+  }
 }

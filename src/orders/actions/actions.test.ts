@@ -122,3 +122,15 @@ test('a firm confirms a delivery and buys the same again', async () => {
     order!.lines.map(({ id, goodsQty }) => [id, goodsQty]),
   )
 })
+
+test('goods ordered again may be in the list when no answer came: the user is asked before they go in twice', async () => {
+  const { act, find, world, sent } = await openList('foreman')
+  const [order] = find({ isEvaluated: undefined })
+  const path = '/app/materialList/again/add'
+  world.answer(path, { status: 504 })
+  await act(order!, '再来一单')
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await act(order!, '再来一单')
+  expect(await readAlert()).toMatch('可能已经加入下料清单')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(2))
+})

@@ -1,9 +1,9 @@
-import { brandInfo, designFee, type ProductLine } from '@/core/constants'
-import { knownArtRights } from '@/core/feeds'
+import { openArtOrder } from '@/core/art-paint'
+import { designFee } from '@/core/constants'
 import { sum, times } from '@/core/format'
-import { identityType } from '@/core/user'
 import { useView } from '@/platform/use-view'
 import { contractScreen, type OrderLink } from '../facts'
+import { openOrder } from '../open'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
 
 /** What hangs together with an order, and opens from its detail. */
@@ -11,30 +11,13 @@ export function useLinks(extras: OrderDetailExtras) {
   const view = useView()
 
   /** Beside this one, so that the user can go back and forth. */
-  const openOrder = (kind: 'priRepmentOr' | 'repmentOrd', orderNo = '') =>
-    view.open({
-      view: 'page/personal/myOrderDetail',
-      id: `myOrderDetail-${kind}${orderNo.length < 6 ? '' : orderNo.slice(-6)}`,
-      extrasobj: { ...extras, orderNo },
-    })
-
-  function openArtPaint(order: OrderDetail) {
-    const configArtInfo = knownArtRights() ?? extras.configArtInfo
-    const extrasobj = {
-      artLacquerNo: order.artLacquerNo,
-      configArtInfo,
-      identityType: identityType(),
-      isDispatcher: configArtInfo?.[`dispatch_${productLine(order)}`] ?? false,
-      parentTitle: '效果订单',
-    }
-    view.open({ view: 'page/artPaint/artPaintDetail', extrasobj })
-    for (const id of ['artPaintDetail', 'artPaintDetail-Work']) view.send(id, 'artPaintDetailRefresh')
-  }
+  const openBeside = (kind: 'priRepmentOr' | 'repmentOrd', orderNo = '') =>
+    openOrder(view, orderNo, extras, `myOrderDetail-${kind}${orderNo.length < 6 ? '' : orderNo.slice(-6)}`)
 
   const links: Record<OrderLink, (order: OrderDetail) => unknown> = {
     contract: ({ contractNumber }) => view.open(contractScreen(contractNumber)),
-    artPaint: openArtPaint,
-    replenished: ({ priRepmentOrdNo }) => openOrder('priRepmentOr', priRepmentOrdNo),
+    artPaint: ({ artLacquerNo = '' }) => openArtOrder(view, artLacquerNo),
+    replenished: ({ priRepmentOrdNo }) => openBeside('priRepmentOr', priRepmentOrdNo),
   }
 
   /** How the goods of an art-paint order add up, the custom design of a mural among them. */
@@ -59,14 +42,7 @@ export function useLinks(extras: OrderDetailExtras) {
 
   return {
     openLink: (link: OrderLink, order: OrderDetail) => void links[link](order),
-    openReplenishment: (orderNo: string) => openOrder('repmentOrd', orderNo),
+    openReplenishment: (orderNo: string) => openBeside('repmentOrd', orderNo),
     explainArtPaint,
   }
-}
-
-/** The line of art paint that the goods belong to; several count as the whole house. */
-function productLine({ goodsList = [] }: OrderDetail): ProductLine {
-  const [line, another] = goodsList.flatMap(({ companyFlag }) => companyFlag || [])
-  const known = Object.values(brandInfo).find(({ companyFlag }) => companyFlag === line)
-  return known && !another ? known.companyFlag : 'ALL'
 }
