@@ -1,3 +1,5 @@
+import { listIn } from '@/core/answers'
+import { changed } from '@/core/changes'
 import { post, send } from '@/core/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
@@ -26,7 +28,7 @@ interface Question {
 }
 
 export const findMembers = async (question: Question) =>
-  (await post<Member[] | undefined>('/app/user/search/customer', { ...me(), ...question })) ?? []
+  listIn((await post<Member[] | undefined>('/app/user/search/customer', { ...me(), ...question })) ?? [])
 
 export interface RegisteredCustomer {
   cusId: number
@@ -47,7 +49,10 @@ interface NewCustomer {
 export async function registerCustomer(customer: NewCustomer) {
   const path = '/app/user/add/customer/sjs'
   const { envelope } = await send<RegisteredCustomer>(path, { ...me(), ...customer })
-  if (envelope.code === 0 && envelope.content) return envelope.content
+  if (envelope.code === 0 && envelope.content) {
+    changed('customer', envelope.content.cusId)
+    return envelope.content
+  }
   void alert(envelope.message || '新增失败！')
   return undefined
 }

@@ -1,22 +1,17 @@
+import { openByNumber, openOrder, openReturn } from '@/orders/open'
 import type { useView } from '@/platform/use-view'
 
-/** What can stand behind a change of an account. */
-export type DocumentKind = 'order' | 'return' | 'requisition'
+type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
-/** Shows it to be looked at only. */
-export function openDocument(
-  view: Pick<ReturnType<typeof useView>, 'open'>,
-  kind: DocumentKind,
-  orderNo: string,
-) {
-  if (kind === 'requisition')
-    view.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo, titleName: '要货单' } })
-  else
-    view.open({
-      view: kind === 'return' ? 'page/personal/myOrderRTdetail' : 'page/personal/myOrderDetail',
-      extrasobj: { orderNo, noButton: 1 },
-    })
+const onlyShown = { noButton: 1 }
+
+/** The ways to what can stand behind a change of an account, to be looked at only. */
+export const openDocument = {
+  order: (view: Opener, orderNo: string) => openOrder(view, orderNo, onlyShown),
+  return: (view: Opener, orderNo: string) => openReturn(view, orderNo, onlyShown),
+  orderOrReturn: (view: Opener, orderNo: string) => openByNumber(view, orderNo, onlyShown),
+  requisition: (view: Opener, orderNo: string) =>
+    view.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo, titleName: '要货单' } }),
 }
 
-/** The numbers of returns have a T in them. */
-export const kindOfNumber = (orderNo: string): DocumentKind => (orderNo.includes('T') ? 'return' : 'order')
+export type DocumentKind = keyof typeof openDocument

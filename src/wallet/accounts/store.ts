@@ -5,7 +5,7 @@ import { post } from '@/core/request'
 import { areDepositsClosed, isFranchiseStaff, isOfOperations, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { LogKind, SentChange } from './changes'
-import { kindOfNumber, type DocumentKind } from './documents'
+import type { DocumentKind } from './documents'
 
 // The accounts of a store: its pre-deposit, and what it is given back in goods.
 
@@ -127,7 +127,7 @@ export type StoreChange = ReturnType<typeof readStoreChange>
 /** What stands behind a line of the consumption log, if anything. */
 export function documentOf(change: StoreChange, older = false): DocumentKind | undefined {
   const { changeOrderType, type = '', orderNumber } = change
-  if (older) return orderNumber && !type.includes('返还') ? kindOfNumber(orderNumber) : undefined
+  if (older) return orderNumber && !type.includes('返还') ? 'orderOrReturn' : undefined
   if (changeOrderType === 'JMS') return 'requisition'
   if (['订单消费', '取消订单返还'].includes(type)) return 'order'
   return ['退单返还', '拒签退货返还'].includes(type) ? 'return' : undefined
