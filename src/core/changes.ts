@@ -9,6 +9,7 @@ export type Kind =
   | 'artOrder'
   | 'repair'
   | 'board'
+  | 'clockIn'
   | 'contract'
   | 'account'
   | 'withdrawal'
@@ -24,6 +25,7 @@ const followers: Partial<Record<Kind, Kind[]>> = {
   artOrder: ['order', 'account', 'repair'],
   repair: ['artOrder', 'account'],
   board: ['artOrder', 'account'],
+  clockIn: ['artOrder'],
   withdrawal: ['account'],
   exchange: ['account'],
 }

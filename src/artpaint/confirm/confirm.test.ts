@@ -369,7 +369,7 @@ test('a new order that may exist is not placed again for this customer before th
   first.world.answer('/app/order/list', { status: 500 })
   await first.tap('去支付')
   expect(await readAlert()).toMatch('操作可能已经成功')
-  await inView('myOrderList')
+  await (await inView('myOrderList')).findByText('重试')
   closeView('myOrderList')
 
   const site = {

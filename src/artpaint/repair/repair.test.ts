@@ -173,7 +173,7 @@ test('a repair that may have been ordered is not ordered twice, wherever the use
   world.answer('/app/artLacquer/repair/page/condition', { status: 500 })
   await answer(/是否正确/, 'yes')
   expect(await readAlert()).toMatch('操作可能已经成功')
-  await inView('artPaintRepair')
+  await (await inView('artPaintRepair')).findByText('重试')
   closeView('artPaintRepair')
   expect(screen.getAllByPlaceholderText('输入面积')[0]).toHaveProperty('value', '2')
   await tap('提交')

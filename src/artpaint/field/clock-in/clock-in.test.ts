@@ -61,6 +61,8 @@ test('a clock-in without an answer shows the records first, and can then be sent
   await app.tap('拍照打卡')
   expect(app.view.getAllByRole('img', { name: /^图片/ })).toHaveLength(2)
   await app.tap('打卡')
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('上次打卡可能已经成功'))
+  questions[0]!.answer('yes')
   await screen.findByText('打卡成功！')
   expect(app.order.clockIns[0]).toMatchObject({
     workStatus: '每日打卡',
