@@ -49,7 +49,7 @@ export function personFact(
 }
 
 /** The contract for a building project, from which the goods come. */
-export const contractScreen = (contractId?: string): OpenOptions => ({
+export const contractScreen = (contractId?: number | string): OpenOptions => ({
   view: 'page/contractmanager/contractDetail',
   extrasobj: { contractId },
 })

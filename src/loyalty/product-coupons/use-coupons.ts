@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
-import { materialListChanged } from '@/buying/material-list'
+import { cartPage, materialListChanged } from '@/buying/material-list'
 import { useEntered } from '@/core/entered'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/staff'
+import { useSecondTry } from '@/core/second-try'
 import { useAction, useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -115,13 +116,20 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
   }
   watch([state, reason], renew)
 
+  const secondTry = useSecondTry('materialList', {
+    owner: () => `coupons ${Object.values(holder()).join()}`,
+    question: '刚才的产品券可能已经加入下料清单，确认再次加入吗？',
+    yes: '再次加入',
+    no: '查看清单',
+    show: () => view.open(cartPage),
+  })
   const { run: use } = useAction(
     async () => {
       const chosen = ticked.value
       const problem = problemOf(chosen)
       if (problem) return alert(problem)
       const more = check ? await check(chosen) : {}
-      if (!more) return
+      if (!more || !(await secondTry.isWanted())) return
       await takeCoupons(holder(), chosen, more)
       for (const coupon of chosen) choose(coupon, untouched)
       void renew()
@@ -129,6 +137,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
     },
     {
       reload() {
+        secondTry.mayExist()
         void materialListChanged()
         return renew()
       },
