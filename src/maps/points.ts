@@ -4,6 +4,12 @@ export interface Point {
   latitude: number
 }
 
+/** A place on a map, with what stands above it there. */
+export interface NamedPoint extends Point {
+  name?: string
+  address?: string
+}
+
 /** Metres around a store or a building site; who clocks in within them is there. */
 export const geofenceRadius = 1000
 
