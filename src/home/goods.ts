@@ -13,7 +13,7 @@ export const oftenBought = () => allGoods<GoodsLine>('/app/goods/often/list', in
 
 /** Goods on the home page: loaded after each sign-in, and again when other prices count. */
 export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => number) {
-  const { data, failure, load } = useLoad(ask, { later: true })
+  const { data, failure, isFailureShown, load } = useLoad(ask, { later: true })
   // After a sign-out nothing is loaded for nobody.
   watch(signIns, count => void (count && userId() && load()), { immediate: true })
   useView().on('refreshGoodsInfo', () => {
@@ -21,5 +21,5 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
     data.value = undefined
     void load()
   })
-  return { goods: data, failure }
+  return { goods: data, failure, isFailureShown }
 }

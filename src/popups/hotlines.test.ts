@@ -33,6 +33,14 @@ test('the user’s own hotlines are listed once each, to be dialled, and stores 
   expect(app.sent(path)).toEqual([{ userId: '100', identityType: '0' }])
 })
 
+test('an expired login is renewed before anybody hears that there is no hotline', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  app.world.sessions.clear()
+  showHotlines()
+  await vi.waitFor(() => expect(document.querySelector('[data-view=consultTel] .van-cell')).not.toBeNull())
+})
+
 test.each([
   { status: 500 },
   { body: { code: -1, message: '系统繁忙' } },
