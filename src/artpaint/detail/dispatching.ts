@@ -80,7 +80,7 @@ export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
   if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeDispatches(dispatches)
   else await post('/app/artLacquer/addDeliveryWorkInfo', fieldsOf(dispatches))
   draft.work = {}
-  if (!draft.order.sellerDispatch) closeDetail()
+  if (!draft.order.sellerDispatch) closeDetail(draft.order)
 }
 
 /**

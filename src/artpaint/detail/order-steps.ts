@@ -14,9 +14,11 @@ import { checkEffects, saveEffects, saveSurcharges } from './saving'
 // What the buttons under an order do, beside dispatch, reports and payments.
 
 /** The order leaves the screen, with the schedule from which it was opened. */
-export function closeDetail() {
+export function closeDetail({ fwOrderNo }: ArtPaintOrder) {
   closeView('artPaintWorkSchedule')
-  openArtOrders().forEach(closeView)
+  openArtOrders()
+    .filter(({ extras }) => extras.artLacquerNo === fwOrderNo)
+    .forEach(closeView)
 }
 
 /** Ends the action unless the user says yes. */
@@ -54,7 +56,7 @@ export async function cancelOrder({ order }: OrderDraft) {
   await mustConfirm(isRefunded(order) ? plainQuestion : withoutRefund, '确定取消', '不取消')
   await post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
   toast('订单取消成功！')
-  closeDetail()
+  closeDetail(order)
 }
 
 /** Takes back a payment that was left to finance or the boss. */
@@ -103,6 +105,6 @@ export async function handleDesign({ order, opener }: OrderDraft, handleStatus: 
     handleStatus,
   })
   toast(done)
-  closeDetail()
+  closeDetail(order)
   changed('artOrder', order.fwOrderNo)
 }

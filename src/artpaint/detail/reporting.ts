@@ -44,7 +44,7 @@ export async function report(view: View, draft: OrderDraft, { work }: Rights) {
   for (const { line } of complete) delete draft.work[line]
   if (mode !== 'reportInspection')
     for (const id of ['artPaintWorkSchedule', 'artPaintDetail-Work']) closeView(id)
-  else if (!sellerDispatch) closeDetail()
+  else if (!sellerDispatch) closeDetail(draft.order)
 }
 
 const addMissing = '补充信息'
