@@ -1,3 +1,4 @@
+import { amountIn } from '@/core/answers'
 import { minus, sum, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import type { CashCoupon, Coins } from './order-draft'
@@ -39,7 +40,7 @@ export const suiting = (freight: number, chosen: CashCoupon[]) =>
   )
 
 export interface Recount {
-  couponDiscount?: number | string
+  couponDiscount?: Amount
   /** What loyalty coins can still take off. */
   quencoin?: Coins
 }
@@ -47,7 +48,8 @@ export interface Recount {
 /** Has the server count what an order's coupons take off. */
 export async function recount(fields: object) {
   const counted = await post<Recount | undefined>('/app/order/reEnter/ccp', fields, { as: 'json' })
-  return counted ?? Promise.reject(new Refusal({ code: 0 }))
+  if (!counted) throw new Refusal({ code: 0 })
+  return { ...counted, couponDiscount: amountIn(counted.couponDiscount ?? 0) }
 }
 
 /** What these coupons take off: the server does not mind when freight coupons are worth more than the freight. */

@@ -61,7 +61,7 @@ export function useCoupons(draft: OrderDraft) {
     Object.assign(coupons, {
       chosen: coupons.asked,
       asked: undefined,
-      discount: Number(couponDiscount) || 0,
+      discount: couponDiscount,
       deposit: sum(wish.map(({ price }) => price)),
     })
     if (quencoin) draft.coins.rebate = quencoin.rebate

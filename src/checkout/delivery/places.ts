@@ -1,3 +1,4 @@
+import { listIn } from '@/core/answers'
 import { send } from '@/core/request'
 import { me } from '@/core/user'
 import { promotionIds, type OrderDraft, type PickupStore, type Warehouse } from '../order-draft'
@@ -90,8 +91,10 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
     const reason = message || `没有找到${soughtBy[way]}信息，请更换配送方式吧！`
     return { places: [], reason: inWordsOf(way, reason), closes: 'way' }
   }
-  if (Array.isArray(content)) return { places: content, reason: '没有找到相关仓库信息，请更换配送方式吧！' }
-  const places = (content.isSelfTakePermitted && content.storeList) || []
+  if (!isFromStore)
+    return { places: listIn<Warehouse>(content), reason: '没有找到相关仓库信息，请更换配送方式吧！' }
+  const { isSelfTakePermitted, storeList } = content as StoresReply
+  const places = listIn<PickupStore>((isSelfTakePermitted && storeList) || [])
   // Where no store has the goods and nobody brings them home, nothing is left.
   const isOnlyFromStores =
     draft.kind.storeWays.every(one => ways.includes(one)) && !ways.includes('HOUSE_DELIVERY')
