@@ -8,7 +8,7 @@ import { renewToken } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, reply, stack } from '@/platform/views'
+import { closeView, findView, reply, stack } from '@/platform/views'
 
 type Form = Awaited<ReturnType<typeof inView>>
 
@@ -209,6 +209,35 @@ test('a registration counts although the connection broke: the new member only h
   await tap('知道了', 'button', screen)
   isCutOff = false
   await submit('绑定成功！')
+  await expectSignedIn('王小美')
+  expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)
+})
+
+test('who has left the form after a registration without an answer is a member, and not registered twice', async () => {
+  const { open, user, write, prove, fillIn, tap, world, sent } = await openForm()
+  await prove('13700000009')
+  await fillIn()
+  await write('请输入客户经理手机号', '13900000100')
+  // It is done, and neither answer arrives.
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    const answer = await fetch(address, options)
+    if (address.endsWith('/registryOfTwo')) throw new TypeError('Failed to fetch')
+    return answer
+  })
+  world.answer('/app/customer/login', { status: 502 })
+  await tap('注册')
+  await screen.findByText(/操作可能已经成功/)
+  await tap('知道了', 'button', screen)
+  closeView('reg')
+
+  const login = await open({ view: 'loginSMSCode', extrasobj: { loginType: 'cus' } })
+  await user.type(await login.findByPlaceholderText('请输入手机号'), '13700000009')
+  await tap('获取验证码', 'button', login)
+  await login.findByText('倒计时60s')
+  await user.type(login.getByPlaceholderText('请输入验证码'), await lastCode())
+  await tap(/用户注册协议/, 'checkbox', login)
+  await tap('验证码登录', 'button', login)
   await expectSignedIn('王小美')
   expect(sent('/app/customer/registryOfTwo')).toHaveLength(1)
 })
