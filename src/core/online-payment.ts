@@ -8,7 +8,7 @@ import {
 } from '@/platform/payment'
 import { store } from '@/platform/store'
 import type { Amount } from './format'
-import { send } from './request'
+import { orNothing, send } from './request'
 import { settings } from './settings'
 
 /** The apps that take payments, by the names that the back-end gives them. */
@@ -47,7 +47,7 @@ export type PaymentEnd = 'paid' | 'unpaid' | 'unanswered'
  */
 export async function payOnline(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
   const { app, channel, processor } = payMethods[payMethod]
-  const channels = await payChannels().catch(() => undefined)
+  const channels = await orNothing(payChannels)
   if (!channels) return refuse('支付失败，请重试')
   if (!channels.includes(channel)) return refuse(`您尚未安装${app}客户端`)
 

@@ -5,7 +5,7 @@ import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/p
 import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
-import { checkToken, failureText, getToken, Refusal, type Envelope } from './request'
+import { checkToken, failureText, getToken, orNothing, Refusal, type Envelope } from './request'
 import { settings } from './settings'
 
 /** By these the back-end files a picture. */
@@ -89,7 +89,7 @@ export async function sendPictures<T>(
 const fetchPicture = (picture: string) =>
   isUploaded(picture)
     ? download(picture, { timeout: settings.isTimeOut })
-    : readFile(picture).catch(() => undefined)
+    : orNothing(() => readFile(picture))
 
 const uploadFailed = '图片上传失败，请稍后重试！'
 

@@ -51,4 +51,5 @@ export const readWalletChange = (sent: SentWalletChange) => ({
 })
 
 /** The promotions that a member has. */
-export const loadPromotions = () => post<RechargePromotion[] | undefined>('/app/act/find/actNew', me())
+export const loadPromotions = async () =>
+  listIn((await post<RechargePromotion[] | undefined>('/app/act/find/actNew', me())) ?? [])

@@ -1,4 +1,5 @@
 import { computed, ref, watch, type Ref } from 'vue'
+import { listIn } from '@/core/answers'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { useLoad } from '@/core/work'
@@ -13,12 +14,10 @@ export interface Activity {
   remarks?: string
 }
 
-const findActivities = (partakeObject = '') =>
-  post<Activity[] | undefined>('/app/goodsCondition/paymentHead/list', {
-    ...me(),
-    type: 'YSK',
-    partakeObject,
-  })
+async function findActivities(partakeObject = '') {
+  const fields = { ...me(), type: 'YSK', partakeObject }
+  return listIn((await post<Activity[] | undefined>('/app/goodsCondition/paymentHead/list', fields)) ?? [])
+}
 
 /** The activities that are open to a payer, and the one that he pays for. */
 export function useActivities(payer: Ref<Payer | undefined>) {
