@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { whenIdle } from './idle'
 
 /** A screen, and for the type check what it takes from its callers and what it answers them. */
 export interface Screen<Extras = unknown, Answer = unknown> {
@@ -47,8 +48,7 @@ export const loadScreen = async (screen: Screen) => (screen.component ??= (await
 /** Loads screens that the user may open next, one after another, each when the app has nothing else to do. */
 export async function loadAhead(paths: string[]) {
   for (const path of paths) {
-    // Safari can't tell when it is idle.
-    await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
+    await whenIdle()
     const screen = findScreen(path)
     // What fails is loaded once more when it opens.
     if (screen) await loadScreen(screen).catch(() => {})

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useLoad } from '@/core/work'
 import type { Value } from '@/ui/filter-row'
+import { whenIdle } from '@/platform/idle'
 import { useSearchedList } from '@/ui/searched-list'
 import { sorts, type Choices } from '../filtered/filters'
 import { isVisibleGoods, type GoodsLine } from '../goods'
@@ -24,8 +25,15 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
     key: ({ id }) => id,
     keep,
   })
+  /** What they can be narrowed by is asked for once they had their turn. */
+  const goodsFirst = whenIdle()
   const offers = filters.value.map((_, place) =>
-    reactive(useLoad(async () => filters.value[place]!.values(choices.value))),
+    reactive(
+      useLoad(async () => {
+        await goodsFirst
+        return filters.value[place]!.values(choices.value)
+      }),
+    ),
   )
 
   /** Takes a value, or none, and asks again for all that depends on it. */
