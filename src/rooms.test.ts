@@ -10,12 +10,13 @@ const floors = ['platform', 'core', 'ui', 'popups']
 
 const roomOf = ({ pathname }: URL) => pathname.split('/')[1]!
 
+const sourceOf = (path: string) => readFileSync(`src${path}`, 'utf8')
+
 /** The rooms that each room uses, with a file that does so. */
 const uses = new Map(files.map(path => [path.split('/')[1]!, new Map<string, string>()]))
 for (const path of files) {
   const file = new URL(path, 'file:///')
-  const source = readFileSync(`src${path}`, 'utf8')
-  for (const [, from] of source.matchAll(/(?:from |import\(|import )'([@.][^']*)'/g)) {
+  for (const [, from] of sourceOf(path).matchAll(/(?:from |import\(|import )'([@.][^']*)'/g)) {
     const used = roomOf(new URL(from!.replace('@', ''), file))
     if (used !== roomOf(file) && uses.has(used)) uses.get(roomOf(file))!.set(used, path)
   }
@@ -36,6 +37,13 @@ function mayUse(room: string, used: string) {
 test('no room uses one that stands on it', () => {
   const wrong = [...uses].flatMap(([room, used]) =>
     [...used].filter(([other]) => !mayUse(room, other)).map(([other, path]) => `${path} uses ${other}`),
+  )
+  expect(wrong).toEqual([])
+})
+
+test('no request swallows that a token has expired: `orNothing` asks again', () => {
+  const wrong = files.filter(
+    path => !/^\/platform\/|\.test\./.test(path) && /\.catch\(\(\)/.test(sourceOf(path)),
   )
   expect(wrong).toEqual([])
 })

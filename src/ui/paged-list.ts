@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { withFreshToken, type Page } from '@/core/request'
+import { orNothing, withFreshToken, type Page } from '@/core/request'
 import { useFailure } from '@/core/work'
 
 export interface PagedListOptions<T> {
@@ -82,7 +82,7 @@ export function usePagedList<T>(
     const asked = ++round
     state.value = 'loading'
     const numbers = Array.from({ length: page }, (_, index) => index + 1)
-    const replies = await withFreshToken(() => Promise.all(numbers.map(ask))).catch(() => undefined)
+    const replies = await orNothing(() => Promise.all(numbers.map(ask)))
     if (asked !== round) return undefined
     // What could not be renewed begins anew, and says why.
     if (!replies) return refresh()
