@@ -1,6 +1,6 @@
 import type { OrderPlace } from '@/address/address'
 import { shortenedMoment } from '@/core/dates'
-import { knownArtRights, type ArtRights } from '@/core/feeds'
+import type { ArtRights } from '@/core/feeds'
 import { maskedName, maskedPhone, yuan, type Amount } from '@/core/format'
 import { isShowroom } from '@/core/rules'
 import { is } from '@/core/user'
@@ -8,10 +8,10 @@ import { levelBadge } from '@/goods/levels'
 import { isOfOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
-import type { State } from '@/ui/status-text'
 import { artOrderStatusText, lineOf, orderName } from './lines'
-import { dispatches, isArtWorker, type ArtPaintOrder } from './order'
+import type { ArtPaintOrder } from './order'
 import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
+import { orderState } from './states'
 
 // Art-paint orders as lists show them.
 
@@ -122,24 +122,6 @@ const partiesOf = (order: ListedOrder): Parties => ({
   home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
 })
 
-type Status = ArtPaintOrder['status']
-
-/** In which states an order waits for this user. */
-function turns({ sellerDispatch }: ListedOrder): Status[] {
-  const payment: Status[] = ['PENDING_INSPECTION_COMPLETED', 'COMPLETED']
-  const dispatch: Status[] = ['DISTRIBUTION', 'NOT_CONSTRUCTION']
-  const work: Status[] = ['PENDING_INSPECTION', 'UNDER_CONSTRUCTION']
-  if (is('projectManager', 'worker', 'member')) return []
-  if (isArtWorker()) return work
-  if (sellerDispatch) return [...dispatch, ...work, ...payment]
-  return dispatches({ configArtInfo: knownArtRights() }) ? dispatch : payment
-}
-
-function stateOf(order: ListedOrder): State {
-  if (order.status === 'FINISHED' || order.status === 'CANCELED') return 'over'
-  return turns(order).includes(order.status) ? 'act' : 'busy'
-}
-
 interface CardOptions {
   /** Intents show whole phones, and call the customer's own store alike in all branches. */
   isIntent?: boolean
@@ -156,7 +138,7 @@ export function orderCard(order: ListedOrder, { isIntent, branded = true }: Card
       line === 'MV' && !branded ? '艺术漆' : (orderName(line) ?? '待定'),
       ...((line === 'MV' || line === 'QDR') && level ? [levelBadge(level)] : []),
     ],
-    status: { text: artOrderStatusText(order.status), state: stateOf(order) },
+    status: { text: artOrderStatusText(order.status), state: orderState(order) },
     facts: factsOf(order, isIntent),
   }
 }

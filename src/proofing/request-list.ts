@@ -10,6 +10,7 @@ import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing, ListQuestion } from '@/ui/record-list'
 import { hoursInWork, type ListedRequest } from './request'
+import { stateOf } from './rights'
 
 // Requests for sample boards in lists.
 
@@ -70,7 +71,7 @@ function cardOf(request: ListedRequest, { leadsToOrder = false } = {}): Card<'or
     value && { label, value, phone, shownPhone }
   return {
     title: request.proofingNo,
-    status: proofingStatusText(request.status),
+    status: { text: proofingStatusText(request.status), state: stateOf(request) },
     facts: facts<'order'>([
       leadsToOrder && fwOrderNo && { label: '服务单号', value: fwOrderNo, link: 'order' },
       time('申请时间', createTime, isUrgent ? '加急' : undefined),

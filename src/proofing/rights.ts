@@ -4,13 +4,14 @@ import { isOfOperations, userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { userId } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
+import type { State } from '@/ui/status-text'
 import type { RequestFacts } from './request'
 
 // What the user may do with a request for sample boards, by its state and by his part in it.
 
 const actionLooks = {
   cancel: { text: '取消打样', type: 'default' },
-  reject: { text: '驳回', type: 'warning' },
+  reject: { text: '驳回', type: 'default' },
   pass: { text: '通过', type: 'primary' },
   pay: { text: '付款', type: 'primary' },
   confirm: { text: '确认打样', type: 'primary' },
@@ -87,6 +88,13 @@ export function rightsOf(
   const { actions = [], ...parts } = offerOf(request, role, orderStatus)
   const buttons = actions.flatMap(id => (id ? { id, ...actionLooks[id] } : []))
   return { audits: false, fees: true, ...parts, buttons }
+}
+
+/** How far a request is. It waits for whoever can take it further. */
+export function stateOf(request: RequestFacts): State {
+  if (['CLOSED', 'CANCELED', 'AUDIT_NO_PASSED'].includes(request.status)) return 'over'
+  const { buttons } = rightsOf(request, roleInRequest(request))
+  return buttons.some(({ type }) => type === 'primary') ? 'act' : 'busy'
 }
 
 function offerOf(

@@ -9,6 +9,7 @@ import { artOrderStatusText } from '../lines'
 import { artListing, artRequest, refusalFor, searched } from '../order-list'
 import { dispatches, sightOf, type RepairSummary } from '../order'
 import { siteLine } from '../people'
+import { repairState } from '../states'
 
 // Repairs of finished walls, in a list.
 
@@ -66,7 +67,7 @@ function repairCard(repair: ListedRepair): Card {
   const isRecord = typeof createTime === 'object'
   return {
     title: repair.repairOrderNo,
-    status: artOrderStatusText(repair.status),
+    status: { text: artOrderStatusText(repair.status), state: repairState(repair.status) },
     facts: [
       { label: '服务单号', value: fwOrderNo || '-' },
       {

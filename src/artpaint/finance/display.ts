@@ -5,6 +5,7 @@ import { moneyText, sum, yuan } from '@/core/format'
 import { bossPayRights } from '@/core/rules'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
+import type { State } from '@/ui/status-text'
 import { isArtLine, type ArtLine } from '../lines'
 import { branchCode, peopleFacts, remarkText, siteLine, type Parties } from '../people'
 import {
@@ -26,12 +27,17 @@ const timeText = (time: PaidOrder['createTime']) =>
 
 // Numbers and people
 
-const states: Partial<Record<string, string>> = { UNPAID: '待付款', PAID: '已付款', CANCELED: '已取消' }
+const states: Partial<Record<string, { text: string; state: State }>> = {
+  UNPAID: { text: '待付款', state: 'act' },
+  PAID: { text: '已付款', state: 'over' },
+  CANCELED: { text: '已取消', state: 'over' },
+}
 
 export function statusOf(record: PaymentRecord, payment: PaymentRow) {
-  const { orderStatus = '', orderStatusDesc } = paidOrder(record)
+  const { orderStatus = '', orderStatusDesc: said } = paidOrder(record)
   if (!isRepairPayment(payment)) return states[orderStatus]
-  return orderStatusDesc || states[record.fwOrderUnpaidInfo?.status ?? '']
+  const known = states[record.fwOrderUnpaidInfo?.status ?? '']
+  return said ? { state: known?.state, text: said } : known
 }
 
 export function numberFacts(record: PaymentRecord, payment: PaymentRow) {
