@@ -16,8 +16,8 @@ export interface Fact<Link extends string = never> {
   link?: Link
   /** It can be copied. */
   copy?: boolean
-  /** It must not be overlooked. */
-  marked?: boolean
+  /** It must not be overlooked; blue, when it is money that goes the other way than usual there. */
+  marked?: boolean | 'contrary'
 }
 
 export const facts = <Link extends string = never>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>

@@ -1,4 +1,4 @@
-import type { DateRecord } from '@/core/dates'
+import { recordMomentText, type DateRecord } from '@/core/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
@@ -25,25 +25,29 @@ export interface ReceiptRecord {
   useAmount?: Amount
   returnAmount?: Amount
   remark?: string
-  paymentDetailsList?: {
-    replyCode?: string
-    payType?: string
-    payTypeDesc?: string
-    payTime?: DateRecord
-    payAmount?: Amount
-    remark?: string
-  }[]
-  /** Uses, and collections, which name no order. */
-  detailDOList?: {
-    ordNo?: string
-    useTime?: DateRecord
-    useAmount?: Amount
-    payTime?: string
-    money?: Amount
-  }[]
+  paymentDetailsList?: Payment[]
+  detailDOList?: Movement[]
 }
 
-export const payTypes: Partial<Record<string, string>> = { T_WE_CHAT: '微信', T_ALIPAY: '支付宝' }
+interface Payment {
+  replyCode?: string
+  payType?: string
+  payTypeDesc?: string
+  payTime?: DateRecord
+  payAmount?: Amount
+  remark?: string
+}
+
+/** A use, or a collection, which names no order. */
+interface Movement {
+  ordNo?: string
+  useTime?: DateRecord
+  useAmount?: Amount
+  payTime?: string
+  money?: Amount
+}
+
+const payTypes: Partial<Record<string, string>> = { T_WE_CHAT: '微信', T_ALIPAY: '支付宝' }
 
 export const availableOf = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
   minus(minus(payAmount, useAmount), returnAmount)
@@ -76,7 +80,7 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
   const phone = (number?: string) => ({ phone: number || '-', isAlwaysDialled: true })
   return {
     title: receipt.advOrderNo || '-',
-    badges: type ? [{ text: type, colour: 'var(--van-success-color)' }] : [],
+    badges: type ? [type] : [],
     facts: facts([
       actNumber &&
         !isOlder && { label: '', value: `${receipt.actTitle}(编码:${actNumber})`, link: 'activity' },
@@ -94,6 +98,33 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
       { label: '备注信息', value: receipt.remark || '-' },
     ]),
   }
+}
+
+export const paymentFacts = ({ replyCode, payTypeDesc, payType = '', ...payment }: Payment) =>
+  facts([
+    { label: '交易单号', value: replyCode || '-', badge: payTypeDesc || payTypes[payType] || '其他' },
+    { label: '付款时间', value: recordMomentText(payment.payTime, 'isHMS') || '-' },
+    { label: '付款金额', value: yuan(payment.payAmount) },
+    { label: '备注信息', value: payment.remark || '-' },
+  ])
+
+export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Movement) {
+  if (!ordNo)
+    return facts([
+      { label: '关联单号', value: '-' },
+      { label: '收款时间', value: payTime || '-' },
+      { label: '收款金额', value: `¥${money}` },
+    ])
+  const isUsed = Boolean(Number(useAmount))
+  return facts([
+    { label: '关联单号', value: ordNo },
+    { label: '使用时间', value: recordMomentText(useTime) || '-' },
+    {
+      label: '使用金额',
+      value: `${isUsed ? '' : '-'}${yuan(useAmount)}`,
+      marked: isUsed || 'contrary',
+    },
+  ])
 }
 
 /** The search also finds numbers that hold this one. */
