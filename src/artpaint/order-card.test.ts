@@ -4,6 +4,7 @@ import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ArtPaintOrder } from './order'
 import { orderCard, type ListedOrder } from './order-card'
+import { repairState } from './states'
 
 const states: ArtPaintOrder['status'][] = [
   'DISTRIBUTION',
@@ -14,24 +15,33 @@ const states: ArtPaintOrder['status'][] = [
   'COMPLETED',
 ]
 
-test.each<[string, string, object, Partial<ListedOrder>, string[]]>([
-  ['a seller', 'seller', {}, {}, ['收首款', '收尾款']],
+const repairs = ['SUBMIT', 'REPAIRING', 'COMPLETED', 'FINISHED', 'CANCELED']
+
+test.each<[string, string, object, Partial<ListedOrder>, string[], repair?: string]>([
+  ['a seller', 'seller', {}, {}, ['收首款', '收尾款'], 'COMPLETED'],
   [
     'a seller who does all himself',
     'seller',
     {},
     { sellerDispatch: true },
     ['待派基检', '基检中', '收首款', '待派施工', '施工中', '收尾款'],
+    'COMPLETED',
   ],
-  ['a dispatcher', 'artcentre', { dispatch_MV: true }, {}, ['待派基检', '待派施工']],
-  ['a worker', 'painter', {}, {}, ['基检中', '施工中']],
+  ['a dispatcher', 'artcentre', { dispatch_MV: true }, {}, ['待派基检', '待派施工'], 'SUBMIT'],
+  ['a worker', 'painter', {}, {}, ['基检中', '施工中'], 'REPAIRING'],
   ['a customer', 'member', {}, {}, []],
-])('%s sees at once which art-paint orders wait for him', async (_, name, rights, fields, waiting) => {
-  await startTestApp()
-  await signInAs(name)
-  store.setJson('configArtInfo', rights)
-  const shown = states.map(status => orderCard({ ...fields, status } as ListedOrder).status)
-  expect(
-    shown.flatMap(one => (typeof one === 'object' && 'state' in one && one.state === 'act' ? one.text : [])),
-  ).toEqual(waiting)
-})
+])(
+  '%s sees at once which art-paint orders and repairs wait for him',
+  async (_, name, rights, fields, waiting, repair) => {
+    await startTestApp()
+    await signInAs(name)
+    store.setJson('configArtInfo', rights)
+    const shown = states.map(status => orderCard({ ...fields, status } as ListedOrder).status)
+    expect(
+      shown.flatMap(one =>
+        typeof one === 'object' && 'state' in one && one.state === 'act' ? one.text : [],
+      ),
+    ).toEqual(waiting)
+    expect(repairs.find(status => repairState(status) === 'act')).toBe(repair)
+  },
+)

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
+import { startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
 import type { ArtOrderStatus } from '@/artpaint/order'
+import { store } from '@/platform/store'
 import type { RequestFacts, RequestStatus } from './request'
-import { rightsOf, type RequestRole } from './rights'
+import { rightsOf, stateOf, type RequestRole } from './rights'
 
 const nobody: RequestRole = {
   isCreator: false,
@@ -59,4 +62,26 @@ test.each<[RequestStatus, Partial<RequestRole>, offered: string, Partial<Request
   const parts = [audits && 'audits', fees && 'fees', ways, remark, makers, collection]
   const told = [...buttons.map(({ text }) => text), '|', ...parts]
   expect(told.filter(Boolean).join(' ')).toBe(offered)
+})
+
+test.each<[account: string, rights: object, waiting: RequestStatus[]]>([
+  ['seller', {}, ['UNPAID', 'FINISHED']],
+  ['operations', {}, ['AUDIT_WAIT', 'UNPAID']],
+  ['artcentre', { dispatch_MV: true }, ['TO_BE_CONFIRMED', 'PROOFING', 'FINISHED']],
+  ['member', {}, []],
+])('%s sees at once which requests wait for him', async (account, rights, waiting) => {
+  await startTestApp()
+  await signInAs(account)
+  store.setJson('configArtInfo', rights)
+  const all: RequestStatus[] = [
+    'AUDIT_WAIT',
+    'UNPAID',
+    'TO_BE_CONFIRMED',
+    'PROOFING',
+    'FINISHED',
+    'CLOSED',
+    'AUDIT_NO_PASSED',
+  ]
+  const ofSeller = { proofingNo: 'DY1', creatorId: 100 }
+  expect(all.filter(status => stateOf({ ...ofSeller, status }) === 'act')).toEqual(waiting)
 })
