@@ -65,6 +65,12 @@ globalThis.Worker = class extends EventTarget {
   terminate() {}
 } as unknown as typeof Worker
 
+// What the app puts off until it is idle comes at once: a test sees lists whole.
+window.requestIdleCallback = run => {
+  run({ didTimeout: false, timeRemaining: () => 50 })
+  return 0
+}
+
 /** Nothing open, nothing asked, nothing shown. */
 export function clearScreen() {
   openViews().forEach(view => closeView(view))

@@ -2,7 +2,9 @@
 // `undefined`. The key stays, so that a record can go back as it came.
 
 /** What a text says; nothing when it is no JSON. Lists leave `null` out. */
-export function readJson<T>(text = ''): T | undefined {
+export function readJson<T>(text?: string): T | undefined {
+  // Much that the store may hold is not there: an error each time would take longer than reading it.
+  if (!text) return undefined
   try {
     return withoutNull(JSON.parse(text)) as T | undefined
   } catch {

@@ -1,6 +1,7 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { orNothing, withFreshToken, type Page } from '@/core/request'
 import { useFailure } from '@/core/work'
+import { whenIdle } from '@/platform/idle'
 
 export interface PagedListOptions<T> {
   /**
@@ -17,6 +18,9 @@ export interface PagedListOptions<T> {
   /** What the user reads when the server names no reason. */
   fallback?: string
 }
+
+/** What the user sees of a new list is drawn first; the rest of its page lies beneath. */
+const screenful = 8
 
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 
@@ -52,7 +56,13 @@ export function usePagedList<T>(
       const list = reply.list ?? []
       received += list.length
       // When the list moves between two pages, lines come again.
-      show([...(page === 1 ? [] : items.value), ...list])
+      const lines = [...(page === 1 ? [] : items.value), ...list]
+      if (!items.value.length && lines.length > screenful) {
+        show(lines.slice(0, screenful))
+        await whenIdle()
+        if (asked !== round) return
+      }
+      show(lines)
       state.value = list.length && follows(reply) ? 'idle' : 'finished'
     } catch (error) {
       if (asked !== round) return
