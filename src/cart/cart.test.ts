@@ -57,11 +57,11 @@ async function start(account: string, listed: Account, couponOwner: object = ofM
 }
 
 test.each<[string, Account, ServedCustomer | undefined, string]>([
-  ['member', members, undefined, '¥2671.70'],
-  ['seller', sellers, servedMember, '¥2671.70'],
-  ['seller', foremans, servedFirm, '¥2538.13'],
-  ['foreman', foremans, undefined, '¥2538.13'],
-  ['worker', workers, undefined, '¥2538.13'],
+  ['member', members, undefined, '2671.70'],
+  ['seller', sellers, servedMember, '2671.70'],
+  ['seller', foremans, servedFirm, '2538.13'],
+  ['foreman', foremans, undefined, '2538.13'],
+  ['worker', workers, undefined, '2538.13'],
 ])('%s orders from the list of %o exactly what it shows', async (account, listed, customer, total) => {
   const { open, tap, sent } = await start(account, listed)
   serveCustomer(customer)

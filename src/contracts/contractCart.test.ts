@@ -54,7 +54,7 @@ test('only goods that can be shipped go into a shipment, and what is left is ask
   await tap()
   // More than what is left can't be shipped.
   await vi.waitFor(() => expect(confirmation()).toBeTruthy())
-  expect(cart.getByText('¥5,499.50')).toBeTruthy()
+  expect(cart.getByText('5,499.50')).toBeTruthy()
   expect(confirmation()).toMatchObject({
     contractId: 7,
     goodsList: [{ id: '11', qty: '500' }],

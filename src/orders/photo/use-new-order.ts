@@ -8,8 +8,6 @@ import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
 import { emptyDraft, sendPhotoOrder, type PhotoOrderDraft } from './photo-orders'
 
-export type NewPhotoOrder = ReturnType<typeof useNewPhotoOrder>
-
 /** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
   const draft = reactive(emptyDraft())
