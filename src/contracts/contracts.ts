@@ -2,7 +2,7 @@ import { dateOnly } from '@/core/dates'
 import { post, Refusal } from '@/core/request'
 import { settings } from '@/core/settings'
 import { is, me, userId } from '@/core/user'
-import { facts } from '@/ui/facts'
+import { facts, type Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { prepareContract, type ListedContract, type SentContract } from './contract'
 
@@ -28,7 +28,8 @@ function badgeOf({ contractStatus: text }: ListedContract) {
 
 export function contractListing(): Listing<ListedContract> {
   const isApprover = isContractApprover()
-  const fact = (label: string, value?: string) => value && { label, value }
+  const fact = (label: string, value?: string, beside?: Fact['beside'] | '') =>
+    value && { label, value, beside: beside || undefined }
   return {
     title: '大宗销售合同管理',
     // The records have words of their own for their state.
@@ -48,19 +49,21 @@ export function contractListing(): Listing<ListedContract> {
       size: 6,
     }),
     key: ({ id }) => id,
-    card: contract => ({
-      title: contract.contractName,
-      status: badgeOf(contract),
-      facts: facts([
-        fact('合同编号', contract.contractNumber),
-        fact('合同类型', contract.contractType),
-        fact('项目方', contract.partyBName),
-        fact('生效日期', dateOnly(contract.contractStartTime)),
-        fact('失效日期', dateOnly(contract.contractEndTime)),
-        isApprover && { label: '归属门店', value: contract.storeName || '--' },
-        isApprover && { label: '客户经理', value: contract.empName || '--' },
-      ]),
-    }),
+    card: contract => {
+      const start = dateOnly(contract.contractStartTime)
+      const end = fact('失效日期', dateOnly(contract.contractEndTime))
+      return {
+        title: contract.contractName,
+        status: badgeOf(contract),
+        facts: facts([
+          fact('合同编号', contract.contractNumber, fact('合同类型', contract.contractType)),
+          fact('项目方', contract.partyBName),
+          start ? fact('生效日期', start, end) : end,
+          isApprover && { label: '归属门店', value: contract.storeName || '--' },
+          isApprover && { label: '客户经理', value: contract.empName || '--' },
+        ]),
+      }
+    },
     empty: '暂无相关合同',
     kind: 'contract',
   }
