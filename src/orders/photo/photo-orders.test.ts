@@ -89,8 +89,10 @@ test('without an answer the list tells, and the pictures wait for a second try',
   await inView('pzOrderList')
 
   closeView('pzOrderList')
-  expect(await app.form.findAllByRole('img')).toHaveLength(1)
   await again('no')
+  await inView('pzOrderList')
+  closeView('pzOrderList')
+  expect(await app.form.findAllByRole('img')).toHaveLength(1)
   expect(app.sent(path)).toHaveLength(1)
   await again('yes')
   expect(await readAlert()).toBe(thanks)

@@ -11,10 +11,12 @@ import { emptyDraft, sendPhotoOrder, type PhotoOrderDraft } from './photo-orders
 /** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
   const draft = reactive(emptyDraft())
-  /** It may not have arrived: what the user has put together stays for another try. */
+  /** Submitted, and not known to have arrived: what the user has put together stays for another try. */
   const isOpen = ref(false)
   const secondTry = useSecondTry('photoOrder', {
-    question: '刚才提交的订单可能已经成功，确认再次提交吗？',
+    question: '上次提交的订单可能已经成功，确认再次提交吗？',
+    yes: '再次提交',
+    no: '查看订单',
     show: showOrders,
   })
 
@@ -23,6 +25,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     if (!draft.pictures.length) return toast('请选择至少一张图片')
     if (!name) return toast('请填写联系人姓名')
     if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
+    isOpen.value = true
     if (!(await secondTry.isWanted())) return
     await send({ ...draft, name })
     isOpen.value = false
@@ -36,10 +39,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     try {
       await sendPhotoOrder(order)
     } catch (error) {
-      if (mayHaveHappened(error)) {
-        isOpen.value = true
-        secondTry.mayExist()
-      }
+      if (mayHaveHappened(error)) secondTry.mayExist()
       // A server that breaks down over large pictures says so by its status: the user reads it beside them.
       throw error instanceof Refusal && error.code ? new Refusal(error.envelope) : error
     }
