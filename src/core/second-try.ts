@@ -5,6 +5,7 @@ import { useView } from '@/platform/use-view'
 import { isOnScreen } from '@/platform/views'
 import { changed, type Kind } from './changes'
 import { me } from './user'
+import { mayHaveHappened } from './work'
 
 // What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
 // next one, wherever he does so, even after the app has ended.
@@ -15,12 +16,19 @@ const unanswered = () => store.json<string[]>(stored) ?? []
 /** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
 const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
+function remember(mark: string) {
+  if (!unanswered().includes(mark)) store.setJson(stored, [...unanswered(), mark])
+}
+function forget(mark: string) {
+  const left = unanswered().filter(other => other !== mark)
+  if (left.length < unanswered().length) store.setJson(stored, left)
+}
+
 /** A list has shown the user which of these records exist, of one owner or of all. */
 export function hasSeen(kind: Kind, owner?: string | number) {
-  const known = unanswered()
   const seen = markOf(kind, owner)
-  const left = known.filter(mark => (owner === undefined ? !mark.startsWith(seen) : mark !== seen))
-  if (left.length < known.length) store.setJson(stored, left)
+  for (const mark of unanswered())
+    if (owner === undefined ? mark.startsWith(seen) : mark === seen) forget(mark)
 }
 
 /**
@@ -54,7 +62,8 @@ interface SecondTry {
 
 /**
  * For a screen that creates something which must not exist twice:
- * `if (!(await secondTry.isWanted())) return` before it is sent, and `useAction(create, { reload: secondTry.leaveOpen })`.
+ * `if (!(await secondTry.isWanted())) return`, then `await secondTry.send(() => post(…))`, and
+ * `useAction(create, { reload: secondTry.leaveOpen })`.
  */
 export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: SecondTry) {
   const view = useView()
@@ -65,7 +74,7 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
   /** No answer came: from now on he is asked. */
   function mayExist() {
     tried.add(mark())
-    store.setJson(stored, [...new Set([...unanswered(), mark()])])
+    remember(mark())
     changed(kind)
   }
 
@@ -83,11 +92,25 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
       if (answer === 'no' && no) show()
       if (answer !== 'yes') return false
       tried.delete(mark())
-      store.setJson(
-        stored,
-        unanswered().filter(other => other !== mark()),
-      )
+      forget(mark())
       return true
+    },
+
+    /**
+     * Until the answer is there it may exist, even if the user or the phone ends the app meanwhile. A payment can end
+     * without one.
+     */
+    async send<T>(request: () => Promise<T>) {
+      const sent = mark()
+      remember(sent)
+      try {
+        const answer = await request()
+        if (answer !== 'unanswered') forget(sent)
+        return answer
+      } catch (error) {
+        if (!mayHaveHappened(error)) forget(sent)
+        throw error
+      }
     },
   }
 }

@@ -406,6 +406,24 @@ test('a new order that may exist is not placed again for this customer before th
   await vi.waitFor(() => expect(first.sent(create)).toHaveLength(2))
 })
 
+test('who has seen in the order that a payment without an answer does not exist pays it without a question', async () => {
+  const app = await openLater('head', '付首款', isFirst)
+  await app.type('payment', '3000')
+  app.world.answer(currentPay, { status: 504 })
+  app.world.answer('/app/order/list', { status: 500 })
+  await app.tap('去支付')
+  await readAlert()
+  await (await inView('myOrderList')).findByText('重试')
+
+  const { detail } = await openDetail(app, one => one === app.order)
+  await app.user.click(await detail.findByText('付首款'))
+  const step = await inView('artPaintSureOrder')
+  await step.findByText('账单明细')
+  await app.type('payment', '3000')
+  await app.user.click(step.getByText('去支付'))
+  await vi.waitFor(() => expect(app.sent(currentPay)).toHaveLength(2))
+})
+
 const change = '/app/artLacquer/changeArtLacquerOrderInfo'
 const rest = '/app/artLacquer/submitArtOrderInfo'
 

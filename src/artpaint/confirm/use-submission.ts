@@ -74,7 +74,8 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   const { run: create } = useAction(
     async (submission: Submission & { isCredit: boolean }) => {
       const { path, fields } = creationOf(step, submission)
-      const { envelope } = await send<CreatedPayment>(path, fields, { timeout: settings.isLongTimeOut })
+      const timeout = settings.isLongTimeOut
+      const { envelope } = await secondTry.send(() => send<CreatedPayment>(path, fields, { timeout }))
       const { code, message, content } = envelope
       if (code !== 0) return alert(message || '订单提交失败，请重试！')
       if (isNew(step)) {
@@ -111,7 +112,9 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     async (submission: Submission) => {
       if (step.vouchers.length || step.arrivalDate)
         await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
-      const settled = send('/app/order/payTailOrder/returnMoney', refundOf(step, submission))
+      const settled = secondTry.send(() =>
+        send('/app/order/payTailOrder/returnMoney', refundOf(step, submission)),
+      )
       const { code, message } = (await view.still(settled)).envelope
       if (code !== 0) return alert(message || '提交失败，请重试！')
       toast('订单提交成功！')

@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { changed, useChanges } from '@/core/changes'
 import { Refusal } from '@/core/request'
+import { useSeen } from '@/core/second-try'
 import { useAction, useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -27,6 +28,12 @@ export function useOrder() {
   }
   const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
   const order = { ...loaded, data: draft }
+  // It shows its payments: one that got no answer, too.
+  useSeen(
+    'order',
+    () => !loaded.loading.value && !loaded.failure.value,
+    () => `art ${number}`,
+  )
 
   const tellOthers = () => changed('artOrder', number, view.id)
 

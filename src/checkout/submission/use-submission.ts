@@ -81,7 +81,8 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     async (creation: Creation) => {
       view.mustBeOpen()
       const { path, fields } = creationOf(draft, creation)
-      const { envelope } = await send<CreatedOrder>(path, fields, { timeout: settings.isLongTimeOut })
+      const timeout = settings.isLongTimeOut
+      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = envelope
       if (code !== 0) return alert(message || '订单提交失败，请重试！')
       finishCheckout()

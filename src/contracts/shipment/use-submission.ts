@@ -53,7 +53,8 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
   const { run: create } = useAction(
     async () => {
       view.mustBeOpen()
-      const { envelope } = await send<CreatedShipment>('/app/engineering/order/create', creationOf(draft))
+      const path = '/app/engineering/order/create'
+      const { envelope } = await secondTry.send(() => send<CreatedShipment>(path, creationOf(draft)))
       const { code, message, content } = envelope
       if (code !== 0) return alert(message || '订单提交失败，请重试！')
       changed('order', content?.orderNumber)

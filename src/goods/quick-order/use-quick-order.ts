@@ -99,7 +99,8 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     if (!ticked.value.length) return toast('还未选择商品哦')
     if (!(await secondTry.isWanted())) return
     try {
-      await addByCode(ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num })))
+      const chosen = ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num }))
+      await secondTry.send(() => addByCode(chosen))
     } catch (failure) {
       if (failure instanceof Refusal) return alert(failure.message || '加入下料清单失败，请重试！')
       throw failure

@@ -130,7 +130,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
       if (problem) return alert(problem)
       const more = check ? await check(chosen) : {}
       if (!more || !(await secondTry.isWanted())) return
-      await takeCoupons(holder(), chosen, more)
+      await secondTry.send(() => takeCoupons(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, untouched)
       void renew()
       view.open({ view: 'cart', extrasobj: { page: 1 } })

@@ -37,7 +37,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
 
   async function send(order: PhotoOrderDraft) {
     try {
-      await sendPhotoOrder(order)
+      await secondTry.send(() => sendPhotoOrder(order))
     } catch (error) {
       if (mayHaveHappened(error)) secondTry.mayExist()
       // A server that breaks down over large pictures says so by its status: the user reads it beside them.

@@ -1,6 +1,6 @@
 import { changed } from '@/core/changes'
 import { isAmount } from '@/core/format'
-import { isPayMethodWithTL, payOnline, type PayMethod } from '@/core/online-payment'
+import { isPayMethodWithTL, payOnline, type PaymentEnd, type PayMethod } from '@/core/online-payment'
 import { useSecondTry } from '@/core/second-try'
 import { is, isSeller, me } from '@/core/user'
 import { findBankPage } from '@/payment/bank-card'
@@ -88,6 +88,7 @@ export function useTopUp(extras: TopUpExtras) {
 
   return async (way: TopUpWay, topUp: TopUp) => {
     if (!(await secondTry.isWanted())) return
-    await run(() => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp)))
+    const pay = () => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp))
+    await run(() => secondTry.send<PaymentEnd>(pay))
   }
 }

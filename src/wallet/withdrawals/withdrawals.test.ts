@@ -5,6 +5,7 @@ import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 import { closeView, findView, goBack } from '@/platform/views'
 import type { AccountExtras } from '../account'
 
@@ -144,4 +145,22 @@ test('once the choice of accounts is shown, a seller changes between them', asyn
   await list.findByText('门店预存款申请列表')
   await app.user.click(list.getByText('我的账户'))
   await vi.waitFor(() => expect(app.sent('/app/employee/preDeposit/apply/list')).toHaveLength(1))
+})
+
+test('who ends the app before the answer to an application is there is asked at the next one, and not after a refusal', async () => {
+  const path = '/app/user/cus/apply/withdraw'
+  await fillForm('member', {})
+  app.world.answer(path, { delay: Infinity })
+  await tap('提交申请')
+  await vi.waitFor(() => expect(app.sent(path)).toHaveLength(1))
+  // Only the store is left.
+  const stored = store.get('unanswered')!
+  await fillForm('member', {})
+  store.set('unanswered', stored)
+  await tap('提交申请')
+  app.world.answer(path, { body: { code: -1, message: '余额不足' } })
+  await tap('再次提交')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('余额不足'))
+  await tap('提交申请')
+  expect(await readAlert()).toBe(submitted)
 })
