@@ -5,7 +5,6 @@ import { useView } from '@/platform/use-view'
 import { isOnScreen } from '@/platform/views'
 import { changed, type Kind } from './changes'
 import { me } from './user'
-import { mayHaveHappened } from './work'
 
 // What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
 // next one, wherever he does so, even after the app has ended.
@@ -96,20 +95,14 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
       return true
     },
 
-    /**
-     * Until the answer is there it may exist, even if the user or the phone ends the app meanwhile. A payment can end
-     * without one.
-     */
+    /** While it is on its way it may exist, even if the user or the phone ends the app. */
     async send<T>(request: () => Promise<T>) {
       const sent = mark()
       remember(sent)
       try {
-        const answer = await request()
-        if (answer !== 'unanswered') forget(sent)
-        return answer
-      } catch (error) {
-        if (!mayHaveHappened(error)) forget(sent)
-        throw error
+        return await request()
+      } finally {
+        forget(sent)
       }
     },
   }
