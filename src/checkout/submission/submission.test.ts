@@ -7,6 +7,7 @@ import { depositsOf } from '../../../backend/goods/promotions'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { openOrder } from '../../../test/order'
 import { isCovered } from '@/platform/dialogs'
+import { loadMaterialList } from '@/buying/material-list'
 import { store } from '@/platform/store'
 import { closeView, stack } from '@/platform/views'
 
@@ -54,6 +55,22 @@ test('a refused order can be tried again; one without an answer may exist, and l
   await inView('myOrderList')
   // Where there is no order, the user turns back and tries again.
   expect(stack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
+})
+
+test('when only the answer is lost, the material list no longer offers what was ordered', async () => {
+  const { button, user, world } = await openDelivery(/天府花园/, '566.00')
+  addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1001, qty: 2 })
+  await loadMaterialList()
+  const listed = Number(store.get('cartNums'))
+  const ask = fetch
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const answer = await ask(url, init)
+    if (url.endsWith(create)) throw new TypeError('cut off')
+    return answer
+  })
+  await user.click(button)
+  await readAlert()
+  await vi.waitFor(() => expect(Number(store.get('cartNums'))).toBeLessThan(listed))
 })
 
 test('an order without an answer is asked about in the next checkout, until the user has seen his orders', async () => {

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { materialListChanged } from '@/buying/material-list'
 import { changed } from '@/core/changes'
 import { minus } from '@/core/format'
 import { send } from '@/core/request'
@@ -8,6 +9,7 @@ import { useAction } from '@/core/work'
 import type { Payable, PayOutcome } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
 import { showYearTipsAction } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
 import { checkBalances } from '../balance-limits'
@@ -94,9 +96,12 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       showSuccess(content.orderNumber, 0, onlySubmits())
     },
     {
-      // Should there be no order, the next one begins with the same remark.
+      // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
+      // the material list without its goods.
       reload() {
         keepRemark(draft)
+        closeView('chooseGift')
+        void materialListChanged()
         secondTry.leaveOpen()
       },
     },
