@@ -12,6 +12,7 @@ interface Tap {
   /** What was hit, and how long the user had seen it there. */
   hit: string
   seen: number
+  time: number
 }
 
 test('the second of two quick taps never hits what has just come under the finger', async ({ page }) => {
@@ -30,7 +31,7 @@ test('the second of two quick taps never hits what has just come under the finge
       let drawn = Infinity
       requestAnimationFrame(() => requestAnimationFrame(time => (drawn = time)))
       button.onclick = ({ timeStamp }) => {
-        taps.push({ hit: name, seen: timeStamp - drawn })
+        taps.push({ hit: name, seen: timeStamp - drawn, time: timeStamp })
         if (name === 'first') setTimeout(() => show('second'), wait)
       }
     }
@@ -51,29 +52,33 @@ test('the second of two quick taps never hits what has just come under the finge
 
   for (const [rate, delay, gap] of [
     [1, 0, 100],
+    [1, 0, 700],
     [1, 500, 700],
     [4, 0, 300],
     [4, 500, 700],
   ] as const) {
     await slowDown(page, rate)
     await begin(delay)
-    await page.waitForTimeout(600)
+    await page.waitForTimeout(800)
     await page.mouse.click(100, 230)
     await page.waitForTimeout(gap)
     await page.mouse.click(110, 225)
-    for (const { hit, seen } of await hits())
-      if (hit === 'second') expect(seen, `${delay} ms, ${gap} ms, slowed ${rate} times`).toBeGreaterThan(450)
+    const [first, second] = await hits()
+    if (!second) continue
+    const text = `${delay} ms, ${gap} ms, slowed ${rate} times`
+    expect(second.seen, text).toBeGreaterThan(450)
+    expect(second.time - first!.time, text).toBeGreaterThan(740)
   }
 
   // Whoever has seen it can tap it, and whoever goes on tapping too early has to look first.
   await slowDown(page, 1)
   await begin(0)
-  await page.waitForTimeout(600)
+  await page.waitForTimeout(800)
   for (let tap = 0; tap < 4; tap++) {
     await page.mouse.click(100, 230)
     await page.waitForTimeout(150)
   }
-  await page.waitForTimeout(600)
+  await page.waitForTimeout(800)
   await page.mouse.click(100, 230)
   expect((await hits()).at(-1)).toMatchObject({ hit: 'second' })
 })

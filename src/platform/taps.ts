@@ -4,6 +4,8 @@
 const reach = 32
 /** So long, in milliseconds, something lies in a place before a tap there is meant for it. */
 const settling = 500
+/** So soon after the last tap the next one is the rest of it, even if a quick answer has changed what lies there. */
+const haste = 750
 /** So long after a tap its place is watched. */
 const watching = 10_000
 
@@ -27,7 +29,7 @@ interface Tap {
 }
 
 let last: Tap | undefined
-/** What lies where the last tap was, and since when the user can see it. */
+/** What lies where the last tap was, and since when the user can see it: 0 for what was there at that tap. */
 let lying = thingOf(null)
 let since = 0
 let isWatching = false
@@ -45,7 +47,12 @@ function follow(now: number) {
   requestAnimationFrame(follow)
 }
 
-const isNear = ({ x, y }: Tap) => last !== undefined && Math.hypot(x - last.x, y - last.y) < reach
+/** Whether it was meant for what lay there before. */
+const isLate = ({ x, y, time }: Tap) =>
+  last !== undefined &&
+  since > 0 &&
+  Math.hypot(x - last.x, y - last.y) < reach &&
+  (time - since < settling || time - last.time < haste)
 
 function take(event: MouseEvent) {
   const { clientX: x, clientY: y, timeStamp: time, target } = event
@@ -53,7 +60,7 @@ function take(event: MouseEvent) {
   if (!event.isTrusted || !event.detail || !(target instanceof Element)) return
   if (target.closest(quick)) return void (last = undefined)
   const tap = { x, y, time }
-  if (isNear(tap) && time - since < settling) {
+  if (isLate(tap)) {
     event.preventDefault()
     event.stopImmediatePropagation()
     since = time
