@@ -5,7 +5,7 @@ import type { User } from '@/core/user'
 import { findView, openViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
-import { inView, screen, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { OrderDetail, OrderDetailExtras } from './order-detail'
@@ -79,6 +79,20 @@ test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>
   const detail = await openDetail(find(wanted), extras)
   const reviews = detail.queryAllByRole('button', { name: '评价' }).slice(0, 1)
   expect([...barOf(detail), ...reviews.map(({ textContent }) => textContent)]).toEqual(expected)
+})
+
+test('what a customer has written about goods stays until it has arrived', async () => {
+  const { find, openDetail, user, world, sent } = await start('member')
+  const detail = await openDetail(find(isDone))
+  await user.click(detail.getAllByRole('button', { name: '评价' })[0]!)
+  await user.type(await screen.findByPlaceholderText(/^请您输入评价/), '遮盖力很好')
+  const path = '/app/order/evaluation/goods/submit'
+  world.answer(path, { status: 504 })
+  await user.click(screen.getByRole('button', { name: '确定' }))
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await user.click(screen.getByRole('button', { name: '确定' }))
+  await screen.findByText('评价成功！')
+  expect(sent(path)[1]).toMatchObject({ evaluationContent: '遮盖力很好' })
 })
 
 test('the detail that a contract opens names its numbers, tells its prices, and takes no payment', async () => {
