@@ -6,7 +6,7 @@ import { receipts } from '../../../backend/wallet/receipts'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { openShipment } from '../../../test/shipment'
 import { isCovered } from '@/platform/dialogs'
-import { stack } from '@/platform/views'
+import { findView, stack } from '@/platform/views'
 
 const create = '/app/engineering/order/create'
 const openIds = () => stack.map(({ id }) => id)
@@ -97,7 +97,11 @@ test('one shipment, however often the user taps; turning back from its payment l
 })
 
 test('a refused shipment can be tried again; one without an answer may exist, and leads to the orders', async () => {
-  const { button, user, world, sent } = await openReady({ goods: { 2008: 60 } })
+  const { button, user, world, sent, open } = await openReady({ goods: { 2008: 60 } })
+  await open({
+    view: 'page/contractmanager/contractCart',
+    extrasobj: findView('contractSureOrder')!.extras,
+  })
   world.answer(create, { body: { code: -1, message: '该合同现在不能出货！' } })
   await user.click(button)
   expect(await readAlert()).toBe('该合同现在不能出货！')

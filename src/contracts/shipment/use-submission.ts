@@ -8,6 +8,7 @@ import { useAction } from '@/core/work'
 import type { Payable, PayOutcome } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
 import { showYearTipsAction } from '@/popups/holiday-notice'
 import type { ShipmentDraft } from './draft'
 import { showOrders, showSuccess } from './end'
@@ -64,7 +65,13 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
       toast('订单提交成功！！！')
       showSuccess(view, { orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
     },
-    { reload: secondTry.leaveOpen },
+    {
+      // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
+      reload() {
+        closeView('contractCart')
+        return secondTry.leaveOpen()
+      },
+    },
   )
 
   /** The user has left the pay sheet. */
