@@ -29,7 +29,7 @@ export function usePlace(draft: OrderDraft) {
 
   const { isBusy, failure, run, still, ask } = useSteps({
     begun: () => (choice.value = undefined),
-    failed: reason => (delivery.problem = place.value ? `${reason},${noFreight}` : reason),
+    failed: reason => (delivery.problem = place.value ? `${reason} ${noFreight}` : reason),
   })
 
   /** From where the way stands now. */
