@@ -59,7 +59,7 @@ export function usePagedList<T>(
       const lines = [...(page === 1 ? [] : items.value), ...list]
       if (!items.value.length && lines.length > screenful) {
         show(lines.slice(0, screenful))
-        await whenIdle()
+        await whenIdle(300)
         if (asked !== round) return
       }
       show(lines)

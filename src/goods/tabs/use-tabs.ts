@@ -26,7 +26,7 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
     keep,
   })
   /** What they can be narrowed by is asked for once they had their turn. */
-  const goodsFirst = whenIdle()
+  const goodsFirst = whenIdle(300)
   const offers = filters.value.map((_, place) =>
     reactive(
       useLoad(async () => {
