@@ -3,7 +3,7 @@ import { artOrders } from '../../backend/artpaint/orders'
 import { readAlert, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { findView } from '@/platform/views'
+import { findView, openByName } from '@/platform/views'
 import { checkAuthWithUserOperate } from './authority'
 
 test('whose order was given to others reads so, and what he has open of it closes', async () => {
@@ -13,7 +13,9 @@ test('whose order was given to others reads so, and what he has open of it close
   const order = artOrders(world).find(one => one.status === status && one.lines.length === 2)!
   const step = { userId, fwOrderNo: order.number, status, companyFlags: ['MV'] }
   const list = openOpener('artPaintManager', 'changed')
-  openOpener('artPaintDetail')
+  const others = artOrders(world).find(one => one !== order)!
+  for (const [id, { number }] of Object.entries({ artPaintDetail: order, 'artPaintDetail-2': others }))
+    openByName({ view: 'opener', id, extrasobj: { artLacquerNo: number } })
   const path = '/app/artLacquer/checkWorkerOperationAuthority'
 
   await checkAuthWithUserOperate(step)
@@ -25,5 +27,6 @@ test('whose order was given to others reads so, and what he has open of it close
   expect(await readAlert()).toBe('主题墙绘已改派，您不能再操作！')
   await refused
   expect(await list.answered('artPaintDetail')).toHaveLength(1)
+  expect(findView('artPaintDetail-2')).toBeTruthy()
   expect(sent(path).at(-1)).toMatchObject({ fwOrderNo: order.number, companyFlags: '["MV","SN"]' })
 })

@@ -1,4 +1,3 @@
-import { openArtOrders } from '@/core/art-paint'
 import { changed } from '@/core/changes'
 import { post, Refusal } from '@/core/request'
 import { LoginRefused } from '@/core/sign-in'
@@ -6,6 +5,7 @@ import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { closeView } from '@/platform/views'
 import { shortLineName } from './lines'
+import { closeArtOrder } from './order-links'
 
 interface Step {
   userId: number | string
@@ -28,8 +28,8 @@ export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) 
     if (!(error instanceof Refusal) || error instanceof LoginRefused) throw error
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
-    for (const id of ['artPaintDoRecord', 'artPaintWorkSchedule', 'artPaintRepairDetail']) closeView(id)
-    openArtOrders().forEach(closeView)
+    for (const id of ['artPaintDoRecord', 'artPaintRepairDetail']) closeView(id)
+    closeArtOrder(step.fwOrderNo)
     changed('artOrder', step.fwOrderNo)
     throw new Ended()
   }

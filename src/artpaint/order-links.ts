@@ -1,6 +1,8 @@
+import { openArtOrders } from '@/core/art-paint'
 import { openOrder } from '@/orders/open'
 import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
+import { closeView } from '@/platform/views'
 
 // What belongs to an art-paint order opens from the order itself, from lists, and from each other.
 
@@ -36,3 +38,11 @@ export const openNewRepair = (view: Opener, fwOrderNo?: string) =>
 /** A request for sample boards. */
 export const openBoards = (view: Opener, proofingNo: string) =>
   view.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })
+
+/** An order leaves the screen, with the schedule from which it was opened; others stay. */
+export function closeArtOrder(fwOrderNo: string) {
+  closeView('artPaintWorkSchedule')
+  openArtOrders()
+    .filter(({ extras }) => String(extras.artLacquerNo) === fwOrderNo)
+    .forEach(closeView)
+}

@@ -11,11 +11,12 @@ import { hasRepairDispatch } from '../dispatch'
 import { incompleteEffects } from '../goods-change'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, DispatchKind } from '../order'
+import { closeArtOrder } from '../order-links'
 import { checkWork, crewOf, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
 import { depositNumber, effectsOf, type OrderDraft } from './draft'
 import { chooseEffectsFirst } from './effects'
-import { closeDetail, mustConfirm } from './order-steps'
+import { mustConfirm } from './order-steps'
 import { saveEffects, saveSurcharges } from './saving'
 import { seek, workBlocks } from './work-blocks'
 
@@ -80,7 +81,7 @@ export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
   if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeDispatches(dispatches)
   else await post('/app/artLacquer/addDeliveryWorkInfo', fieldsOf(dispatches))
   draft.work = {}
-  if (!draft.order.sellerDispatch) closeDetail(draft.order)
+  if (!draft.order.sellerDispatch) closeArtOrder(draft.order.fwOrderNo)
 }
 
 /**

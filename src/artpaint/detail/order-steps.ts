@@ -1,25 +1,16 @@
-import { openArtOrders } from '@/core/art-paint'
 import { changed } from '@/core/changes'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { closeView } from '@/platform/views'
 import { isInspected, linesOf } from '../dispatch'
 import type { ArtPaintOrder } from '../order'
+import { closeArtOrder } from '../order-links'
 import { saveContract } from './contract'
 import type { OrderDraft } from './draft'
 import { checkEffects, saveEffects, saveSurcharges } from './saving'
 
 // What the buttons under an order do, beside dispatch, reports and payments.
-
-/** The order leaves the screen, with the schedule from which it was opened. */
-export function closeDetail({ fwOrderNo }: ArtPaintOrder) {
-  closeView('artPaintWorkSchedule')
-  openArtOrders()
-    .filter(({ extras }) => extras.artLacquerNo === fwOrderNo)
-    .forEach(closeView)
-}
 
 /** Ends the action unless the user says yes. */
 export async function mustConfirm(text: string, yes: string, no: string) {
@@ -56,7 +47,7 @@ export async function cancelOrder({ order }: OrderDraft) {
   await mustConfirm(isRefunded(order) ? plainQuestion : withoutRefund, '确定取消', '不取消')
   await post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
   toast('订单取消成功！')
-  closeDetail(order)
+  closeArtOrder(order.fwOrderNo)
 }
 
 /** Takes back a payment that was left to finance or the boss. */
@@ -105,6 +96,6 @@ export async function handleDesign({ order, opener }: OrderDraft, handleStatus: 
     handleStatus,
   })
   toast(done)
-  closeDetail(order)
+  closeArtOrder(order.fwOrderNo)
   changed('artOrder', order.fwOrderNo)
 }

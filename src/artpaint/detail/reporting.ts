@@ -10,11 +10,11 @@ import { closeView } from '@/platform/views'
 import { askInput } from '@/popups/input-dialogs'
 import { checkAuthWithUserOperate } from '../authority'
 import { reportedGoods } from '../goods-change'
+import { closeArtOrder } from '../order-links'
 import { surchargeFields } from '../surcharges'
 import { checkWork, crewOf, type Fault, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
 import { effectsOf, surchargesOf, type OrderDraft } from './draft'
-import { closeDetail } from './order-steps'
 import { checkEffects, saveEffects, saveSurcharges } from './saving'
 import { seek, workBlocks } from './work-blocks'
 
@@ -42,9 +42,13 @@ export async function report(view: View, draft: OrderDraft, { work }: Rights) {
   toast('提交成功！')
 
   for (const { line } of complete) delete draft.work[line]
-  if (mode !== 'reportInspection')
-    for (const id of ['artPaintWorkSchedule', 'artPaintDetail-Work']) closeView(id)
-  else if (!sellerDispatch) closeDetail(draft.order)
+  if (mode === 'reportInspection') {
+    if (!sellerDispatch) closeArtOrder(fwOrderNo)
+    return
+  }
+  closeView('artPaintWorkSchedule')
+  // Whoever came from there is done with this order; others may be open from there, too.
+  if (view.id.startsWith('artPaintDetail-Work')) view.close()
 }
 
 const addMissing = '补充信息'

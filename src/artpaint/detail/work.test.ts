@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import type { ArtOrder } from '../../../backend/artpaint/order'
+import { artOrders } from '../../../backend/artpaint/orders'
 import { inView, readAlert, screen } from '../../../test/app'
 import { isClosed, startWithArtOrder } from '../../../test/art-order'
 import { givePhotos } from '../../../test/photos'
+import { openArtOrder } from '@/core/art-paint'
 import { questions, toasts } from '@/platform/dialogs'
 import { textOfMoment } from '@/core/dates'
 import { isShown } from '@/core/hidden'
-import { findView } from '@/platform/views'
+import { closeView, findView, openview } from '@/platform/views'
 
 const dispatches = '/app/artLacquer/addDeliveryWorkInfo'
 const reports = '/app/artLacquer/addArtDispatchedWorkerInfo'
@@ -176,6 +178,21 @@ test('whoever finishes the last line is offered the survey, once', async () => {
   await finish(muralist)
   await (await inView('qdrShareView')).findByText('满意度评价')
   expect(order.status).toBe('COMPLETED')
+})
+
+test('of the orders opened from the schedule only the one whose work is reported closes', async () => {
+  const { order, openAs, user, world } = await startWithArtOrder({ status: 'UNDER_CONSTRUCTION' })
+  await openAs('painter')
+  closeView('artPaintDetail')
+  const others = artOrders(world).find(one => one !== order)!
+  for (const { number } of [others, order])
+    openArtOrder({ open: openview }, number, { id: 'artPaintDetail-Work', parentTitle: '效果单班表' })
+  const view = await inView('artPaintDetail-Work-2')
+  await user.click(await view.findByRole('checkbox'))
+  await user.click(view.getByText('确定完工'))
+  await user.click(await (await inView('qdrCustomInputAlertView')).findByText('继续提交'))
+  await isClosed('artPaintDetail-Work-2')
+  expect(findView('artPaintDetail-Work')).toBeTruthy()
 })
 
 test('a customer manager reports what is complete, with photos that are sent once', async () => {
