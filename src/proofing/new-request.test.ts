@@ -163,9 +163,12 @@ test('boards for an order are its effects, for its customer; nothing goes out be
 })
 
 test('a request that may have been created is looked for in the list, and the form stays', async () => {
-  const { view, tap, created, order, world } = await start()
+  const { view, user, tap, created, order, world } = await start()
   await tap('打样单')
   await tap('已完成')
+  await user.click(view.getByRole('button', { name: '搜索' }))
+  await user.type(view.getByRole('searchbox'), '陌生人{Enter}')
+  await view.findByText('暂无相关打样单')
   await tap('申请打样')
   await tap('选择效果单')
   await answer('proofingArtPaintOrderList', { fwOrderNo: order.number })
@@ -174,6 +177,7 @@ test('a request that may have been created is looked for in the list, and the fo
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
   await view.findByRole('tab', { name: '待审核', selected: true })
+  await vi.waitFor(() => expect(view.queryByText('暂无相关打样单')).toBeNull())
   await tap('申请打样')
   await view.findByText(order.number)
   await tap('提交')
