@@ -1,7 +1,6 @@
 import { placeFields } from '@/address/address'
 import type { BillingInfo, DeliveryInfo } from '@/checkout/submission/request'
-import { sentMoney } from '@/core/format'
-import { sum, withoutBreaks } from '@/core/format'
+import { sentMoney, sum, withoutBreaks } from '@/core/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'

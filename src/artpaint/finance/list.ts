@@ -5,7 +5,7 @@ import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import { artListing } from '../order-list'
+import { artListing, artRequest } from '../order-list'
 import { branchCode, isServedByShowroom, peopleFacts, type Parties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
@@ -43,16 +43,14 @@ export const paymentListing = (configArtInfo?: ArtRights): Listing<ListedPayment
   tabs,
   search: { placeholder: '输入单号' },
   request: ({ tab, keywords }) => ({
-    path: '/app/artLacquer/unpaid/page/condition',
-    as: 'query',
-    fields: {
+    ...artRequest('/app/artLacquer/unpaid/page/condition', {
       ...me(),
       fwOrderUnpaidStatus: tab,
       keywords,
       // Finance sees all payments, anybody else those that have to do with him.
       type: configArtInfo?.unpaidinfo ? 'a' : 'b',
-    },
-    size: 6,
+    }),
+    as: 'query',
   }),
   end: undefined,
   key: ({ orderNumber, orderType }) => `${orderNumber} ${orderType}`,
@@ -81,12 +79,14 @@ const partiesOf = (payment: ListedPayment): Parties => ({
 function paymentCard(payment: ListedPayment, tab: string): Card {
   const { orderNumber, orderPrice, amountPayable, createTime } = payment
   const isRepair = isRepairPayment(payment)
-  const text = stateText(payment, tab)
   return {
     badges: payment.orderTypeDesc
       ? [{ text: payment.orderTypeDesc, colour: 'var(--van-danger-color)', isFramed: true }]
       : [],
-    status: { text, state: isPaidBack(payment) ? 'refund' : 'act' },
+    status: {
+      text: stateText(payment, tab),
+      state: isPaidBack(payment) ? 'refund' : tab === 'UNPAID' ? 'act' : 'over',
+    },
     facts: facts([
       { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
       { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
