@@ -4,6 +4,7 @@ import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
+import { isCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { readSellerChange, refundable } from './seller'
 
@@ -35,8 +36,13 @@ test('a part of a new top-up is refunded once, though the server seemed not to a
 
   book(world, 'seller 117', 1000, { type: '充值', payType: 'CASH' })
   world.answer(path, { status: 502 })
+  const showLog = world.answer('/app/employee/preDeposit/log', { delay: Infinity })
   await refund('100')
   expect(await readAlert()).toBe('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
+  // Not before he sees what is left.
+  await vi.waitFor(() => expect(isCovered.value).toBe(true))
+  showLog()
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
   await account.findByText('¥1,000.00')
   await refund('100')
   await account.findByText('（已退金额：¥100.00）')
