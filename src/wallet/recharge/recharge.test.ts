@@ -178,7 +178,7 @@ test('the bank’s page does not tell how it ended: the account is loaded anew, 
     pressBack()
     await tap(answer)
     await account.answered('UnionPayYGoPay')
-    expect(account.heard.splice(0)).toContainEqual(refreshed[0])
+    expect(account.heard.splice(0)).toEqual(refreshed)
     expect(findView('recharge') !== undefined).toBe(answer === '未支付')
   }
   const sent = app.sent('/app/unionpay/recharge/pay/html')[0]

@@ -55,11 +55,10 @@ export function useTopUp(extras: TopUpExtras) {
     yes: '再次充值',
     show: view.close,
   })
-  const run = usePayment(end => {
-    if (end === 'unanswered') return secondTry.leaveOpen()
-    changed('account')
-    return view.close()
-  }, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
+  const run = usePayment(
+    end => (end === 'unanswered' ? secondTry.leaveOpen() : view.close()),
+    '您的支付超时了，为了避免重复支付，请先核对【充值记录】！',
+  )
 
   function fieldsOf(topUp: TopUp) {
     const paymentType = paymentTypeOf(extras)
@@ -72,6 +71,7 @@ export function useTopUp(extras: TopUpExtras) {
     const isDirect = !isPayMethodWithTL()
     const method = isDirect ? {} : { payMethod }
     const end = await payOnline('/recharge/pay', payMethod, { ...fieldsOf(topUp), ...method })
+    if (end === 'paid') changed('account')
     if (end === 'paid' && isDirect && payMethod === 'ZFBAPP') await alert('支付成功')
     return end
   }
@@ -82,6 +82,7 @@ export function useTopUp(extras: TopUpExtras) {
     if (!dataHtml) return 'unpaid'
     const extrasobj = { dataHtml, billfrom: 1 as const }
     const answer = await view.ask({ view: 'page/personal/UnionPayYGoPay', extrasobj })
+    // What the user calls paid is announced there; he may have paid all the same.
     if (!answer) changed('account')
     return answer ?? 'unpaid'
   }
