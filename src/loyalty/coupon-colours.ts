@@ -14,4 +14,4 @@ const colours: Record<string, string> = {
 }
 
 /** The colour that marks how a coupon was obtained, by its `getType`. */
-export const getItemColor = (getType: string) => colours[getType] ?? '#FFFFFF'
+export const sourceColour = (getType: string) => colours[getType] ?? '#FFFFFF'

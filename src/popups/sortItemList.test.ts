@@ -30,7 +30,7 @@ const stores = [
   { id: 3, name: '成华店' },
 ]
 
-test('several stores are chosen across searches, which byField exactly and on demand', async () => {
+test('several stores are chosen across searches, which compare exactly and on demand', async () => {
   const picker = await openPicker('page/sortItemList', {
     title: '门店信息',
     list: stores,

@@ -133,7 +133,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
       await secondTry.send(() => takeCoupons(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, untouched)
       void renew()
-      view.open({ view: 'cart', extrasobj: { page: 1 } })
+      view.open(cartPage)
     },
     {
       reload() {

@@ -49,7 +49,7 @@ interface Movement {
 
 const payTypes: Partial<Record<string, string>> = { T_WE_CHAT: '微信', T_ALIPAY: '支付宝' }
 
-export const availableOf = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
+const availableOf = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
   minus(minus(payAmount, useAmount), returnAmount)
 
 const path = '/app/advOrder/page/condition'
