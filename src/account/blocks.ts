@@ -1,4 +1,3 @@
-import type { Target } from '@/core/destinations'
 import { hasUnread, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { isRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
@@ -10,7 +9,7 @@ import { coupons, isFinance, menuGroups, ownCode, points, type Rights, type Row 
 /** What the signed-in user finds in the personal centre, block by block; an empty block is not shown. */
 export const centreBlocks = (rights: Rights) => ({
   icons: visible(icons(rights)),
-  orders: seesOrders(rights) ? orders(rights) : [],
+  orders: seesOrders(rights) ? orders() : [],
   account: is('member') && !isVisitors({ quiet: true }) ? visible(account()) : [],
   groups: [...menuGroups(rights), [videos()]].map(visible).filter(rows => rows.length),
   floating: isSeller() ? floating : [],
@@ -40,16 +39,12 @@ const seesOrders = (rights: Rights) =>
   (isSeller() && !isFinance(rights)) || is('projectManager') || (is('member') && !isVisitors({ quiet: true }))
 
 /** The first one heads the others. */
-function orders({ record: configArtInfo }: Rights): Row[] {
+function orders(): Row[] {
   const counts = orderCounts.data.value
-  const list = (type: 1 | 2): Target => ({
-    view: 'page/personal/myOrderList',
-    extrasobj: { type, configArtInfo },
-  })
   return [
     { title: '所有订单' },
-    { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity, to: list(1) },
-    { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity, to: list(2) },
+    { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity },
+    { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity },
     { title: '待评价', icon: 'comment-o', count: counts?.isEvaluatedOrderQuantity },
     { title: '退货', icon: 'after-sale', count: counts?.returningOrderQuantity },
   ]

@@ -1,6 +1,5 @@
 import type { CompanyCode } from '@/core/codes'
 import { textOfMoment } from '@/core/dates'
-import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -18,7 +17,6 @@ export interface OrderDetailExtras extends DetailExtras {
   /** The number of the contract that covers the goods, and the one under which it is filed. */
   contractNumber?: string
   caseNumber?: string
-  configArtInfo?: ArtRights
 }
 
 /** What an order costs and how it was paid, as one of its parties sees it. */

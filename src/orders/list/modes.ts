@@ -1,5 +1,4 @@
 import { edgeOfLastYear } from '@/core/dates'
-import type { ArtRights } from '@/core/feeds'
 import { withoutSpaces } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { isChannelSales } from '@/core/rules'
@@ -22,7 +21,6 @@ export interface OrderListExtras {
   isNoButton?: number | string
   /** "order": the checkout beneath is finished. */
   fromView?: 'order'
-  configArtInfo?: ArtRights
 }
 
 /** The tabs, with the code of their orders. */
