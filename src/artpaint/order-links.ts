@@ -1,12 +1,10 @@
 import { openArtOrders } from '@/core/art-paint'
 import { openOrder } from '@/orders/open'
 import { writeJson } from '@/platform/json'
-import type { useView } from '@/platform/use-view'
+import type { Opener } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 
 // What belongs to an art-paint order opens from the order itself, from lists, and from each other.
-
-type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
 export const openRatings = (view: Opener, depositOrderNo: string | undefined) =>
   view.open({ view: 'page/artPaint/artPaintOwnerRating', extrasobj: { depositOrderNo } })

@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import type { useView } from '@/platform/use-view'
+import type { Opener } from '@/platform/use-view'
 import { openViews, type ExtrasOf } from '@/platform/views'
 import { knownArtRights } from './feeds'
 import { identityType } from './user'
@@ -43,11 +43,7 @@ interface Origin extends Omit<ExtrasOf<typeof detail>, 'artLacquerNo'> {
  * Opens an art-paint order. One that is open comes to the front with what was typed in it, wherever the user comes from;
  * others stay beside it. Lists say what they know of the order and of the user.
  */
-export function openArtOrder(
-  view: Pick<ReturnType<typeof useView>, 'open'>,
-  artLacquerNo: string,
-  { id, ...origin }: Origin = {},
-) {
+export function openArtOrder(view: Opener, artLacquerNo: string, { id, ...origin }: Origin = {}) {
   // Designs that have to be sent are handled in a look of their own.
   const isSame = (extras: ExtrasOf<typeof detail>) =>
     String(extras.artLacquerNo) === artLacquerNo && Boolean(extras.infoDic) === Boolean(origin.infoDic)

@@ -1,11 +1,9 @@
 import { me } from '@/core/user'
-import type { useView } from '@/platform/use-view'
+import type { Opener } from '@/platform/use-view'
 import type { OrderDetailExtras } from './detail/order-detail'
 import type { DetailExtras } from './facts'
 
 // The ways to an order and to a return. An open one comes to the front, and is shown as it is now.
-
-type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
 /** What is the same as without it is left out: the same record opens in the same way from everywhere. */
 function special<Extras extends Omit<DetailExtras, 'orderNo'>>({ lookCusid, ...extras }: Extras) {

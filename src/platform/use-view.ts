@@ -23,6 +23,9 @@ export type Chooser = Pick<ReturnType<typeof useView>, 'mustBeOpen'>
 /** For functions that ask the user something on a screen's behalf. */
 export type Asker = Pick<ReturnType<typeof useView>, 'ask'>
 
+/** For functions that open a screen from another one. */
+export type Opener = Pick<ReturnType<typeof useView>, 'open'>
+
 /**
  * The view that the calling component stands in; `useView<'page/mailList'>()` knows what this screen takes and answers.
  * What is set up through it ends with the component.

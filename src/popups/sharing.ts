@@ -2,7 +2,7 @@ import { settings } from '@/core/settings'
 import { currentUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { share, shareServices, type ShareMessage, type ShareService } from '@/platform/sharing'
-import type { useView } from '@/platform/use-view'
+import type { Opener } from '@/platform/use-view'
 import { ask } from '@/platform/views'
 
 /** A link when it has one, else pictures, else a text. */
@@ -96,7 +96,7 @@ export function shareMemberCard() {
  * Lets the user ask the owner of the walls, or his designer, how satisfied they are. The survey is filed under the order
  * by which the deposit was paid.
  */
-export const shareSurvey = (view: Pick<ReturnType<typeof useView>, 'open'>, depositNumber: string) =>
+export const shareSurvey = (view: Opener, depositNumber: string) =>
   view.open({
     view: 'qdrShareView',
     extrasobj: {

@@ -1,14 +1,10 @@
 import { userId } from '@/core/user'
-import type { useView } from '@/platform/use-view'
+import type { Opener } from '@/platform/use-view'
 import type { OrderQuestion } from '../order'
 import { depositNumber, type OrderDraft } from './draft'
 
 /** Shows somebody outside the app what the delivery centre has done. */
-export function shareRecords(
-  view: Pick<ReturnType<typeof useView>, 'open'>,
-  draft: OrderDraft,
-  { identityType, type }: OrderQuestion,
-) {
+export function shareRecords(view: Opener, draft: OrderDraft, { identityType, type }: OrderQuestion) {
   const { artLacquerNo = '', identityType: buyer = '' } = draft.opener
   const query = Object.entries({
     artLacquerNo,

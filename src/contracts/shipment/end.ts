@@ -1,4 +1,4 @@
-import type { useView } from '@/platform/use-view'
+import type { Opener } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 
 // How a shipment ends. The next screen stands before those close that led here. The material list and the customer served
@@ -17,8 +17,6 @@ const finishedViews = [
   'chooseGift',
   'chooseCustom',
 ]
-
-type Opener = Pick<ReturnType<typeof useView>, 'open'>
 
 function leaveShipment() {
   for (const id of finishedViews) closeView(id)

@@ -1,7 +1,5 @@
 import { openByNumber, openOrder, openReturn } from '@/orders/open'
-import type { useView } from '@/platform/use-view'
-
-type Opener = Pick<ReturnType<typeof useView>, 'open'>
+import type { Opener } from '@/platform/use-view'
 
 const onlyShown = { noButton: 1 }
 
