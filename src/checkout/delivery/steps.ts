@@ -6,8 +6,7 @@ import { useView } from '@/platform/use-view'
 
 /**
  * Questions to the server and the user that follow each other. A new run takes the place of the one before, which ends
- * where it waits: its answers count no more. `failed` learns why there was no answer,
- * and shows it in the page.
+ * where it waits: its answers count no more. `failed` learns why there was no answer, and shows it in the page.
  */
 export function useSteps({ begun, failed }: { begun: () => void; failed: (reason: string) => void }) {
   const view = useView()

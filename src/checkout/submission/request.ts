@@ -1,6 +1,5 @@
 import { placeFields, type OrderPlace } from '@/address/address'
-import { sentMoney } from '@/core/format'
-import { withoutBreaks } from '@/core/format'
+import { sentMoney, withoutBreaks } from '@/core/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
