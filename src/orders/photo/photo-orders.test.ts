@@ -66,6 +66,7 @@ test.each([
   ])
   const list = await inView('pzOrderList')
   await app.user.click(await list.findByText('浅灰两桶'))
+  expect(app.sent('/app/photoOrder/pending/list')).toHaveLength(1)
   const detail = await inView('pzOrderInfo')
   expect(await detail.findAllByRole('img')).toHaveLength(2)
   expect(stack.map(({ id }) => id)).toEqual(['pzOrderList', 'pzOrderInfo'])

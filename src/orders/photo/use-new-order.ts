@@ -6,10 +6,12 @@ import { useSecondTry } from '@/core/second-try'
 import { mayHaveHappened } from '@/core/work'
 import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
+import { useView } from '@/platform/use-view'
 import { emptyDraft, sendPhotoOrder, type PhotoOrderDraft } from './photo-orders'
 
 /** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
+  const view = useView()
   const draft = reactive(emptyDraft())
   /** Submitted, and not known to have arrived: what the user has put together stays for another try. */
   const isOpen = ref(false)
@@ -30,7 +32,8 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     await send({ ...draft, name })
     isOpen.value = false
     draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
-    changed('photoOrder')
+    // A list in this view opens only now.
+    changed('photoOrder', undefined, view.id)
     void alert('您的订单已提交，客服会尽快跟您联系！')
     showOrders()
   }
