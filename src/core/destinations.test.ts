@@ -41,10 +41,10 @@ test('the pre-deposit of a seller and of everybody else', () => {
   expect(opened('我的预存款')?.view).toBe('page/wallet')
 })
 
-test('order lists get the art-paint rights', () => {
+test('lists of art-paint orders get the rights for them', () => {
   const configArtInfo = { companyFlag: 'MV' }
   store.setJson('configArtInfo', configArtInfo)
-  expect(opened('待收货')?.extrasobj).toEqual({ type: '2', configArtInfo })
+  expect(opened('效果订单')?.extrasobj).toEqual({ parentTitle: '效果订单', configArtInfo })
   expect(opened('技师打卡统计')?.extrasobj).toEqual({ parentTitle: '效果单打卡统计', configArtInfo })
 })
 
