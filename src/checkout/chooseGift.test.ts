@@ -204,9 +204,12 @@ test('goods short of stock go on without gifts', async () => {
   expect(store.json('customerInfo')).toMatchObject(served)
 })
 
-test('without an answer the user can ask again', async () => {
+test.each([
+  ['without an answer', { status: 500 }],
+  ['when the gifts can’t be read', { body: { code: 0, content: { promotionsGiftList: '3' } } }],
+])('%s the user can ask again', async (_, answer) => {
   const { tap, chooser } = await openChooser([paint], {
-    prepare: world => world.answer('/app/gift/list', { status: 500 }),
+    prepare: world => world.answer('/app/gift/list', answer),
   })
   await tap('重试')
   await chooser.findByText('Ostrel 美纹纸')

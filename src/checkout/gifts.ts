@@ -1,4 +1,5 @@
 import type { HandOff } from '@/buying/hand-off'
+import { listIn } from '@/core/answers'
 import { textOfMoment } from '@/core/dates'
 import { moneyText, sum } from '@/core/format'
 import type { ServedCustomer } from '@/core/staff'
@@ -62,6 +63,17 @@ export interface DepositPromotion {
   donationBalance: number | string
   totalBalance?: string
 }
+
+/** With its lists in order: nobody goes without a gift because it can't be read. */
+export const readOffer = (sent: Offer): Offer => ({
+  ...sent,
+  promotionsGiftList: listIn(sent.promotionsGiftList ?? []).map(promotion => ({
+    ...promotion,
+    giftList: listIn(promotion.giftList ?? []),
+  })),
+  discountListResponseList: listIn(sent.discountListResponseList ?? []),
+  cusPreDepositPromotionList: listIn(sent.cusPreDepositPromotionList ?? []),
+})
 
 /** What there is to choose. Discounts are offered where there are no gifts, and a single one is no choice. */
 export function choicesIn(offer: Offer) {
