@@ -6,7 +6,7 @@ import type { ArtPaintOrder } from '@/artpaint/order'
 import { withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, me } from '@/core/user'
-import type { ChosenCustomer } from '@/customers/served'
+import type { ChosenCustomer } from '@/customers/serving/served'
 import type { BoardLine } from './boards'
 import type { RequestFacts, SampleRequest } from './request'
 

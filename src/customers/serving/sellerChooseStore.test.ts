@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { screen, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'

@@ -1,0 +1,81 @@
+import { userId } from '@/core/user'
+
+// A customer of the stores. Whoever changes one says `changed('customer', cusId)`.
+
+/** What a customer is: a member, a small or a large decoration company. Some screens don't know it. */
+export type Kind = '6' | '2' | '21' | ''
+
+/** A row of the customer book. */
+export interface Customer {
+  /** A member's user id, a decoration company's store id. */
+  cusId: number | string
+  name?: string
+  mobile?: string
+  picUrl?: string
+  type?: Kind
+  customerType?: 'MEMBER' | 'RETAIL' | 'XZ' | 'DZ'
+  /** Of a member: for special supply, or an ordinary one. */
+  memberType?: string
+  /** He has not ordered yet. */
+  memberTypes?: string
+  levelName?: string
+  /** He collects points. */
+  attendIntegral?: boolean | string
+  /** His tags, with commas between them. */
+  cusLabel?: string
+  professionDesc?: string
+  createTime?: string
+  /** His seller. */
+  empId?: number | string
+  sellerName?: string
+  idnumber?: string
+  birthday?: string
+  sex?: 'MALE' | 'FEMALE' | 'OTHER' | 'SECRET'
+  /** He has an account of his own. */
+  acctId?: number | string
+  onlineRebate?: boolean
+}
+
+/** Kinds go through the app as numbers, too. */
+export const kindOf = (type: Kind | number | undefined) => String(type ?? '') as Kind
+
+export const isFirm = (kind: Kind) => kind === '2' || kind === '21'
+
+const kindCodes: Record<Kind, string> = { 6: 'HY', 2: 'XZ', 21: 'DZ', '': '' }
+
+/** How requests for sales, tags and professions call a kind. */
+export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? ''
+
+export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
+  String(attendIntegral) === 'true'
+
+export const tagsIn = (text: string | undefined) => (text ? text.split(',') : [])
+
+/** The seller whose customer somebody is, when he isn't the user's own. */
+export interface Owner {
+  empId: number | string
+  sellerName?: string
+}
+
+export const ownerOf = ({ empId, sellerName }: Pick<Customer, 'empId' | 'sellerName'>): Owner | undefined =>
+  empId && String(empId) !== userId() ? { empId, sellerName } : undefined
+
+interface Badge {
+  text: string
+  colour: string
+}
+
+const firms: Record<string, Badge> = {
+  XZ: { text: '小装', colour: '#0a8548' },
+  DZ: { text: '大装', colour: '#0a8548' },
+  RETAIL: { text: '零售', colour: '#7d4ac0' },
+}
+
+/** What a customer is, in a word. */
+export function badgeOf({ customerType, memberType }: Customer): Badge {
+  const known = firms[customerType ?? '']
+  if (known) return known
+  if (memberType === 'ZG') return { text: '专供', colour: '#d8232a' }
+  const isOrdinary = memberType === 'FZG' && (!customerType || customerType === 'MEMBER')
+  return isOrdinary ? { text: 'VIP', colour: '#c94f00' } : { text: '其他', colour: '#6b6e75' }
+}

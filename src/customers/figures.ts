@@ -1,0 +1,76 @@
+import { post, Refusal } from '@/core/request'
+import { me } from '@/core/user'
+import type { Sales } from '@/popups/customer/sales'
+import { codeOfKind, type Customer, type Kind, type Owner } from './customer'
+import type { Span } from './periods'
+
+// What a customer bought in a period: he himself, and the customers whom he brought to the store.
+
+/** Whose figures they are. */
+export interface Buyer {
+  cusId: Customer['cusId']
+  kind: Kind
+  /** His seller, when he isn't the user's own. */
+  owner?: Owner
+}
+
+export interface Figures extends Sales {
+  /** When he bought last. */
+  justTime?: string
+}
+
+export interface Both<T> {
+  own: T
+  brought: T
+}
+
+export interface BoughtGoods {
+  gid: number | string
+  coverImageUri?: string
+  skuName?: string
+  sku?: string
+  goodsUnit?: string
+  specificationType?: string
+  orderQty?: number | string
+  financialSales?: number | string
+}
+
+interface GoodsPage {
+  appCusGdsSalesList?: BoughtGoods[]
+  pages?: number
+}
+
+/** Paint with levelling compound, and everything else. */
+export type GoodsGroup = 'GQ' | 'QT'
+
+function ask<T>({ cusId, kind, owner }: Buyer, { startTime, endTime }: Span, more: object) {
+  const seller = owner && { userId: owner.empId }
+  const fields = { ...me(), ...seller, cusId, startTime, endTime, cusType: codeOfKind(kind), ...more }
+  return post<T | undefined>('/app/user/customer/sales', fields)
+}
+
+async function askFigures(buyer: Buyer, span: Span, designerId: Customer['cusId']) {
+  const figures = await ask<Figures>(buyer, span, { designerId })
+  if (!figures) throw new Refusal({ code: 0 })
+  return figures
+}
+
+export async function figuresOf(buyer: Buyer, span: Span): Promise<Both<Figures>> {
+  const [own, brought] = await Promise.all([
+    askFigures(buyer, span, ''),
+    askFigures(buyer, span, buyer.cusId),
+  ])
+  return { own, brought }
+}
+
+/** The last purchase of all that are known, to the second. */
+export const lastPurchase = (all: (Both<Figures> | undefined)[]) =>
+  all
+    .flatMap(both => [both?.own.justTime, both?.brought.justTime])
+    .map(time => time?.slice(0, 19) ?? '')
+    .sort()
+    .at(-1)
+
+/** A page of the goods that he bought himself. */
+export const goodsOf = (buyer: Buyer, span: Span, pageType: GoodsGroup, more: object = {}) =>
+  ask<GoodsPage>(buyer, span, { queryType: 'home', pageType, ...more })
