@@ -263,7 +263,15 @@ test('signing out removes the user and what he was working on, and keeps what be
     goodlists: '[]',
   }
   for (const [key, value] of Object.entries(kept)) store.set(key, value)
-  const own = ['customerInfo', 'cartNums', 'materialList', '$addressStorage', 'mobile', 'cooperateSignInfo']
+  const own = [
+    'customerInfo',
+    'cartNums',
+    'materialList',
+    '$addressStorage',
+    'mobile',
+    'cooperateSignInfo',
+    'cashWarrantCodeInfo',
+  ]
   for (const key of own) store.set(key, '1')
   removeStorageItemAfterLogout()
   await store.written()

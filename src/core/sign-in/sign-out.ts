@@ -37,6 +37,8 @@ export const removeWork = () =>
     'selectedItem',
     'cartNums',
     'cartCouponInfo',
+    'cashWarrantCodeInfo',
+    'goodsWarrantCodeInfo',
     'yaoqiudl',
     '$addressStorageOrder',
     '$addressStorageY2',
