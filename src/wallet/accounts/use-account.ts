@@ -20,6 +20,11 @@ export function useAccount<Balance, Line extends Change>(
   return {
     balance,
     log,
+    /** For whoever can't go on without the balance: as long as there is none, it is asked for. */
+    async isKnown() {
+      if (balance.value === undefined) await load.load()
+      return balance.value !== undefined
+    },
     refresh: () => Promise.all([load.load(), log.refresh()]),
     /** After a change: the user keeps his place in the log. */
     renew: () => Promise.all([load.load(), log.renew()]),

@@ -3,6 +3,7 @@ import { balanceOf, book } from '../../../backend/wallet/balances'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { changed } from '@/core/changes'
+import { toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 
 async function openWallet(who: string, unanswered?: string) {
@@ -53,15 +54,18 @@ test('a token that had expired costs a member none of his promotions', async () 
 })
 
 test.each([
-  ['member', '/app/customer/preDeposit/balance'],
-  ['foreman', '/app/store/preDeposit/balance'],
-])('a balance that %s could not load is not taken for 0', async (who, path) => {
-  const { wallet, tap } = await openWallet(who, path)
+  ['member', '/app/customer/preDeposit/balance', 1280.5],
+  ['foreman', '/app/store/preDeposit/balance', 5350.1],
+])('without a balance %s is led to no form that needs it', async (who, path, myBalance) => {
+  const { world, wallet, tap } = await openWallet(who, path)
   await wallet.findAllByText(/^¥[\d,.]+$/)
   expect(wallet.getAllByText('¥--')).toHaveLength(who === 'member' ? 4 : 1)
+  world.answer(path, { body: { code: -1, message: '系统繁忙' } })
   await tap('余额转出')
-  expect(findView('withdrawDeposit')?.extras.myBalance).toBeUndefined()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('系统繁忙'))
+  expect(findView('withdrawDeposit')).toBeUndefined()
 
-  changed('account')
-  await vi.waitFor(() => expect(wallet.queryByText('¥--')).toBeNull())
+  await tap('余额转出')
+  await vi.waitFor(() => expect(findView('withdrawDeposit')?.extras).toEqual({ myBalance }))
+  expect(wallet.queryByText('¥--')).toBeNull()
 })
