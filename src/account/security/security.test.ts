@@ -101,22 +101,24 @@ test.each([
 })
 
 test.each([
-  ['has been changed', 'fresh-1', 'identify'],
-  ['is still the old one', 'demo1234', 'edit_password'],
-])('without an answer the user learns that his password %s', async (_, password, id) => {
-  const { open, user, world } = await startTestApp()
-  await signInAs('seller')
-  const form = await open({ view: 'page/personal/edit_password' })
-  await user.type(await form.findByPlaceholderText('请输入原密码'), 'demo1234')
-  await user.type(form.getByPlaceholderText('请输入新密码'), 'fresh-1')
-  people(world).find(({ account }) => account === 'seller')!.password = password
-  world.answer('/app/employee/password/edit', { status: 500 })
-  const token = getToken()
-  await user.click(form.getByRole('button', { name: '提交' }))
-  await answer('没有收到服务器的确认')
-  if (id === 'identify') await said('账号或密码错误，请重新输入！')
-  else await vi.waitFor(() => expect(getToken()).not.toBe(token))
-  expect(openIds().at(-1)).toBe(id)
+  ['the server has it', true, false],
+  ['the server has it, and answers nothing else either', true, true],
+  ['the server never got it', false, false],
+])('a new password without an answer counts in the end: %s', async (_, isChanged, isCutOff) => {
+  const app = await launchAs('seller')
+  const form = await app.open({ view: 'page/personal/edit_password' })
+  if (isChanged) people(app.world).find(({ account }) => account === 'seller')!.password = 'fresh-1'
+  app.world.answer('/app/employee/password/edit', { status: 502 })
+  if (isCutOff) app.world.answer('/app/employee/login', { status: 502 })
+  await changePassword(app, 'edit_password', ['demo1234', 'fresh-1'])
+  if (isCutOff || !isChanged) {
+    await answer('没有收到服务器的确认')
+    await app.press(form, '提交')
+  }
+  await said('修改成功')
+  await isOn()
+  expect(await renewToken()).toBe(true)
+  expect((await readCredential())?.fields).toEqual({ name: 'seller', password: toBase64('fresh-1') })
 })
 
 test('who signs in with an old password gets to the new one or back to the logins, and nowhere else', async () => {
