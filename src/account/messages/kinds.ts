@@ -1,4 +1,5 @@
 import { getDateDiff } from '@/core/date-diff'
+import { shortenedMoment } from '@/core/dates'
 import type { Target } from '@/core/destinations'
 import { refreshUnread } from '@/core/feeds'
 import { post } from '@/core/request'
@@ -26,6 +27,8 @@ export interface Message {
   title: string
   kind?: string
   time: string
+  /** Where it leads. */
+  to: Target
 }
 
 interface MessageKind {
@@ -35,8 +38,6 @@ interface MessageKind {
   /** Said in place of an empty list. */
   empty: string
   load: () => Promise<Message[]>
-  /** Where a message leads. */
-  to: (id: Message['id']) => Target
 }
 
 /** The server takes the messages of a list for read, once it has sent them. */
@@ -56,9 +57,9 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
         title,
         kind,
         time: getDateDiff(createTime),
+        to: { view: 'page/personal/infoDetail', extrasobj: { infoid: id } },
       }))
     },
-    to: id => ({ view: 'page/personal/infoDetail', extrasobj: { infoid: id } }),
   },
   deliveries: {
     title: '物流消息',
@@ -68,12 +69,14 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
     async load() {
       const { userId: userID, identityType } = me()
       const news = await read<DeliveryNews>('/app/delivery/message', { userID, identityType })
-      return news.map(({ orderNo, createTime }) => ({
-        id: orderNo,
-        title: `订单${orderNo}的物流有更新`,
+      return news.map(({ orderNo, createTime }, place) => ({
+        // An order can have several: they are counted from the oldest, for new ones come on top.
+        id: `${orderNo} ${news.slice(place).filter(one => one.orderNo === orderNo).length}`,
+        title: `订单${orderNo}`,
+        kind: `物流有更新 ${shortenedMoment('isHM', createTime)}`,
         time: createTime ? getDateDiff(createTime) : '',
+        to: { view: 'page/personal/myOrderWL', extrasobj: { orderNo } },
       }))
     },
-    to: id => ({ view: 'page/personal/myOrderWL', extrasobj: { orderNo: id } }),
   },
 }

@@ -36,6 +36,19 @@ test('a member reads of his delivery: the marks go out on the home, in the centr
   await messages.findByRole('button', { name: '物流消息' })
 })
 
+test('several messages of one order are read one by one', async () => {
+  const app = await startAs('member')
+  const news = [12, 11, 10].map(hour => ({ orderNo: 'XS1', createTime: `2026-03-05 ${hour}:30:00` }))
+  app.world.answer('/app/delivery/message', { body: { code: 0, content: news } })
+  const list = await app.open({ view: 'page/personal/deliveryInform', extrasobj: { noReadNum: 2 } })
+  const rows = await list.findAllByRole('button')
+  const marked = () => rows.map(row => row.querySelector('.van-badge') !== null)
+  expect(marked()).toEqual([true, true, false])
+  await app.user.click(list.getByText(/2026-03-05 11:30/))
+  expect(marked()).toEqual([true, false, false])
+  expect(findView('myOrderWL')?.extras).toEqual({ orderNo: 'XS1' })
+})
+
 test('a notice opens with its picture, which fills the screen after a tap', async () => {
   const app = await startAs('seller')
   const list = await app.open({ view: 'page/personal/infoList', extrasobj: { noReadNum: 1 } })
