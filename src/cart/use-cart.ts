@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import type { CartLine } from '@/buying/server-list'
-import { useChanges } from '@/core/changes'
+import { changed, useChanges } from '@/core/changes'
 import { useSeen } from '@/core/second-try'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
@@ -62,6 +62,8 @@ export function useCart(buysCoupons: boolean) {
   async function remove(doomed: CartLine[]) {
     const ids = doomed.map(line => line.id)
     await removeLines(ids)
+    // Coupons go back to their holder.
+    if (doomed.some(({ section }) => section === 'coupon')) changed('account')
     if (ticks.isEditing.value) ticks.edit(false)
     if (data.value) data.value = { ...data.value, lines: lines.value.filter(line => !ids.includes(line.id)) }
   }

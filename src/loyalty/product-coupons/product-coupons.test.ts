@@ -1,5 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { addLine, materialListOf } from '../../../backend/cart/material-list'
 import { coupons, giveBackCoupons, preparePickUp } from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
@@ -104,6 +105,26 @@ test('a transfer without an answer may have happened: the user goes on from what
   await list.findByText('未提货(3)')
   expect(list.queryByRole('checkbox', { name: /五合一/ })).toBeNull()
   expect(list.queryByRole('checkbox', { checked: true })).toBeNull()
+})
+
+test('coupons in the material list no longer count in the centre', async () => {
+  const { open, openCoupons, use } = await start('member')
+  const centre = await open({ view: 'center' })
+  await centre.findByRole('button', { name: '7 产品券' })
+  await use(await openCoupons(), { 五合一: 2 })
+  await inView('cart')
+  goBack()
+  await nextTick()
+  goBack()
+  await centre.findByRole('button', { name: '5 产品券' })
+})
+
+test('a name is searched for with its blanks', async () => {
+  const { open, user, sent } = await start('seller')
+  const search = await open({ view: 'page/productCoupon/productCouponInfoSearch' })
+  await user.type(await search.findByRole('searchbox'), 'Li Ming{Enter}')
+  await search.findByText(/没有搜索到【Li Ming】/)
+  expect(sent('/app/user/get/productCoupon/customer')).toMatchObject([{ keywords: 'Li Ming' }])
 })
 
 test('staff find a customer by phone and pick up for him, but not while they order for somebody else', async () => {

@@ -1,4 +1,5 @@
 import { materialListChanged } from '@/buying/material-list'
+import { changed } from '@/core/changes'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { servedCustomer, forServedCustomer } from '@/core/staff'
@@ -80,6 +81,11 @@ export async function takeCoupons(
   // A customer manager who serves a company names it by its project manager alone.
   const isForCompany = is('seller') && Number(fields.identityType) === 2
   const named = isForCompany ? { ...fields, cusId: undefined, cusType: undefined } : fields
-  await post('/app/productCoupon/transform/materialList', named, { as: 'json' })
-  void materialListChanged()
+  try {
+    await post('/app/productCoupon/transform/materialList', named, { as: 'json' })
+  } finally {
+    void materialListChanged()
+    // What is in the list no longer counts as his.
+    changed('account')
+  }
 }

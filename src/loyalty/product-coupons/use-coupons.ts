@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { cartPage, materialListChanged } from '@/buying/material-list'
+import { cartPage } from '@/buying/material-list'
 import { useEntered } from '@/core/entered'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/staff'
@@ -138,7 +138,6 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
     {
       reload() {
         secondTry.mayExist()
-        void materialListChanged()
         return renew()
       },
     },
