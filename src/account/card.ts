@@ -43,12 +43,11 @@ const seesBalance = () =>
   userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR') ||
   !(userHas('isPermitManagePay', false) || userHas('storeId', 581))
 
-/** Whether the real-name authentication is worth a word: members of high levels are asked for it. */
-export function authenticationOf({ isRealAuthentication, levelName }: Profile) {
+/** Whether the user has proved who he is. Nothing when it isn't worth a word: only members of high levels are asked to. */
+export function hasProved({ isRealAuthentication, levelName }: Profile) {
   const isAsked =
     identityType() === identities.member ||
     (identityType() === identities.projectManager && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
-  if (String(isRealAuthentication) === 'true') return '已认证'
-  return isHighLevel(levelName) ? '未认证' : undefined
+  return String(isRealAuthentication) === 'true' || (isHighLevel(levelName) ? false : undefined)
 }
