@@ -15,7 +15,7 @@ import { discountOf, prepareDeposits } from '../goods/promotions'
 import { receiptsOf } from '../wallet/receipts'
 import { refuse, type Area, type Call, type Fields, type World } from '../world'
 import { collectingDiscount } from './delivery'
-import { costOf, pricedLines, priceStoreOf, type Entry } from './entry'
+import { costOf, pricedLines, priceStoreOf, worthOf, type Entry } from './entry'
 
 // Orders are created from what the app has confirmed. The server counts anew, and refuses other sums.
 
@@ -57,12 +57,13 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, promoti
     refuse('订单金额有变化，请重新确认订单！')
   const cost = costOf(sold)
   const coupons = countCoupons(world, buyerOf(world, session, fields.customerId), couponIds, cost - discount)
+  const coinDiscount = worthOf(Number(billing.quenCoinQuantity), yuan(cost - discount - coupons.goods))
   const costs: Costs = {
     freight: freightLines,
     promotionDiscount: sum([
       discount,
       collectingDiscount(world, delivery.deliveryType || undefined, sold),
-      Number(billing.quenCoinQuantity) / 10,
+      coinDiscount,
     ]),
     couponDiscount: sum([coupons.goods, Math.min(coupons.freight, freight), coupons.deposit]),
     extraCharge: Number(billing.extraCharge) || 0,
@@ -74,6 +75,8 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, promoti
   return {
     lines: [...lines, ...giftsOf(world, promotions)],
     costs,
+    // No more of them are taken than the order has room for.
+    coins: Math.ceil(yuan(coinDiscount * 10)),
     total: Math.max(0, sum([cost, freight, extraCharge, taxAmount, -promotionDiscount, -couponDiscount])),
   }
 }
@@ -85,7 +88,11 @@ function count(call: Call, { billing, delivery, freightLines, couponIds, promoti
 export function prepareBalances(call: Call, billing: BillingInfo, total: number) {
   const payer = callerOf(call)
   const { advOrderNo } = billing
-  const receipt = receiptsOf(call.world, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
+  const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
+  const receipt = receiptsOf(call.world, payer.user.storeId, customerId).find(
+    one => one.advOrderNo === advOrderNo,
+  )
+  if (advOrderNo && !receipt) refuse('预收款不存在！')
   const coins = Number(billing.quenCoinQuantity)
   if (coins > coinsOf(call.world, call.session)) refuse('Quencoin不足！')
   const payments = {
@@ -96,9 +103,9 @@ export function prepareBalances(call: Call, billing: BillingInfo, total: number)
     REBATE: billing.storeSubvention,
     ADVORDER: receipt?.payAmount,
   }
-  const { customerId, promotionId, cusUnCashPreDeposit, cusDonationPreDeposit } = call.fields
   const deposited = sum([cusUnCashPreDeposit, cusDonationPreDeposit])
-  let left = Math.max(0, yuan(total - deposited))
+  if (deposited > total) refuse('付款金额有错，请检查后重新输入！')
+  let left = yuan(total - deposited)
   const prepared: ((orderNumber: string) => Payment | Payment[])[] = [
     prepareDeposits(call.world, deposited, customerId || payer.user.userId, promotionId),
   ]
@@ -124,8 +131,8 @@ function clearList({ world, session }: Call, { goodsList, productCouponList }: C
 function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
   const { world, session, fields } = call
   const confirmed = readOrder(call)
-  const { billing, delivery } = confirmed
-  const { total, ...counted } = count(call, confirmed)
+  const { total, coins, ...counted } = count(call, confirmed)
+  const billing = { ...confirmed.billing, quenCoinQuantity: coins }
   const { left, take } = prepareBalances(call, billing, total)
   const pickUp = preparePickUp(world, confirmed.productCouponList)
   clearList(call, confirmed)
@@ -135,7 +142,7 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     status: kind.isPaidAtStore ? 'PENDING_RECEIVE' : left || kind.buysCoupons ? 'UNPAID' : 'PENDING_SHIPMENT',
     creator: session,
     customer: fields.customerId ? buyerOf(world, session, fields.customerId) : undefined,
-    delivery,
+    delivery: confirmed.delivery,
     buysCoupons: kind.buysCoupons,
     remark: fields.remark,
     decoration: fields.decoration,
@@ -144,7 +151,7 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
     amountPayable: fields.currentPayMoney ? Number(fields.currentPayMoney) : left,
     payments: [],
     couponIds: confirmed.couponIds,
-    coins: Number(billing.quenCoinQuantity),
+    coins,
     priRepmentOrdNo: fields.priRepmentOrdNo || undefined,
   })
   order.payments.push(...take(order.orderNumber))

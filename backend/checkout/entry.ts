@@ -39,7 +39,8 @@ interface CouponQuestion {
 }
 
 /** These stores sell their goods below the list price, and may bargain in between. */
-const bargains = (storeId?: number) => [297, 299, 300, 14020, 13869, 14499, 69].includes(storeId ?? 0)
+const bargains = (storeId?: number) =>
+  [297, 299, 300, 14020, 13869, 14499, 69, 11289, 20071].includes(storeId ?? 0)
 
 /** Whose prices an order has: those of the decoration company for which it is, or of whoever orders. */
 export const priceStoreOf = (world: World, session: Session, customerId?: number | string) =>
@@ -125,14 +126,17 @@ export function balancesFor(call: Call, customerId: number | string, amount: num
     storeSubvention: rebate,
     // A rebate pays half of an order at most.
     maxSubvention: rebate && Math.min(rebate, yuan(amount / 2)),
-    advOrderList: isStoreStaff(session) ? receiptsOf(world, storeId) : undefined,
+    advOrderList: isStoreStaff(session) ? receiptsOf(world, storeId, customerId) : undefined,
   }
 }
 
-/** A member's coins, of which ten are worth a yuan, as far as an order has room for them. */
+/** Ten coins are worth a yuan, as far as an order has room for them. */
+export const worthOf = (coins: number, amount: number) => Math.min(yuan(coins / 10), Math.max(0, amount))
+
+/** A member's coins, and what they take off an order. */
 export function usableCoins(world: World, session: Session, amount: number) {
   const quantity = coinsOf(world, session)
-  return quantity ? { quantity, rebate: Math.min(yuan(quantity / 10), amount) } : undefined
+  return quantity ? { quantity, rebate: worthOf(quantity, amount) } : undefined
 }
 
 export const main: Area = server => {
@@ -188,7 +192,7 @@ export const main: Area = server => {
           entry.customerId || user.userId,
           entry.promotionId,
         )),
-      quenCoin: usableCoins(world, session, costOf(sold)),
+      quenCoin: usableCoins(world, session, yuan(costOf(sold) - orderDiscount)),
       cashCouponList: couponsOf(world, buyerOf(world, session, entry.customerId), sold),
       isShowNumber: isStaff && store?.type === 'ZY',
       isGaoduan: sold.some(({ id }) => findGoods(world, id).special),
@@ -203,10 +207,10 @@ export const main: Area = server => {
     const ids = couponsList.map(({ id }) => id)
     if (ordNo) return recountCoupons(call, ordNo, ids)
     const { goods, freight } = countCoupons(world, buyerOf(world, session, customerId), ids, totalOrderAmount)
-    const left = Math.max(0, yuan(totalOrderAmount - goods))
+    const left = yuan(totalOrderAmount - goods)
     return {
       couponDiscount: yuan(goods + freight),
-      quencoin: quenCoin.quantity ? { rebate: Math.min(quenCoin.quantity / 10, left) } : undefined,
+      quencoin: quenCoin.quantity ? { rebate: worthOf(quenCoin.quantity, left) } : undefined,
     }
   })
 }

@@ -172,7 +172,7 @@ function create(call: Call) {
   return {
     ...answer(call, order),
     isZKZY: hasEarmarked(call, lines),
-    advOrderList: receiptsOf(world, contract.storeId),
+    advOrderList: receiptsOf(world, contract.storeId, customerId),
   }
 }
 

@@ -88,7 +88,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
       amountPayable1: order.amountPayable,
       isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
       isZKZY: lines.some(({ id }) => isEarmarked(findGoods(world, id))),
-      advOrderList: receiptsOf(world, viewer.user.storeId),
+      advOrderList: receiptsOf(world, viewer.user.storeId, buyer?.userId),
       ...fundsOf(world, viewer, { customerId: buyer?.userId }),
     }),
   }

@@ -20,7 +20,7 @@ export const baseInfo = (request: Proofing) => ({
 
 /** What the customer has paid in, at the store of whoever pays. */
 export const advancesFor = (world: World, { base }: Proofing, storeId?: number) =>
-  receiptsOf(world, storeId).filter(receipt => String(receipt.customerId) === String(base.customerId))
+  receiptsOf(world, storeId, base.customerId)
 
 /** The art-paint orders for which the boards were made, or that were made from them. */
 const ordersOf = (world: World, { base }: Proofing) =>

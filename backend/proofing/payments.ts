@@ -28,7 +28,7 @@ function payFromBalance(call: Call) {
     const receipt = advancesFor(world, request, payer.user.storeId).find(one => one.advOrderNo === advOrderNo)
     if (!receipt || receipt.actNumber || receipt.guobuAmount) refuse('该预收款不能支付打样费！')
   }
-  const take = preparePayment(world, payer, {}, { payType, advOrderNo }, dueFor(request))
+  const take = preparePayment(world, payer, request.base, { payType, advOrderNo }, dueFor(request))
   settle(request, take(request.base.proofingNo))
 }
 

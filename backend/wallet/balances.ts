@@ -206,7 +206,7 @@ export function preparePayment(
     return { payType, amount, time: world.now().getTime(), giveBack: change }
   }
   if (payType === 'ADVORDER') {
-    const use = prepareReceipt(world, advOrderNo, payer.user.storeId, amount)
+    const use = prepareReceipt(world, advOrderNo, payer.user.storeId, customer.customerId, amount)
     return orderNumber => taken(use(orderNumber))
   }
   if (payType === 'STCREDITLIMIT') {

@@ -76,10 +76,19 @@ export const receipts = records((world): Receipt[] => {
 export const usedOf = ({ uses }: Pick<Receipt, 'uses'>) => sum(uses.map(({ useAmount }) => useAmount))
 export const leftOf = (receipt: Receipt) => yuan(receipt.payAmount - usedOf(receipt) - receipt.returnAmount)
 
-/** The receipts of a store that can still pay for something, with what is left of them. */
-export const receiptsOf = (world: World, store: number | undefined): AdvanceReceipt[] =>
+type Id = number | string
+
+const isOf = (receipt: Receipt, store: number | undefined, customer: Id | undefined) =>
+  receipt.storeId === store && String(receipt.customerId) === String(customer)
+
+/** What a customer has paid in at a store and can still pay with, with what is left of it. */
+export const receiptsOf = (
+  world: World,
+  store: number | undefined,
+  customer: Id | undefined,
+): AdvanceReceipt[] =>
   receipts(world)
-    .filter(receipt => receipt.storeId === store && leftOf(receipt) > 0)
+    .filter(receipt => isOf(receipt, store, customer) && leftOf(receipt) > 0)
     .map(receipt => ({
       ...receipt,
       payAmount: leftOf(receipt),
@@ -94,10 +103,11 @@ export function prepareReceipt(
   world: World,
   advOrderNo: string | undefined,
   store: number | undefined,
+  customer: Id | undefined,
   amount: number,
 ) {
   const receipt =
-    receipts(world).find(one => one.advOrderNo === advOrderNo && one.storeId === store) ??
+    receipts(world).find(one => one.advOrderNo === advOrderNo && isOf(one, store, customer)) ??
     refuse('预收款不存在！')
   if (leftOf(receipt) < amount) refuse('预收款金额不足，请选择其他支付方式！')
   return (ordNo: string) => {

@@ -61,7 +61,7 @@ export function balancesOf(draft: OrderDraft): Balance[] {
   return balances
 }
 
-/** Coins that can be used for this order. */
+/** Whether the user sees his coins. */
 export const offersCoins = (draft: OrderDraft) =>
   !buysCoupons(draft) &&
   !isSelfTake(draft) &&
@@ -85,7 +85,9 @@ export const usedReceipt = (draft: OrderDraft) => (isSelfTake(draft) ? undefined
 export const usesPromotionMoney = (draft: OrderDraft) =>
   Boolean(draft.extras.isUseProMoney) && !isSelfTake(draft)
 
-export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && offersCoins(draft)
+/** Coins that take nothing off stay with their owner. */
+export const canUseCoins = (draft: OrderDraft) => offersCoins(draft) && Number(draft.coins.rebate) > 0
+export const usesCoins = (draft: OrderDraft) => draft.coins.isUsed && canUseCoins(draft)
 
 /** The amounts that the user has typed. What the screen does not show any more counts nothing. */
 export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
@@ -106,6 +108,14 @@ export function amountsOf(draft: OrderDraft): Record<AmountField, number> {
 /** What was given away or paid before, for those who see it. */
 export const seesCouponDiscount = (draft: OrderDraft) =>
   !buysCoupons(draft) && (is('seller', 'member') || userHas('fitCompayType', 'CASH'))
+
+/** What a pre-deposit promotion pays: no more than the order costs, and what was given to the customer last. */
+function promotionOf(draft: OrderDraft, cost: number) {
+  if (!usesPromotionMoney(draft)) return { cusUnCashPreDeposit: 0, cusDonationPreDeposit: 0 }
+  const { cusUnCashPreDeposit: paidIn = 0, cusDonationPreDeposit: given = 0 } = draft.order
+  const own = Math.min(paidIn, cost)
+  return { cusUnCashPreDeposit: own, cusDonationPreDeposit: Math.min(given, minus(cost, own)) }
+}
 
 /** The whole bill. */
 export function totalsOf(draft: OrderDraft) {
@@ -138,9 +148,8 @@ export function totalsOf(draft: OrderDraft) {
   const fromContract = kind.usesContractMoney ? Math.max(0, Math.min(order.contractPrice ?? 0, subtotal)) : 0
   /** Typed by the user. */
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
-  const promotionMoney = usesPromotionMoney(draft)
-    ? Math.max(0, sum([order.cusUnCashPreDeposit, order.cusDonationPreDeposit]))
-    : 0
+  const promotion = promotionOf(draft, Math.max(0, subtotal))
+  const promotionMoney = Math.max(0, sum(Object.values(promotion)))
   const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
   const tax = roundTo(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   const due = minus(sum([left, tax]), fromContract)
@@ -152,6 +161,7 @@ export function totalsOf(draft: OrderDraft) {
     refund: kind.bringsRefund ? Math.max(0, -subtotal) : 0,
     fromContract,
     balances,
+    promotion,
     promotionMoney,
     tax,
     /** What is left to pay; below 0 when the user adds more to the contract's money than it leaves. */

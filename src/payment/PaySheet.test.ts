@@ -44,7 +44,7 @@ async function openSheet(
       orderNumber: placed.orderNumber,
       amountPayable: amount,
       isCashDelivery: true,
-      advOrderList: receiptsOf(app.world, storeId),
+      advOrderList: receiptsOf(app.world, storeId, customerId),
       ...fundsOf(app.world, personOf(app.world, creator)!, { customerId }),
       ...funds,
     },

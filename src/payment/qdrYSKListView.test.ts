@@ -35,7 +35,7 @@ test.each<[AdvanceReceipt | undefined, Partial<ReceiptQuestion>, string]>([
 })
 
 test('a refused receipt leaves the choice open, its activity explains why, another one is the answer', async () => {
-  const receipts = receiptsOf(app.world, 301)
+  const receipts = receiptsOf(app.world, 301, 600)
   const { popup, answer } = await app.ask({ view, extrasobj: { receipts, amount: 800 } })
   await popup.findByText('预收款付款（应付：¥800）')
 
@@ -47,12 +47,12 @@ test('a refused receipt leaves the choice open, its activity explains why, anoth
   await app.user.click(popup.getByText('¥5,000'))
   expect(questions[0]?.text).toBe('请选择不含“专款专用”的预收款哦！')
   questions[0]!.answer('yes')
-  await app.user.click(popup.getByText('¥12,000'))
-  expect(await answer).toBe(receipts[1]!.advOrderNo)
+  await app.user.click(popup.getByText('¥3,000'))
+  expect(await answer).toBe(receipts[0]!.advOrderNo)
 })
 
 test('an activity that can’t be found leaves everything as it is', async () => {
-  const receipts = receiptsOf(app.world, 301)
+  const receipts = receiptsOf(app.world, 301, 600)
   const { popup } = await app.ask({ view, extrasobj: { receipts } })
   app.world.answer('/app/goodsCondition/paymentHead/detail', { status: 500 })
   await app.user.click(await popup.findByText('真石漆专供活动'))

@@ -136,6 +136,18 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
     ['wareHouseNo', 'ownerName', 'advOrderNo', 'designerId'],
   ],
   [
+    'a promotion that could pay more than the order costs, and coins that take nothing off',
+    member,
+    {
+      delivery,
+      extras: { isUseProMoney: '1' },
+      order: { cusUnCashPreDeposit: 80, cusDonationPreDeposit: 50, orderDiscount: 10 },
+      coins: { quantity: 36, rebate: 0, isUsed: true },
+    },
+    {},
+    { cusUnCashPreDeposit: 80, cusDonationPreDeposit: 10, billingInfo: { quenCoinQuantity: 0 } },
+  ],
+  [
     'product coupons for a deposit',
     { ...seller, storeType: 'ZY' },
     {

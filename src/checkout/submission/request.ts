@@ -129,11 +129,7 @@ function designer({ designer }: OrderDraft) {
 
 const promotionMoney = (draft: OrderDraft) =>
   usesPromotionMoney(draft)
-    ? {
-        cusUnCashPreDeposit: draft.order.cusUnCashPreDeposit,
-        cusDonationPreDeposit: draft.order.cusDonationPreDeposit,
-        promotionId: draft.depositPromotion || undefined,
-      }
+    ? { ...totalsOf(draft).promotion, promotionId: draft.depositPromotion || undefined }
     : {}
 
 /** The cash coupons that pay the order. */

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { decorationCompanies } from '../../../backend/company/decoration-companies'
-import { receiptsOf } from '../../../backend/wallet/receipts'
+import { receipts } from '../../../backend/wallet/receipts'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { findSent, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -67,7 +67,7 @@ test('a new payer is registered, and collects for an activity no less than its m
   vi.advanceTimersByTime(3000)
   const records = await inView('myPaymentCodeRecord')
   await records.findByText('周新客')
-  expect(receiptsOf(app.world, 301)[0]).toMatchObject({ customerName: '周新客', payAmount: 2000 })
+  expect(receipts(app.world)[0]).toMatchObject({ customerName: '周新客', payAmount: 2000 })
 })
 
 test('customers and staff of companies with the same number are told apart; another text names nobody', async () => {
