@@ -1,18 +1,11 @@
+import { isStoreStaff } from '../cart/material-list'
+import { addCustomer, checkIsNew, type BookedCustomer } from '../customers/book'
 import { sendCode } from '../login/sign-in'
-import { records, refuse, timeText, type Area } from '../world'
-import { callerOf, people } from './people'
+import { records, timeText, type Area } from '../world'
+import { callerOf } from './people'
+import { sellers } from './sellers'
 
 // The customers whom staff look after.
-
-interface Customer {
-  cusId: number
-  name: string
-  mobile: string
-  customerType: 'MEMBER' | 'RETAIL'
-}
-
-/** Added by staff; they have no account yet. */
-export const addedCustomers = records((): Customer[] => [])
 
 /** How the renovation site of a customer went on, the oldest change first. */
 export const statusRecords = records(
@@ -27,14 +20,14 @@ export const main: Area = server => {
   server.route(
     '/app/user/add/customer/sjs',
     { fields: ['userId', 'identityType', 'name', 'mobile', 'empMobile', 'customerType'] },
-    ({ world, fields }) => {
-      const { name, mobile, customerType } = fields as Record<string, string> & Pick<Customer, 'customerType'>
-      const added = addedCustomers(world)
-      if ([...added, ...people(world).map(({ user }) => user)].some(one => one.mobile === mobile))
-        refuse('该手机号已注册！')
-      const customer = { cusId: world.nextId(), name: name!, mobile: mobile!, customerType }
-      added.push(customer)
-      return customer
+    ({ world, session, fields }) => {
+      const { name, mobile, customerType } = fields as Record<string, string> &
+        Pick<BookedCustomer, 'customerType'>
+      checkIsNew(world, mobile)
+      const seller = sellers(world).find(one => one.mobile === fields.empMobile)
+      const empId = seller?.empId ?? (isStoreStaff(session) ? session.userId : undefined)
+      const { cusId } = addCustomer(world, { name: name!, mobile: mobile!, customerType, empId })
+      return { cusId, name, mobile, customerType }
     },
   )
 

@@ -1,14 +1,23 @@
 import { pageOf, records, type Area, type World } from '../world'
 import { stores, type Store } from './company'
+import { sellers } from './sellers'
 
 // Decoration companies that buy through the stores, with their project managers.
 
-export const decorationCompanies = records(() => stores.filter(({ type }) => type === 'ZS').map(company))
+export const decorationCompanies = records(world =>
+  stores.filter(({ type }) => type === 'ZS').map(store => company(world, store)),
+)
 
-/** Each has the seller "seller" as its customer manager. */
-function company({ id: storeId, name: storeName, pays }: Store) {
-  const seller = { empId: 100, empName: '林晓', empPhone: '13900000100' }
-  const managers =
+/** The customer managers of companies, where it isn't the seller "seller". */
+const managers: Record<number, number> = { 30021: 116, 30031: 120 }
+/** Most of the small ones belong to a colleague of his. */
+const colleague = 1201
+
+function company(world: World, { id: storeId, name: storeName, pays }: Store) {
+  const empId = managers[storeId] ?? (storeId > 30011 ? colleague : 100)
+  const { name: empName, mobile: empPhone } = sellers(world).find(one => one.empId === empId)!
+  const seller = { empId, empName, empPhone }
+  const employees =
     storeId === 30001
       ? [{ id: 102, name: '周工长', mobile: '13900000102' }]
       : ['刘经理', '杨经理'].map((name, index) => {
@@ -21,7 +30,7 @@ function company({ id: storeId, name: storeName, pays }: Store) {
     fitCompayType: pays,
     buyingCoupons: [30001, 30002, 30012, 30015, 30018, 30021].includes(storeId),
     isMemberRebate: false,
-    employeeVOList: managers.map(manager => ({ ...manager, ...seller })),
+    employeeVOList: employees.map(manager => ({ ...manager, ...seller })),
   }
 }
 

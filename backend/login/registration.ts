@@ -1,32 +1,14 @@
-import { addedCustomers } from '../company/customers'
-import { walkInCustomers } from '../company/customer-search'
 import { cities, companies, storeFields, stores } from '../company/company'
 import { people } from '../company/people'
+import { addCustomer, findByPhone, professions, sellerOf } from '../customers/book'
 import { refuse, type Area, type World } from '../world'
-import { isCode, sendCode } from './sign-in'
+import { checkCode, sendCode } from './sign-in'
 
 // New members, forgotten passwords and the codes that prove a phone number.
-
-const professions = { 1: '业主', 2: '设计师', 3: '工长', 4: '油漆工', 5: '瓦工', 6: '水电工', 7: '其他' }
 
 /** A customer manager. */
 const managerOf = (world: World, phone?: string) =>
   people(world).find(({ user }) => user.postType === 'SALES_POST_STORE' && user.mobile === phone)
-
-const checkCode = (world: World, phone = '', code = '') =>
-  isCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
-
-/** Customers whom the stores know, and who have no account yet. */
-const customersOf = (world: World) => [walkInCustomers(world), addedCustomers(world)]
-
-/** He is a member from now on. */
-function takeCustomer(world: World, phone: string) {
-  for (const customers of customersOf(world)) {
-    const at = customers.findIndex(({ mobile }) => mobile === phone)
-    if (at >= 0) return customers.splice(at, 1)[0]
-  }
-  return undefined
-}
 
 export const main: Area = server => {
   const codes = {
@@ -59,10 +41,17 @@ export const main: Area = server => {
   server.route('/app/customer/get/customerProfession', { open: true }, () => professions)
 
   server.route('/app/customer/get/customer/info', { fields: ['phone'], open: true }, ({ world, fields }) => {
-    const known = customersOf(world)
-      .flat()
-      .find(({ mobile }) => mobile === fields.phone)
-    return known && { name: known.name, customerProfession: 1, cityId: 1, salesPhone: '13900000100' }
+    // Somebody whom the stores know, and who has no account yet.
+    const known = findByPhone(world, fields.phone)
+    return (
+      known &&
+      !known.acctId && {
+        name: known.name,
+        customerProfession: known.profession ?? 1,
+        cityId: 1,
+        salesPhone: sellerOf(world, known)?.mobile,
+      }
+    )
   })
 
   server.route('/app/employee/getSellerInByPhone', { fields: ['phone'], open: true }, ({ world, fields }) => {
@@ -109,11 +98,14 @@ export const main: Area = server => {
       const manager = named?.cityId === Number(cityId) ? named : undefined
       const company = companies.find(one => one.cityId === Number(cityId))!
       const storeId = manager?.storeId ?? stores.find(store => store.company === company.number)!.id
+      const known = findByPhone(world, phone)
+      const customer = known ?? addCustomer(world, { name: name!, mobile: phone, customerType: 'MEMBER' })
+      Object.assign(customer, { customerType: 'MEMBER', memberType: customer.memberType ?? 'FZG' })
       people(world).push({
         openId,
         password: '',
         user: {
-          userId: takeCustomer(world, phone)?.cusId ?? world.nextId(),
+          userId: customer.cusId,
           name,
           mobile: phone,
           isExist: true,

@@ -14,6 +14,9 @@ export function sendCode(world: World, mobile: string) {
 
 export const isCode = (world: World, mobile: string, code: string) => codes(world).get(mobile) === code
 
+export const checkCode = (world: World, phone = '', code = '') =>
+  isCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
+
 /** The code that somebody signed in with stays good for his new number. */
 export function moveCode(world: World, from = '', to: string) {
   const code = codes(world).get(from)

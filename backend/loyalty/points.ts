@@ -53,11 +53,16 @@ export const pointsAccounts = records((): PointsAccount[] => {
     { ...member, id: 6002, storeId: 297, balance: 640, level: 'COMMON', buyQty: 35 },
     { ...member, id: 6003, cusId: 4001, storeId: 301, balance: 900, level: 'GOLD_MEDAL', status: false },
     { ...usual, id: 6004, cusId: 30001, type: 'XZ', storeId: 301, balance: 5200, level: 'GOLD_MEDAL' },
+    { ...member, id: 6005, cusId: 4006, storeId: 301, balance: 3100, level: 'PLATINUM' },
+    { ...member, id: 6006, cusId: 4011, storeId: 297, balance: 420, level: 'SILVER_MEDAL' },
+    { ...member, id: 6007, cusId: 4031, storeId: 20071, balance: 1500, level: 'DIAMOND' },
+    { ...member, id: 6008, cusId: 4033, storeId: 20071, balance: 8800, level: 'BLACK_GOLD' },
+    { ...member, id: 6009, cusId: 4041, storeId: 71, balance: 760, level: 'GOLD_MEDAL' },
   ]
 })
 
 /** Who has proved his identity: one of them for all his accounts. */
-const proven = records(() => new Set<string>())
+const proven = records(() => new Set(['HY 4006']))
 const isProven = (world: World, { type, cusId }: PointsAccount) => proven(world).has(`${type} ${cusId}`)
 
 /** The points accounts of a member, or of the company that a project manager works for. */
@@ -72,12 +77,26 @@ const accountAt = (world: World, { userId, type, storeId }: Fields) =>
     one => one.cusId === Number(userId) && one.type === type && one.storeId === Number(storeId),
   ) ?? refuse('积分账户不存在！')
 
-/** How the centre calls somebody's level, and whether he has proved who he is. */
-export function standingOf(world: World, person: Person) {
-  const accounts = accountsOf(world, person)
-  const own = accounts.find(({ storeId }) => storeId === person.user.storeId) ?? accounts[0]
+function standingIn(world: World, accounts: PointsAccount[], store?: number) {
+  const own = accounts.find(({ storeId }) => storeId === store) ?? accounts[0]
   return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && isProven(world, own)) }
 }
+
+/** How the centre calls somebody's level, and whether he has proved who he is. */
+export const standingOf = (world: World, person: Person) =>
+  standingIn(world, accountsOf(world, person), person.user.storeId)
+
+/** The same of a customer whom the staff of a store look after. */
+export const customerStanding = (
+  world: World,
+  { type, cusId }: Pick<PointsAccount, 'type' | 'cusId'>,
+  storeId?: number,
+) =>
+  standingIn(
+    world,
+    pointsAccounts(world).filter(one => one.type === type && one.cusId === cusId),
+    storeId,
+  )
 
 const offer = (
   id: number,

@@ -1,4 +1,5 @@
 import { topUpWays } from '../../src/wallet/accounts/ways'
+import { isStoreStaff } from '../cart/material-list'
 import { yuan } from '../company/catalogue'
 import { stores } from '../company/company'
 import { notify } from '../outbox'
@@ -14,24 +15,32 @@ const paged = [...person, 'page', 'size']
 
 const timeOf = ({ time }: Change) => momentText(time)
 
+/** What a member has paid in, and for which promotions. */
+export const depositAccount = (world: World, userId: number) => ({
+  balance: balanceOf(world, `member ${userId}`),
+  unCashBalance: balanceOf(world, `deposit ${userId}`),
+  donationBalance: balanceOf(world, `gift ${userId}`),
+  cusPreDepositPromotionList: depositsOf(world, userId).map(one => ({
+    ...one,
+    status: one.endTime > world.now().getTime(),
+  })),
+})
+
 export const main: Area = server => {
   // Members and decoration companies
 
-  server.route('/app/customer/preDeposit/balance', { fields: person }, ({ world, session: { userId } }) => {
-    const promotions = depositsOf(world, userId).map(one => ({
-      ...one,
-      status: one.endTime > world.now().getTime(),
-    }))
-    return {
-      balance: balanceOf(world, `member ${userId}`),
-      unCashBalance: balanceOf(world, `deposit ${userId}`),
-      donationBalance: balanceOf(world, `gift ${userId}`),
-      cusPreDepositPromotionList: promotions,
-    }
-  })
+  server.route('/app/customer/preDeposit/balance', { fields: person }, ({ world, session }) =>
+    depositAccount(world, session.userId),
+  )
   server.route('/app/store/preDeposit/balance', { fields: person }, call =>
     balanceOf(call.world, firmOf(call)),
   )
+
+  // Staff name the company.
+  server.route('/app/store/creditMoney/balance', { fields: [...person, 'storeId?'] }, call => {
+    const { storeId } = isStoreStaff(call.session) ? call.fields : callerOf(call).user
+    return balanceOf(call.world, `fund ${Number(storeId)}`)
+  })
 
   for (const log of ['recharge', 'consumption'] as const) {
     server.route(`/app/customer/PreDeposit/${log}/log`, { fields: paged }, ({ world, session, fields }) => {

@@ -1,0 +1,92 @@
+import { findGoods, goodsFields, sum, types, type Goods } from '../company/catalogue'
+import { companyOfManager } from '../company/decoration-companies'
+import { orders } from '../orders/orders'
+import type { Order } from '../orders/order'
+import { returnsOf } from '../orders/returns'
+import { dayText, momentText, pageOf, type Area, type Fields, type World } from '../world'
+import { book, findCustomer, isFirm, type BookedCustomer } from './book'
+
+// What the customers of the book have bought, as their orders tell it.
+
+/** The orders that somebody has placed or had placed, and paid. */
+export function purchasesOf(world: World, customer: Pick<BookedCustomer, 'cusId' | 'type'>) {
+  const { cusId } = customer
+  return orders(world).filter(({ status, creator, customer: buyer = creator }) => {
+    if (status === 'UNPAID' || status === 'CANCELED') return false
+    return isFirm(customer)
+      ? buyer.identityType === 2 && companyOfManager(world, buyer.userId)?.storeId === cusId
+      : buyer.identityType === 6 && buyer.userId === cusId
+  })
+}
+
+/** An end that is left open is an empty text. */
+export const isWithin = ({ placedAt }: Order, { startTime = '', endTime = '' }: Fields) =>
+  dayText(placedAt) >= startTime && (!endTime || dayText(placedAt) <= endTime)
+
+const isPaint = ({ type }: Goods) => types[type].category.includes('漆')
+const isLevelling = ({ type }: Goods) => types[type].category === '找平基材'
+
+/** The classes by which the book is narrowed down: high, middle, low, and levelling. */
+export function gradeOf(goods: Goods) {
+  if (isLevelling(goods)) return 'GQ'
+  if (goods.special || goods.level === '尊享') return '2'
+  return isPaint(goods) ? '1' : '0'
+}
+
+const costOfLines = (lines: Order['lines']) =>
+  sum(lines.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
+
+/** Who has bought nothing has no figures. */
+function figuresOf(world: World, bought: Order[]) {
+  const lines = bought.flatMap(order => order.lines)
+  const high = lines.filter(({ id }) => gradeOf(findGoods(world, id)) === '2')
+  const figures = {
+    sales: costOfLines(lines),
+    highNumber: sum(high.map(({ goodsQty }) => goodsQty)),
+    highSales: costOfLines(high),
+    shoppingNumber: bought.length,
+    returnNumber: returnsOf(world, bought).length,
+    justTime: momentText(Math.max(...bought.map(({ placedAt }) => placedAt))),
+  }
+  return bought.length ? figures : Object.fromEntries(Object.keys(figures).map(name => [name, undefined]))
+}
+
+/** Paint and levelling of the house brand stand apart from everything else. */
+function goodsOf(world: World, bought: Order[], { pageType, page = '1' }: Fields) {
+  const lines = bought.flatMap(order => order.lines)
+  const found = [...new Set(lines.map(({ id }) => id))]
+    .map(id => findGoods(world, id))
+    .filter(
+      goods => (goods.brand === 'Harlund' && (isPaint(goods) || isLevelling(goods))) === (pageType === 'GQ'),
+    )
+  const { list, ...facts } = pageOf(found, { page, size: '10' }, 'pages')
+  const appCusGdsSalesList = list.map(goods => {
+    const own = lines.filter(({ id }) => id === goods.id)
+    const { coverImageUri, skuName, sku, goodsUnit, goodsSpecification } = goodsFields(goods)
+    return {
+      gid: goods.id,
+      coverImageUri,
+      skuName,
+      sku,
+      goodsUnit,
+      specificationType: goodsSpecification,
+      orderQty: sum(own.map(({ goodsQty }) => goodsQty)),
+      financialSales: costOfLines(own),
+    }
+  })
+  return { appCusGdsSalesList, ...facts }
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType', 'cusId', 'cusType', 'designerId?']
+  const what = ['startTime', 'endTime', 'queryType?', 'pageType?', 'page?']
+  server.route('/app/user/customer/sales', { fields: [...who, ...what] }, ({ world, fields }) => {
+    const { cusId, cusType, designerId } = fields
+    const customer = findCustomer(world, cusId, cusType)
+    const buyers = designerId
+      ? book(world).filter(({ broughtBy }) => broughtBy === Number(designerId))
+      : [customer]
+    const bought = buyers.flatMap(buyer => purchasesOf(world, buyer)).filter(order => isWithin(order, fields))
+    return fields.queryType ? goodsOf(world, bought, fields) : figuresOf(world, bought)
+  })
+}

@@ -1,0 +1,100 @@
+import type { CustomerRecord } from '../../src/customers/record'
+import { dateRecord } from '../../src/core/dates'
+import { isStoreStaff } from '../cart/material-list'
+import { sum } from '../company/catalogue'
+import { storeOf } from '../company/company'
+import { documentOf, pictureOf } from '../drawings'
+import { checkCode } from '../login/sign-in'
+import { balanceOf } from '../wallet/balances'
+import { depositAccount } from '../wallet/pre-deposits'
+import { refuse, type Area, type World } from '../world'
+import { changeCustomer, findCustomer, isFirm, sellerOf, standingOf, type BookedCustomer } from './book'
+
+// One customer, with all that the stores know of him.
+
+const proposedTags = ['老客户', '爱环保', '别墅', '二次装修', '价格敏感'].map(labelName => ({
+  labelName,
+  status: labelName !== '价格敏感',
+}))
+
+/** What a customer is, in words. */
+function kindOf({ customerType, memberType }: BookedCustomer) {
+  if (customerType === 'MEMBER') return memberType === 'ZG' ? '专供会员' : '会员'
+  return { RETAIL: '零售', XZ: '装饰公司', DZ: '家装公司' }[customerType]
+}
+
+/** The papers of decoration companies: a signed document, a photo of one, or nothing yet. */
+function papersOf(world: World, { cusId }: BookedCustomer): Partial<CustomerRecord> {
+  const year = world.now().getFullYear()
+  const contract = { 30001: pictureOf('card', 'b0c4de', '合同'), 30002: documentOf(`${cusId}`) }[cusId]
+  const signed = contract && {
+    attribute2: pictureOf('card', 'd6b656', '营业执照'),
+    attribute3: pictureOf('card', '9aa7b0', '身份证'),
+    attribute5: `HT${year}${cusId}`,
+    startTime: dateRecord(new Date(year, 0, 1)),
+    endTime: dateRecord(new Date(year + 1, 11, 31)),
+    salesManagerName: '何经理',
+  }
+  const none = { attribute2: undefined, attribute3: undefined, startTime: undefined, endTime: undefined }
+  return {
+    attribute1: contract,
+    attribute4: undefined,
+    ...(signed ?? none),
+    detailedAddress: storeOf(cusId)?.address,
+  }
+}
+
+function recordOf(world: World, customer: BookedCustomer): CustomerRecord {
+  const { cusId, name, mobile, picUrl, cusLabel, profession, professionDesc } = customer
+  const deposits = depositAccount(world, cusId)
+  const cashBalance = isFirm(customer) ? balanceOf(world, `firm ${cusId}`) : deposits.balance
+  const seller = sellerOf(world, customer)
+  return {
+    name,
+    mobile,
+    picUrl,
+    customerType: kindOf(customer),
+    ...standingOf(world, customer),
+    ...deposits,
+    cashBalance,
+    balance: sum([cashBalance, deposits.unCashBalance, deposits.donationBalance]),
+    salesConsultId: seller?.empId,
+    guideName: seller?.name,
+    guideMobile: seller?.mobile,
+    cusLabel,
+    cusLabelDOList: proposedTags,
+    profession,
+    professionDesc,
+    ...(isFirm(customer) && papersOf(world, customer)),
+  }
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+
+  server.route('/app/user/homeSalas', { fields: who }, ({ world, session, fields }) => {
+    if (!isStoreStaff(session)) refuse('无权查看顾客！')
+    return recordOf(world, findCustomer(world, fields.userId, fields.identityType))
+  })
+
+  server.route('/app/customer/update/type', { fields: [...who, 'mobileCode?'] }, ({ world, fields }) => {
+    const customer = findCustomer(world, fields.userId, fields.identityType)
+    // Who comes from a visit is asked for no code.
+    if (fields.mobileCode !== undefined) checkCode(world, customer.mobile, fields.mobileCode)
+    changeCustomer(world, customer, { customerType: 'MEMBER', memberType: 'FZG' })
+  })
+
+  const change = [...who, 'cusId', 'cusType', 'isAppSource']
+  server.route(
+    '/app/user/customer/update/label',
+    { fields: [...change, 'label'] },
+    ({ world, fields: { cusId, cusType, label } }) =>
+      changeCustomer(world, findCustomer(world, cusId, cusType), { cusLabel: label }),
+  )
+  server.route(
+    '/app/user/customer/update/profession',
+    { fields: [...change, 'profession', 'professionDesc'] },
+    ({ world, fields: { cusId, cusType, profession, professionDesc } }) =>
+      changeCustomer(world, findCustomer(world, cusId, cusType), { profession, professionDesc }),
+  )
+}

@@ -1,0 +1,47 @@
+import { checkCode } from '../login/sign-in'
+import { refuse, type Area, type Call } from '../world'
+import { addCustomer, changeCustomer, checkIsNew, findCustomer, type BookedCustomer } from './book'
+
+// Sellers register customers, change them, and claim those who have registered by themselves.
+
+/** What the form says of a customer. */
+function enteredIn({ fields, session }: Call) {
+  const { name = '', mobile = '', profession, professionDesc, IDNumber, birthday } = fields
+  const { customerType, sex } = fields as unknown as Pick<BookedCustomer, 'customerType' | 'sex'>
+  return {
+    name,
+    mobile,
+    customerType,
+    profession,
+    professionDesc,
+    sex,
+    idnumber: IDNumber,
+    birthday: birthday?.slice(0, 10),
+    onlineRebate: fields.onlineRebate === 'true',
+    empId: session.userId,
+  }
+}
+
+export const main: Area = server => {
+  const person = ['userId', 'identityType', 'name', 'mobile', 'customerType', 'sex', 'IDNumber', 'birthday?']
+  const form = [...person, 'profession', 'professionDesc', 'onlineRebate', 'mobileCode?']
+
+  server.route('/app/user/add/customer', { fields: form }, call => {
+    const { world, fields } = call
+    const entered = enteredIn(call)
+    checkIsNew(world, entered.mobile)
+    if (entered.customerType === 'MEMBER') checkCode(world, entered.mobile, fields.mobileCode)
+    addCustomer(world, entered)
+  })
+
+  server.route('/app/user/update/customer', { fields: [...form, 'cusId'] }, call => {
+    const { world, session, fields } = call
+    const customer = findCustomer(world, fields.cusId, 'HY')
+    if (customer.empId && customer.empId !== session.userId) refuse('该会员由其他客户经理负责！')
+    const entered = enteredIn(call)
+    const becomesMember = customer.customerType === 'RETAIL' && entered.customerType === 'MEMBER'
+    if (becomesMember && !customer.acctId) checkCode(world, customer.mobile, fields.mobileCode)
+    const memberType = entered.customerType === 'MEMBER' ? (customer.memberType ?? 'FZG') : undefined
+    changeCustomer(world, customer, { ...entered, memberType })
+  })
+}

@@ -1,0 +1,101 @@
+import { dateRecord } from '../../src/core/dates'
+import { callerOf, people } from '../company/people'
+import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
+
+// What the sellers of Zhengzhou note of the members whom they serve, and of the craftsmen who work with them.
+
+const answers = Array.from({ length: 35 }, (_, index) => `attribute${index + 1}`)
+
+interface ServiceRecord {
+  id: number
+  createTime: ReturnType<typeof dateRecord>
+  modifyTime: ReturnType<typeof dateRecord>
+  /** The customer, who wrote of him, and the answers. */
+  said: Fields
+}
+
+const craftsmen = ['冯师傅', '邱师傅', '汤师傅', '贾师傅', '丁师傅', '尹师傅']
+
+const serviceRecords = records((world): ServiceRecord[] =>
+  Array.from({ length: 12 }, (_, index) => {
+    const [cusId, name, kind] = [
+      ['4041', '韦雪', '设计师'],
+      ['4042', '雷岩', '工长'],
+      ['30011', '青禾装饰', '小装'],
+    ][index % 3]!
+    const time = dateRecord(new Date(world.now().getTime() - (index * 9 + 1) * 24 * 3600_000))
+    const said: Fields = {
+      creatorId: '125',
+      creatorName: '郑航',
+      cusId: cusId!,
+      name: name!,
+      attribute1: `${20 + index}`,
+      attribute4: kind!,
+      attribute5: craftsmen[index % craftsmen.length]!,
+      attribute6: `1370371${String(1000 + index)}`,
+      attribute8: `${8 + index}`,
+      attribute10: '26',
+      // Many questions are still open.
+      ...(index % 2
+        ? { attribute9: '是', attribute11: '否', attribute35: '下周一起去工地' }
+        : { attribute3: '28' }),
+    }
+    return { id: 7001 + index, createTime: time, modifyTime: time, said }
+  }),
+)
+
+const recordOf = ({ said, ...one }: ServiceRecord) => ({
+  ...Object.fromEntries(answers.map(name => [name, undefined])),
+  ...said,
+  ...one,
+})
+
+/** What the sellers of the caller's store have noted, the newest first. */
+function recordsFor(call: Call) {
+  const { storeId } = callerOf(call).user
+  const staff = people(call.world).filter(({ user }) => user.storeId === storeId)
+  return serviceRecords(call.world).filter(({ said }) =>
+    staff.some(({ user }) => user.userId === Number(said.creatorId)),
+  )
+}
+
+function checked({ fields: said }: Call) {
+  if (!said.cusId || !said.attribute5 || !said.attribute6) refuse('请填写会员和技师信息！')
+  return said
+}
+
+const nowOf = (world: World) => dateRecord(world.now())
+
+export const main: Area = server => {
+  const path = '/app/cusServeRecord'
+  const who = ['userId', 'identityType']
+  const form = ['creatorId', 'creatorName', 'name', 'cusId', ...answers]
+
+  server.route(`${path}/list/page`, { fields: [...who, 'page', 'size', 'keywords?'] }, call => {
+    const { keywords = '' } = call.fields
+    const found = recordsFor(call).filter(({ said: { name, attribute5, attribute6 } }) =>
+      [name, attribute5, attribute6].join(' ').includes(keywords),
+    )
+    return pageOf(found.map(recordOf), call.fields, 'total')
+  })
+
+  server.route(`${path}/detail`, { fields: [...who, 'id'] }, call =>
+    recordOf(byId(recordsFor(call), call.fields.id, '服务记录不存在！')),
+  )
+
+  server.route(`${path}/save`, { fields: form }, call => {
+    const { world } = call
+    const time = nowOf(world)
+    serviceRecords(world).unshift({
+      id: world.nextId(),
+      createTime: time,
+      modifyTime: time,
+      said: checked(call),
+    })
+  })
+
+  server.route(`${path}/update`, { fields: [...form, 'id'] }, call => {
+    const record = byId(recordsFor(call), call.fields.id, '服务记录不存在！')
+    Object.assign(record, { said: checked(call), modifyTime: nowOf(call.world) })
+  })
+}
