@@ -4,14 +4,22 @@ import { post, type Page } from '@/core/request'
 import { atChosenStore, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { isShowGoodsLevelType } from '@/goods/levels'
-import { goodsIdOf, type CartLine, type Effect } from './cart'
+import { effectIdOf, goodsIdOf, type CartLine, type Effect } from './cart'
 import type { ArtLine } from './lines'
 import type { ArtPaintOrder } from './order'
 
 // The effects that the company sells, at the prices of whoever buys them.
 
+/** By this the server finds prices. */
+export interface Buyer {
+  userId?: number | string
+  identityType?: number | string
+}
+
 /** What a budget is made for, beside a new order. */
 export interface BudgetFor {
+  /** Once it is known who pays. */
+  buyer?: Buyer
   /** An order that exists. */
   orderInfo?: PricedOrder
   /** A request for sample boards that becomes an order. */
@@ -34,7 +42,8 @@ export interface ProofingOrder {
 export const isFirm = (kind: string | undefined) => kind === 'XZ' || kind === 'DZ'
 
 /** Whose prices count: those of the customer it is for, else of whom the user serves. */
-export function buyer({ orderInfo: order, proofingOrderInfo }: BudgetFor) {
+export function buyerOf({ buyer, orderInfo: order, proofingOrderInfo }: BudgetFor): Buyer {
+  if (buyer) return buyer
   const { customerType, customerId } = proofingOrderInfo?.baseInfo ?? {}
   if (isFirm(customerType)) return { userId: customerId, identityType: '2' }
   if (!order) return forServedCustomer(me())
@@ -58,7 +67,7 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
   const styles = ordered.flatMap(({ id }) => /_(\d+)/.exec(id)?.[1] ?? [])
   const { customerType, customerStoreId } = budget.proofingOrderInfo?.baseInfo ?? {}
   const fields = {
-    ...buyer(budget),
+    ...buyerOf(budget),
     ...(isFirm(customerType) && { storeId: customerStoreId }),
     page: 1,
     size: 999999,
@@ -83,6 +92,36 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
 }
 
 type SentEffect = Partial<Omit<Effect, 'id'>> & { id: number }
+
+/** A line of the cart with what its effect costs now. Effects of an order keep the prices they were ordered at. */
+export function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): CartLine {
+  const { markPrice, retailPrice, vipPrice, goodsSpecification, goodsStatus } = effect
+  return {
+    ...line,
+    markPrice,
+    ...(!keepsPrices && { retailPrice, vipPrice }),
+    goodsSpecification,
+    goodsStatus,
+    // An order may lack these.
+    imgPicture: line.imgPicture || effect.imgPicture,
+    threeDimensionPicture: line.threeDimensionPicture || effect.threeDimensionPicture,
+    styleName: line.styleName || effect.styleName,
+    goodsLevelType: line.goodsLevelType || effect.goodsLevelType,
+  }
+}
+
+/** Lines at what they cost this customer now: he may be another one than when they were chosen. */
+export async function withPrices(lines: CartLine[], budget: BudgetFor & { depositOrderNo?: string }) {
+  const flags = [...new Set(lines.map(({ companyFlag }) => companyFlag))]
+  const answers = await Promise.all(
+    flags.map(companyFlag => effects({ ...budget, companyFlag, cart: lines })),
+  )
+  const known = new Map(answers.flat().map(effect => [effect.id, effect]))
+  return lines.map(line => {
+    const effect = known.get(effectIdOf(line.id))
+    return effect ? renewed(line, effect, Boolean(budget.depositOrderNo)) : line
+  })
+}
 
 /** The server writes the unit in several ways. */
 export const squareMetres = (unit?: string) => unit?.replace(/^(M²|m²|㎡|平方)$/, artGoodsUnit)

@@ -3,12 +3,14 @@ import { minus, sum, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { writeJson } from '@/platform/json'
 import { goodsIdOf, type CartLine } from './cart'
-import { buyer, type BudgetFor } from './goods'
+import { buyerOf, type BudgetFor, type Buyer } from './goods'
 
 // The server prices a budget as a trial. Small areas are topped up to the least that a line charges for: `trial…` in its
 // names is what that adds.
 
 export interface Trial {
+  /** Whose prices it has. */
+  buyer?: Buyer
   goodsList?: TrialGoods[]
   /** By product line, for all lines together, or by goods code for effects with a minimum charge of their own. */
   trialTotalInfoMap?: Record<string, TrialEntry>
@@ -65,7 +67,7 @@ export interface TrialQuestion extends BudgetFor {
   depositOrderNo?: string
 }
 
-export function askTrial({ lines, depositOrderNo, ...budget }: TrialQuestion) {
+export async function askTrial({ lines, depositOrderNo, ...budget }: TrialQuestion) {
   const isOrder = Boolean(budget.orderInfo && !budget.proofingOrderInfo)
   const isIntent = budget.orderInfo?.status === 'TO_BE_CONFIRMED'
   const isSent = (name: string) => (isOrder ? orderFields.includes(name) : !ownFields.includes(name))
@@ -79,11 +81,20 @@ export function askTrial({ lines, depositOrderNo, ...budget }: TrialQuestion) {
       subtractProcedure: line.subtractProcedure || '0',
     }),
   }))
-  return post<Trial>('/app/artLacquer/trialArtOrderInfo', {
-    ...buyer(budget),
+  const buyer = buyerOf(budget)
+  const trial = await post<Trial | undefined>('/app/artLacquer/trialArtOrderInfo', {
+    ...buyer,
     goodsInfo: writeJson(sent),
     ...(depositOrderNo && { orderNo: depositOrderNo }),
   })
+  return trial && { ...trial, buyer }
+}
+
+/** Whether it has the prices of whoever buys. */
+export function isTrialFor(trial: Trial | undefined, budget: BudgetFor) {
+  const { userId, identityType } = buyerOf(budget)
+  const { buyer } = trial ?? {}
+  return String(buyer?.userId) === String(userId) && String(buyer?.identityType) === String(identityType)
 }
 
 // Showing

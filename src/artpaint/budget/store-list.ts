@@ -1,38 +1,7 @@
-import { effectIdOf, type CartLine, type Effect } from '../cart'
-import { effects } from '../goods'
-import type { BudgetExtras } from './budget'
+import { effectIdOf, type CartLine } from '../cart'
+import { renewed } from '../goods'
 
 // How the store lists the effects of a product line, at present prices.
-
-/** A line of the cart with what its effect costs now. Effects of an order keep the prices they were ordered at. */
-function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): CartLine {
-  const { markPrice, retailPrice, vipPrice, goodsSpecification, goodsStatus } = effect
-  return {
-    ...line,
-    markPrice,
-    ...(!keepsPrices && { retailPrice, vipPrice }),
-    goodsSpecification,
-    goodsStatus,
-    // An order may lack these.
-    imgPicture: line.imgPicture || effect.imgPicture,
-    threeDimensionPicture: line.threeDimensionPicture || effect.threeDimensionPicture,
-    styleName: line.styleName || effect.styleName,
-    goodsLevelType: line.goodsLevelType || effect.goodsLevelType,
-  }
-}
-
-/** Lines at what they cost this customer now: he may be another one than when they were chosen. */
-export async function withPrices(lines: CartLine[], budget: Omit<BudgetExtras, 'decoration'>) {
-  const flags = [...new Set(lines.map(({ companyFlag }) => companyFlag))]
-  const answers = await Promise.all(
-    flags.map(companyFlag => effects({ ...budget, companyFlag, cart: lines })),
-  )
-  const known = new Map(answers.flat().map(effect => [effect.id, effect]))
-  return lines.map(line => {
-    const effect = known.get(effectIdOf(line.id))
-    return effect ? renewed(line, effect, Boolean(budget.depositOrderNo)) : line
-  })
-}
 
 /** Every effect with its lines in the cart; those of effects that are not listed come first. */
 export function cardsOf(effects: CartLine[], cart: CartLine[], keepsPrices: boolean): CartLine[] {

@@ -192,6 +192,25 @@ test('the credit of a decoration company pays its deposit, after a refusal too',
   expect(balanceOf(world, 'fund 30002')).toBe(before - 2000)
 })
 
+test('a budget that was made for a firm has the prices of whoever buys, in its list too', async () => {
+  const small = { ...wall, materialQty: '2', retailPrice: 188.1 }
+  const trialInfo = {
+    buyer: { userId: 102, identityType: '2' },
+    goodsList: [{ id: 7001, colorNumber: 'A1', area: '客厅', trialQty: 8.63 }],
+  }
+  const goods = { mvCartList: [small], list: [small], trialInfo }
+  const { step, tap, type, world } = await openNew('seller', woman, goods)
+  await tap('明细')
+  const list = await inView('artPaintGoodsList')
+  for (const view of [step, list]) await view.findByText('艺术漆补差')
+  expect(findView('artPaintGoodsList')!.extras).toMatchObject({ mvCartList: [{ retailPrice: 198 }] })
+  closeView('artPaintGoodsList')
+  await type('deposit', '2000')
+  await tap('财务代付款')
+  await inView('orderSuccess')
+  expect(artOrders(world)[0]!.lines).toMatchObject([{ price: 198 }])
+})
+
 test.each([
   ['a refusal', { body: { code: -1, message: '信用金已冻结' } }, '信用金已冻结'],
   ['an expired login', { body: { code: 1000, message: 'TOKEN过期' } }, /登录信息失效/],

@@ -16,15 +16,15 @@ import { isLater, type OrderedGoods, type Settlement, type Step, type TopUp } fr
 
 /** The goods that stand on the screen. */
 export function shownGoods(step: Step): CartLine[] {
-  const { extras, settlement, kind, fee } = step
+  const { extras, settlement, kind, lines, fee } = step
   const { list = [] } = extras
-  if (kind === 'intent') return ((settlement.totalGoodsInfo ?? []) as CartLine[]).map(withSetPrice(list))
+  if (kind === 'intent') return (settlement.totalGoodsInfo ?? []).map(withSetPrice(list))
   if (isLater(step)) {
     const ordered = settlement.orderGoodsInfos ?? []
     const added = settlement.xiaoguobucha ? [] : ordered.filter(isTopUp).map(asTopUp)
     return [...list.map(withMeasuredArea(ordered)), ...added]
   }
-  const priced = list.map(line => ({ ...line, ...pricesOf(line, settlement) }))
+  const priced = lines.map(line => ({ ...line, ...pricesOf(line, settlement) }))
   return [...priced, ...topUpsOf(step), ...fee]
 }
 
@@ -72,7 +72,7 @@ const withMeasuredArea = (ordered: OrderedGoods[]) => (line: CartLine) => {
 
 /** The server's prices fill in what a line lacks; the member price is always the server's. */
 function pricesOf(line: CartLine, { totalGoodsInfo = [] }: Settlement) {
-  const priced = totalGoodsInfo.find(({ id }) => String(id) === goodsIdOf(line.id))
+  const priced = totalGoodsInfo.find(({ id }) => id === goodsIdOf(line.id))
   return {
     retailPrice: line.retailPrice || priced?.retailPrice,
     markPrice: line.markPrice || priced?.markPrice,
@@ -86,8 +86,8 @@ const setsIntentPrice = ({ kind, extras }: Step) =>
 
 const withSetPrice = (list: CartLine[]) => (goods: CartLine) => {
   const { actualPrice, retailPrice, markPrice } =
-    list.find(line => goodsIdOf(line.id) === String(goods.id) && line.actualPrice) ?? {}
-  return { ...goods, id: String(goods.id), ...(actualPrice && { actualPrice, retailPrice, markPrice }) }
+    list.find(line => goodsIdOf(line.id) === goods.id && line.actualPrice) ?? {}
+  return { ...goods, ...(actualPrice && { actualPrice, retailPrice, markPrice }) }
 }
 
 /** Whoever may change the working steps sees retail prices, and everybody does once the order exists. */

@@ -3,15 +3,42 @@ import { unique } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
-import { designCount, feeGoods, feeLine } from '../goods'
-import { askTrial } from '../trial'
+import type { CartLine } from '../cart'
+import { designCount, feeGoods, feeLine, withPrices, type BudgetFor } from '../goods'
+import { askTrial, isTrialFor } from '../trial'
 import { goodsToSettle } from './goods'
 import { grantedRebate } from './people'
-import { customerIdOf, isForFirm, isLater, type Settlement, type Step } from './step'
+import { customerIdOf, isForFirm, isLater, type Settlement, type Step, type TopUp } from './step'
+
+/** Goods have numbers for ids there. */
+type Numbered<Line> = Omit<Line, 'id'> & { id: number | string }
+
+interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
+  totalGoodsInfo?: Numbered<CartLine>[]
+  xiaoguobucha?: Record<string, Numbered<TopUp>>
+}
+
+const asLine = <Line>(goods: Numbered<Line>) => ({ ...goods, id: String(goods.id) })
+
+const received = ({ totalGoodsInfo, xiaoguobucha, ...settlement }: SentSettlement): Settlement => ({
+  ...settlement,
+  totalGoodsInfo: totalGoodsInfo?.map(asLine),
+  xiaoguobucha:
+    xiaoguobucha &&
+    Object.fromEntries(Object.entries(xiaoguobucha).map(([group, goods]) => [group, asLine(goods)])),
+})
+
+/** Whose prices a new order has: a firm's own when its customer manager orders, though not in the showroom. */
+function budgetOf({ extras }: Step): BudgetFor {
+  const { orderInfo } = extras
+  if (orderInfo) return { orderInfo }
+  const isFirms = is('seller') && isForFirm({ extras }) && !isShowroom()
+  return { buyer: isFirms ? { userId: customerIdOf(extras), identityType: '2' } : me() }
+}
 
 /**
- * Has the server price the step. The design of murals has its own price, and a firm's order is tried at the firm's
- * prices first: what that adds to small areas is settled and ordered alike.
+ * Has the server price the step. The design of murals has its own price. A budget that was made before its buyer was
+ * known is made anew at his prices first: what it adds to small areas is settled and ordered alike.
  */
 export async function settle(step: Step) {
   if (isLater(step)) {
@@ -20,10 +47,12 @@ export async function settle(step: Step) {
     step.coupons.chosen = unique(used.map(({ id }) => id))
     step.designerRebate = grantedRebate(step)
   } else {
-    const { extras, lines } = step
-    if (designCount(lines)) step.fee = feeLine(await feeGoods(extras), lines)
-    if (is('seller') && isForFirm(step) && lines.length && !isShowroom())
-      step.trial = await askTrial({ ...extras, lines: [...lines, ...step.fee] })
+    const budget = budgetOf(step)
+    if (designCount(step.lines)) step.fee = feeLine(await feeGoods(budget), step.lines)
+    if (step.lines.length && !isTrialFor(step.trial, budget)) {
+      step.lines = await withPrices(step.lines, budget)
+      step.trial = await askTrial({ ...budget, lines: [...step.lines, ...step.fee] })
+    }
     step.settlement = await settleNew(step)
   }
   return step
@@ -32,13 +61,13 @@ export async function settle(step: Step) {
 /** What is due follows from the bill, and from what was paid before. */
 async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) {
   const fields = { ...me(), orderNumber, artLacquerNo }
-  const settlement = await post<Settlement | undefined>('/app/artLacquer/tailOrder', fields)
+  const settlement = await post<SentSettlement | undefined>('/app/artLacquer/tailOrder', fields)
   amountIn(settlement?.orderBillingDetails?.totalGoodsPrice)
   const artLacquerOrderInfoDOList = listIn(settlement?.artLacquerOrderInfoDOList ?? []).map(paid => ({
     ...paid,
     orderMoney: amountIn(paid.orderMoney),
   }))
-  return { ...settlement, artLacquerOrderInfoDOList }
+  return { ...received(settlement ?? {}), artLacquerOrderInfoDOList }
 }
 
 async function settleNew(step: Step) {
@@ -51,7 +80,7 @@ async function settleNew(step: Step) {
   } = extras
   const customerId = customerIdOf(extras)
   const isFirmsUpdate = orderInfo && isForFirm(step)
-  const settlement = await post<Settlement | undefined>(
+  const settlement = await post<SentSettlement | undefined>(
     '/app/order/enter',
     {
       ...(isFirmsUpdate ? { userId: customerId, identityType: '2' } : me()),
@@ -67,7 +96,7 @@ async function settleNew(step: Step) {
     { as: 'json' },
   )
   if (!settlement) throw new Refusal({ code: 0 })
-  return settlement
+  return received(settlement)
 }
 
 /** Whom a customer manager orders for. */

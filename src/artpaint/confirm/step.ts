@@ -65,7 +65,7 @@ export interface Settlement {
   maxSubvention?: number
 
   // Of a new order
-  totalGoodsInfo?: Partial<CartLine>[]
+  totalGoodsInfo?: CartLine[]
   totalPrice?: Amount
   addProcedure?: Amount
   subtractProcedure?: Amount
@@ -139,8 +139,8 @@ export interface OrderedGoods {
 export interface Step {
   readonly extras: StepExtras
   readonly kind: StepKind
-  /** The effects, with what was entered for each. */
-  readonly lines: CartLine[]
+  /** The effects, with what was entered for each, at the prices of whoever buys. */
+  lines: CartLine[]
   /** For whom it is, when that was chosen just now. It holds when nobody is served any more. */
   readonly customer?: ServedCustomer
   /** What the design of murals costs, as a line of its own. */
