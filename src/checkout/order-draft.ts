@@ -149,6 +149,12 @@ export interface FreightLine {
   changeAmount?: number | string
 }
 
+/** A day on which goods can come, "07月26日(周二)", with its times, "08:00-13:00". */
+export interface DeliveryDay {
+  day: string
+  deliveryTime?: string[]
+}
+
 export interface OrderDraft {
   readonly extras: OrderExtras
   /** What it does otherwise than orders of another kind. */
@@ -185,6 +191,8 @@ export interface OrderDraft {
     chosenAddress?: Address
     /** Of goods that a forwarder brings. */
     recipient: { name: string; phone: string; address: string }
+    /** On which the goods can come. */
+    days: DeliveryDay[]
     /** Day and time, "07月26日(周二) 08:00-13:00". */
     time: string
     freight: FreightLine[]

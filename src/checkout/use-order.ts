@@ -51,6 +51,7 @@ export function newDraft(extras: OrderExtras, handed = handedOn(extras)): OrderD
     delivery: {
       ways: [],
       recipient: { name: '', phone: '', address: '' },
+      days: [],
       time: '',
       freight: [],
       problem: '',

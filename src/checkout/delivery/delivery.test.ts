@@ -127,11 +127,11 @@ test.each(steps)('without an answer the order waits until the user tries again: 
   await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
 })
 
-test.each([{ content: null }, { content: {} }, { content: [{ changeType: 'BASIC_FREIGHT' }] }])(
+test.each([['免费'], [{}], [[{ changeType: 'BASIC_FREIGHT', changeAmount: '三十' }]]])(
   'freight that can’t be read is not free: %j',
-  async answer => {
+  async content => {
     const { tap, world, order } = await open()
-    world.answer(freight, { body: { code: 0, ...answer } })
+    world.answer(freight, { body: { code: 0, content } })
     await tap('武侯区')
     await order.findByText('重试')
     expect(draft.delivery.problem).toMatch('获取运费失败')
@@ -140,6 +140,13 @@ test.each([{ content: null }, { content: {} }, { content: [{ changeType: 'BASIC_
     await settled({ freight: [{ changeAmount: '30' }] })
   },
 )
+
+test('without a list of freight there is none', async () => {
+  const { tap, world } = await open()
+  world.answer(freight, { body: { code: 0, content: null } })
+  await tap('武侯区')
+  await settled({ warehouse: { wareHouseNo: 101 }, freight: [] })
+})
 
 test('a warehouse short of the goods is refused by its name, and the user chooses another', async () => {
   const { tap, order } = await open({ goods: [gypsum] })

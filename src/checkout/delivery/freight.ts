@@ -39,10 +39,10 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
   return envelope.code === 0 ? { ...envelope, content: linesIn(envelope.content) } : envelope
 }
 
-/** Only an empty list means that the delivery costs nothing. The lines go back with the order as they came. */
-function linesIn(content: FreightLine[] | undefined) {
+/** Without a list, or an amount in it, the delivery costs nothing. The lines go back with the order as they came. */
+function linesIn(content: FreightLine[] = []) {
   const lines = listIn<FreightLine>(content)
-  for (const { changeAmount } of lines) amountIn(changeAmount)
+  for (const { changeAmount = 0 } of lines) amountIn(changeAmount)
   return lines
 }
 

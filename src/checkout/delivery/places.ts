@@ -68,7 +68,10 @@ export const isServedByCity = ({ kind, delivery: { way } }: OrderDraft) =>
 /** The places from which the chosen way can be served. */
 export async function findPlaces(draft: OrderDraft): Promise<Found> {
   if (isServedByCity(draft)) return { places: [city], reason: '' }
-  const { way = 'HOUSE_DELIVERY', ways, address } = draft.delivery
+  const { kind, order, delivery } = draft
+  const { way = 'HOUSE_DELIVERY' } = delivery
+  // As long as a store's own address is not known, that of the contract leads to a warehouse.
+  const address = delivery.address ?? (kind.keepsAddress ? delivery.chosenAddress : undefined)
   const isFromStore = deliveryWays[way].from === 'store'
   const region = findsItself(way) && {
     province: address?.province ?? '',
@@ -96,8 +99,9 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
   const { isSelfTakePermitted, storeList } = content as StoresReply
   const places = listIn<PickupStore>((isSelfTakePermitted && storeList) || [])
   // Where no store has the goods and nobody brings them home, nothing is left.
+  const offered = kind.suitingWays(order.deliveryTypeList)
   const isOnlyFromStores =
-    draft.kind.storeWays.every(one => ways.includes(one)) && !ways.includes('HOUSE_DELIVERY')
+    kind.storeWays.every(one => offered.includes(one)) && !offered.includes('HOUSE_DELIVERY')
   return isOnlyFromStores
     ? { places, reason: message || '包含不支持此配送方式的商品信息！', closes: 'order' }
     : { places, reason: message || '包含不支持此配送方式的商品，请更换配送方式吧！' }

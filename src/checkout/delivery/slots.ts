@@ -1,16 +1,12 @@
-import { post } from '@/core/request'
+import { post, withFreshToken } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { currentUser, identityType, is } from '@/core/user'
+import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import type { OrderDraft } from '../order-draft'
+import type { DeliveryDay, OrderDraft } from '../order-draft'
+import { hasDeliveryTime } from './ways'
 
-/** A day on which goods can come, "07月26日(周二)", with its times, "08:00-13:00". */
-export interface DeliveryDay {
-  day: string
-  deliveryTime?: string[]
-}
-
-export async function loadDeliveryDays(contract?: OrderDraft['contract']) {
+async function loadDays(contract: OrderDraft['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: identityType() ?? '' }
   const days = besidesMove(
     (await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)) ?? [],
@@ -19,12 +15,31 @@ export async function loadDeliveryDays(contract?: OrderDraft['contract']) {
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
 
-/** The first time there is, as an order names it. */
-export function firstTime(days: DeliveryDay[] = []) {
-  const [first] = days.flatMap(({ day, deliveryTime = [] }) =>
+/** Loads on which days the goods can come. The first time there is takes the place of one that they don't offer. */
+export async function renewDays({ delivery, contract }: OrderDraft) {
+  delivery.days = await loadDays(contract)
+  const times = delivery.days.flatMap(({ day, deliveryTime = [] }) =>
     deliveryTime.filter(Boolean).map(time => `${day} ${time}`),
   )
-  return first
+  if (!times.includes(delivery.time)) delivery.time = times[0] ?? ''
+}
+
+/**
+ * Whether the goods can still come when the user wants them: he may have left the order open for days. Otherwise he reads
+ * which time is proposed now.
+ */
+export async function isInTime(draft: OrderDraft) {
+  const { way, time } = draft.delivery
+  if (!way || !hasDeliveryTime(way)) return true
+  await withFreshToken(() => renewDays(draft))
+  const proposed = draft.delivery.time
+  if (proposed === time) return true
+  await alert(
+    proposed
+      ? `原配送时间已不可选，现改为“${proposed}”，请确认后再提交！`
+      : '当前没有可选的配送时间，请稍后再试！',
+  )
+  return false
 }
 
 const movingDays = ['07月26日', '07月27日', '07月28日', '07月29日', '07月30日']

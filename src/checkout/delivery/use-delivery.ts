@@ -7,7 +7,7 @@ import { keptAddress } from '../order-address'
 import { buysCoupons, dropCoupons, emptyAmounts, type OrderDraft } from '../order-draft'
 import { leaveCheckout } from '../use-order'
 import { findsItself } from './places'
-import { firstTime, loadDeliveryDays } from './slots'
+import { renewDays } from './slots'
 import { usePlace, type Unserved } from './use-place'
 import type { DeliveryType } from './ways'
 
@@ -24,12 +24,13 @@ export function useDelivery(draft: OrderDraft) {
   const offered = ref<DeliveryType[]>([])
   /** Those that have failed since the user's last choice. */
   const tried = new Set<DeliveryType>()
-  const days = useLoad(() => loadDeliveryDays(draft.contract), { later: true })
+  const { load: loadDays } = useLoad(() => renewDays(draft), { later: true })
 
   /** Offers the ways of a new reply, and takes the first. An address that the user has picked stays. */
   function begin() {
     if (buysCoupons(draft)) return undefined
-    void proposeTime()
+    delivery.time = ''
+    void loadDays()
     const { deliveryTypeList: allowed } = draft.order
     delivery.ways = draft.kind.suitingWays(allowed)
     offered.value = draft.kind.shownWays(allowed)
@@ -40,14 +41,6 @@ export function useDelivery(draft: OrderDraft) {
     const { way, address } = delivery
     if (way === first) return serve(steps.goOn)
     return run(() => switchTo(first, way === 'DELIVERY_STORE' ? undefined : address))
-  }
-
-  /** Until it is known whether the former time still holds, there is none. */
-  async function proposeTime() {
-    const former = delivery.time
-    delivery.time = ''
-    await days.load()
-    if (!days.loading.value) delivery.time ||= (!days.failure.value && firstTime(days.data.value)) || former
   }
 
   async function haveNoWay() {
@@ -116,7 +109,7 @@ export function useDelivery(draft: OrderDraft) {
     offered,
     place,
     choice,
-    days,
+    loadDays,
     isBusy,
     failure,
     begin,

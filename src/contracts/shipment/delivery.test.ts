@@ -62,18 +62,18 @@ test('presale goods go to one of the sites, count for no contract, and come two 
   await vi.waitFor(() => expect(sent(freight)[1]).toMatchObject({ wareHouseNo: '101', countyName: '锦江区' }))
 })
 
-test('the days of delivery can be asked for again', async () => {
+test('the days of delivery can be asked for again, and begin with the first that has a time', async () => {
   const { tap, shipment } = await open({
     goods: { 2008: 60 },
     prepare(world) {
-      world.now = () => new Date(2026, 0, 5, 9)
+      world.now = () => new Date(2026, 0, 5, 20)
       world.answer('/app/city/get/order/deliveryTime', refusal('配送日期查询失败'))
     },
   })
   await screen.findByText('配送日期查询失败')
   await tap('配送日期')
   await tap('确认')
-  await shipment.findByText('01月06日(周二) 08:00-13:00')
+  await shipment.findByText('01月07日(周三) 08:00-13:00')
 })
 
 test('the receiver is whom the user names for the site', async () => {
@@ -154,6 +154,29 @@ test('without a store to collect from a shipment ends, unless it can be brought'
   await openWith('SELF_TAKE', 'STOREHOUSE_SELF')
   expect(await readAlert()).toBe('包含不支持此配送方式的商品信息！')
   await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+})
+
+test('without a store to collect from a shipment stays open, even after its delivery has failed', async () => {
+  const { tap, shipment, world } = await open({
+    goods: { 2008: 60 },
+    prepare(world) {
+      world.answer(settlement, offering('HOUSE_DELIVERY', 'SELF_TAKE'))
+      world.answer(pickupStores, { body: { code: 0, content: { storeList: [], isSelfTakePermitted: true } } })
+    },
+  })
+  await shipment.findByText('武侯中心仓')
+  world.answer(warehouses, refusal('仓库盘点中'))
+  await tap('发货仓库')
+  expect(await readAlert()).toBe('仓库盘点中')
+  expect(await readAlert()).toBe('包含不支持此配送方式的商品，请更换配送方式吧！')
+  await shipment.findByText('请选择自提门店')
+})
+
+test('a store’s goods come from the warehouse of the contract’s region', async () => {
+  const { tap, sent, shipment } = await open({ goods: { 2008: 60 } })
+  await tap('配送到店')
+  await shipment.findByText(/天府大道中段88号/)
+  expect(sent(warehouses).at(-1)).toMatchObject({ deliveryType: 'DELIVERY_STORE', area: '武侯区' })
 })
 
 test('when the last way is refused, the user can still try another', async () => {

@@ -96,6 +96,24 @@ test('one shipment, however often the user taps; turning back from its payment l
   expect(sent(create)).toHaveLength(1)
 })
 
+test('a shipment left open for days is ordered for a time that its user has seen', async () => {
+  const { button, shipment, user, world, sent } = await openReady({
+    goods: { 2008: 60 },
+    prepare: world => (world.now = () => new Date(2026, 0, 5, 9)),
+  })
+  await shipment.findByText('01月06日(周二) 08:00-13:00')
+  world.now = () => new Date(2026, 0, 8, 9)
+  await user.click(button)
+  expect(await readAlert()).toMatch('01月09日(周五) 08:00-13:00')
+  await shipment.findByText('01月09日(周五) 08:00-13:00')
+  expect(sent(create)).toEqual([])
+  await user.click(button)
+  await screen.findByText('代付款')
+  expect(JSON.parse(sent(create)[0]!.deliveryInfo!)).toMatchObject({
+    deliveryTime: '01月09日(周五) 08:00-13:00',
+  })
+})
+
 test('a refused shipment can be tried again; one without an answer may exist, and leads to the orders', async () => {
   const { button, user, world, sent, open } = await openReady({ goods: { 2008: 60 } })
   await open({

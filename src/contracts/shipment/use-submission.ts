@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { checkBalances } from '@/checkout/balance-limits'
+import { isInTime } from '@/checkout/delivery/slots'
 import { usableReceipts } from '@/checkout/receipt-choice'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { changed } from '@/core/changes'
@@ -38,6 +39,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     if (questions.length) return
     const problem = findProblem(draft)
     if (problem) return tell(problem)
+    if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
     if (!(await view.still(refund.isAccepted()))) return
     if (!(await view.still(secondTry.isWanted()))) return
