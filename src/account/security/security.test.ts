@@ -7,6 +7,7 @@ import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 import { people } from '../../../backend/company/people'
+import { moveCode } from '../../../backend/login/sign-in'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
 import { lastCode, signInAs } from '../../../test/sign-in'
@@ -237,8 +238,11 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   await isOn()
 })
 
-test('a phone number is changed with the code sent to it, and the login by text message goes on', async () => {
-  const { open, tap, press, write, sent } = await launchAs('member')
+test.each([
+  ['a phone number is changed with the code sent to it, and the login by text message goes on', false],
+  ['so it does when the answer gets lost', true],
+])('%s', async (_, isLost) => {
+  const { open, tap, press, write, sent, world } = await launchAs('member')
   await post('/app/sms/send/tempPassword', { mobile: '13800000006', type: 'cus-loginSMSCode' })
   const login = { mobile: '13800000006', password: await lastCode() }
   await saveCredential({ kind: 'memberCode', fields: login })
@@ -259,6 +263,11 @@ test('a phone number is changed with the code sent to it, and the login by text 
   await submit('请输入正确的验证码')
   expect(sent('/app/user/setting/set/mobile')).toEqual([])
   await write(form, '请输入手机号', '13800000010')
+  if (isLost) {
+    people(world).find(({ user }) => user.userId === 600)!.user.mobile = '13800000010'
+    moveCode(world, '13800000006', '13800000010')
+    world.answer('/app/user/setting/set/mobile', { status: 502 })
+  }
   await submit('修改成功')
   await safety.findByText('13800000010')
   expect(findView('editPhone')).toBeUndefined()
