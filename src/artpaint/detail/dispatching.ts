@@ -11,6 +11,7 @@ import { hasRepairDispatch } from '../dispatch'
 import { incompleteEffects } from '../goods-change'
 import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, DispatchKind } from '../order'
+import { isSameLine } from '../order-lines'
 import { closeArtOrder } from '../order-links'
 import { checkWork, crewOf, type LineWork, type WorkMode } from '../work-form'
 import type { Rights } from './actions'
@@ -89,14 +90,12 @@ export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
  * such a line. As long as nobody has changed the effects they stay as they are; else the user decides.
  */
 async function saveChosenEffects(draft: OrderDraft) {
-  const effects = effectsOf(draft)
-  const open = incompleteEffects(effects)
+  const open = incompleteEffects(effectsOf(draft))
   if (open.length && !draft.effects) return
   const names = open.map(({ goodsName }) => goodsName).join('、')
   const question = `${names}中，基检信息不完整，继续派工将不保存这些商品，是否继续？`
   if (open.length) await mustConfirm(question, '继续派工', '补充信息')
-  const complete = effects.filter(line => !open.includes(line))
-  await saveEffects(draft, complete)
+  await saveEffects(draft, () => effectsOf(draft).filter(line => !open.some(isSameLine(line))))
 }
 
 /** Hands the order over to other dispatchers. */

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ArtPaintOrder, OrderLine, Surcharge } from '../order'
 import { effectsOf, newDraft, renew, surchargesOf } from './draft'
 
@@ -24,7 +24,7 @@ const order = (fwConstructInfoList: OrderLine[], surchargeInfoVOList: Surcharge[
 
 test('an order that is loaded anew keeps what the user has entered, and has what others have changed besides', () => {
   const loaded = order([line(1, '客厅'), line(2, '主卧')], [surcharge('SHELTER'), surcharge('DARK_FEE')])
-  const draft = newDraft({}, loaded)
+  const draft = newDraft({}, loaded, vi.fn())
   const [first, second] = effectsOf(draft)
   draft.effects = [{ ...first!, materialQty: '12' }, second!, { ...first!, area: '书房', lineId: '' }]
   draft.surcharges = [surcharge('SHELTER', 5)]

@@ -25,6 +25,8 @@ export interface DetailExtras extends OrderOpener {
 export interface OrderDraft {
   readonly opener: DetailExtras
   order: ArtPaintOrder
+  /** Takes over what others have done meanwhile. Ends the action when they have gone on with the order. */
+  readonly catchUp: () => Promise<unknown>
   /** The effects, as long as they differ from those of the order. */
   effects?: CartLine[]
   /** What they come to, once the server has tried them. */
@@ -44,8 +46,11 @@ export const roleOf = ({ order, opener }: OrderDraft) => roleIn(order, opener)
 /** What the customer pays is none of the delivery centre's business. */
 export const showsMoney = (draft: OrderDraft) => !roleOf(draft).isCentre
 
-export const newDraft = (opener: DetailExtras, order: ArtPaintOrder): OrderDraft =>
-  reactive({ opener, order, work: {} })
+export const newDraft = (
+  opener: DetailExtras,
+  order: ArtPaintOrder,
+  catchUp: OrderDraft['catchUp'],
+): OrderDraft => reactive({ opener, order, catchUp, work: {} })
 
 /**
  * Takes over the order as it is now. The user's entries stay as long as its state does, but for two: pictures of the

@@ -42,14 +42,9 @@ function areConfirmed() {
 }
 
 /** Takes over the effects that the user has chosen. */
-export async function takeEffects(
-  draft: OrderDraft,
-  effects: CartLine[],
-  { catchUp, showAnew }: Record<'catchUp' | 'showAnew', () => unknown>,
-) {
+export async function takeEffects(draft: OrderDraft, effects: CartLine[], showAnew: () => unknown) {
   if (effects.length) draft.effects = effects
   if (!areConfirmed()) return
-  await catchUp()
   await save(draft)
   await showAnew()
 }

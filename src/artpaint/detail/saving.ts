@@ -8,8 +8,9 @@ import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
 import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 
-// Saving what the user has changed, step by step. Whatever fails ends what was to follow, and the entries stay. What is
-// saved is the order's from then on, with the ids that it got: sent again without them it would be added twice.
+// Saving what the user has changed, step by step. Effects and surcharges are saved all at once: they go into the order as
+// others have left it by then. Whatever fails ends what was to follow, and the entries stay. What is saved is the order's
+// from then on, with the ids that it got: sent again without them it would be added twice.
 
 /** Ends the action when an effect can't be saved; the user reads why. */
 export async function checkEffects(draft: OrderDraft) {
@@ -20,8 +21,13 @@ export async function checkEffects(draft: OrderDraft) {
   throw new Ended()
 }
 
-export async function saveEffects(draft: OrderDraft, effects?: CartLine[]) {
-  effects ??= await checkEffects(draft)
+/** `choose` tells which of them, once the order is known as it is now. */
+export async function saveEffects(
+  draft: OrderDraft,
+  choose: (draft: OrderDraft) => CartLine[] | Promise<CartLine[]> = checkEffects,
+) {
+  await draft.catchUp()
+  const effects = await choose(draft)
   const saved = await changeGoods<OrderLine>(draft.order.fwOrderNo, await withDesignFee(effects, draft.order))
   if (!saved?.length) return
   draft.order = { ...draft.order, fwConstructInfoList: saved }
@@ -39,6 +45,7 @@ async function withDesignFee(effects: CartLine[], order: ArtPaintOrder) {
 }
 
 export async function saveSurcharges(draft: OrderDraft) {
+  if (draft.surcharges) await draft.catchUp()
   const { surcharges } = draft
   if (surcharges && !areSame(surcharges, draft.order.surchargeInfoVOList ?? [])) {
     const saved = await changeSurcharges(draft.order, surcharges)

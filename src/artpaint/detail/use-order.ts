@@ -43,10 +43,6 @@ export function useOrder() {
     return order.load()
   }
 
-  /**
-   * Effects and surcharges are saved all at once: what the user has entered goes into the order as others have left it
-   * meanwhile. Ends the action when they have gone on with the order, or when nobody knows.
-   */
   async function catchUp() {
     const status = draft.value?.order.status
     await order.load()
@@ -65,7 +61,7 @@ export function useOrder() {
     now => {
       if (!now) return
       if (draft.value) renew(draft.value, now)
-      else draft.value = newDraft(view.extras, now)
+      else draft.value = newDraft(view.extras, now, catchUp)
     },
     { flush: 'sync' },
   )
@@ -85,7 +81,6 @@ export function useOrder() {
   const { run: saveProofed } = useAction(
     async (effects: CartLine[]) => {
       draft.value!.effects = effects
-      await catchUp()
       await saveEffects(draft.value!)
       toast('修改成功！')
       await showAnew()
@@ -101,5 +96,5 @@ export function useOrder() {
   view.on('saveOrderInfo', () => takeMoved())
   view.on<CartLine[]>('proofedEffects', effects => (proofed.value = effects))
   useChanges('artOrder', order.load, number)
-  return { order, question, catchUp, showAnew }
+  return { order, question, showAnew }
 }

@@ -106,12 +106,18 @@ test('what others have measured meanwhile stays, and whoever was replaced reads 
   const area = (await view.findAllByLabelText(/预估面积/))[0]!
   await user.clear(area)
   await user.type(area, '40')
+  const areas = () =>
+    Object.fromEntries(order.lines.map(line => [line.companyFlag, Number(line.baseInspectAcreage)]))
   order.lines[1]!.baseInspectAcreage = 9.5
+  await tap('变更基检日期')
+  await user.click(await (await inView('artPaintDoRecord')).findByText('提交变更日期'))
+  await vi.waitFor(() => expect(areas()).toEqual({ MV: 40, SN: 9.5 }))
+  await view.findByText('Morvane艺术漆基检信息变更')
+  order.lines[1]!.baseInspectAcreage = 9
   await tap('合格')
   await tap('提交基检')
   await isClosed('artPaintDetail')
-  const areas = order.lines.map(line => [line.companyFlag, line.baseInspectAcreage])
-  expect(Object.fromEntries(areas)).toEqual({ MV: 40, SN: 9.5 })
+  expect(areas()).toEqual({ MV: 40, SN: 9 })
 
   const muralist = await openAs('muralist')
   await muralist.tap('合格')
