@@ -12,6 +12,7 @@ import { freightLines } from '../checkout/freight'
 import { storeIdOf, type Account } from '../cart/material-list'
 import { costOf, pricedLines } from '../checkout/entry'
 import { storeOf } from '../company/company'
+import { earlierPurchases } from '../customers/earlier-purchases'
 import { newNumber } from '../numbers'
 import { notify } from '../outbox'
 import { giveBackCoupons, grantCoupons } from '../loyalty/product-coupons'
@@ -214,6 +215,14 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [foreman, 'FINISHED', 710, { 2008: 100 }, { contractNumber: 'GC2026004' }],
   [foreman, 'FINISHED', 720, { 2005: 190 }, { contractNumber: 'GC2026005' }],
   [seller, 'FINISHED', 730, { 1018: 50 }, { customer: woman, contractNumber: 'GC2026006' }],
+  ...earlierPurchases.map(([buyer, daysAgo, goods]): (typeof earlier)[number] => [
+    buyer,
+    // Nothing of the older ones comes back any more.
+    daysAgo > 90 ? 'CLOSED' : 'FINISHED',
+    daysAgo * 24,
+    goods,
+    { isEvaluated: true, stars: fine },
+  ]),
 ]
 
 function earlierOrder(
