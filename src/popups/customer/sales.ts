@@ -24,6 +24,7 @@ export const salesFigures = (own: Sales, brought: Sales) =>
     .map(({ label, field, ...figure }) => {
       const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberText(value))
       return {
+        field,
         label,
         total: show(sum([own[field], brought[field]])),
         own: show(own[field]),
