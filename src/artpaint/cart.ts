@@ -1,4 +1,3 @@
-import { ref, watch } from 'vue'
 import { intentDepositSku } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { store } from '@/platform/store'
@@ -105,33 +104,36 @@ export const inOrder = (lines: CartLine[]) => joinCarts(splitCarts(lines))
 /** How a mural's wall is decorated: at home, or in public. */
 export type Decoration = '家装' | '公装'
 
+/** What the user has chosen, as one screen leaves it to another. */
+export interface ChosenEffects {
+  lines: CartLine[]
+  decoration?: Decoration
+}
+
 interface StoredCart extends Partial<Record<Lowercase<ArtLine>, CartLine[]>> {
   decoration?: Decoration
+  /** They were ordered without an answer. */
+  mayBeOrdered?: boolean
 }
 
 const cartKey = 'artPaintGoodsInfo'
 const storedKey = (flag: ArtLine) => flag.toLowerCase() as Lowercase<ArtLine>
 
 /** The effects that the user has chosen for a new budget, also before a restart. */
-export function storedEffects() {
-  const { decoration, ...carts } = store.json<StoredCart>(cartKey) ?? {}
+export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'> {
+  const { decoration, mayBeOrdered, ...carts } = store.json<StoredCart>(cartKey) ?? {}
   const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? [])
-  return { lines, decoration }
+  return { lines, decoration, mayBeOrdered }
 }
 
-/** Counts how often they were stored: it may be the same effects as before. */
-const storings = ref(0)
-
-export function storeEffects(lines: CartLine[], decoration: Decoration | undefined) {
+export const storeEffects = ({ lines, decoration }: ChosenEffects) =>
   store.setJson(cartKey, { ...sorted(lines, storedKey), decoration })
-  storings.value++
-}
 
 export const forgetEffects = () => store.remove(cartKey)
 
-/** Hears of the effects that a budget has stored. */
-export const onEffectsStored = (take: (effects: ReturnType<typeof storedEffects>) => void) =>
-  watch(storings, () => take(storedEffects()))
+/** An order of them got no answer: the store offers to begin with an empty cart. */
+export const doubtEffects = () =>
+  store.setJson(cartKey, { ...store.json<StoredCart>(cartKey), mayBeOrdered: true })
 
 // Line ids
 

@@ -1,11 +1,14 @@
 import { ref } from 'vue'
+import { confirm } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
 import {
   copyOf,
   forgetEffects,
   inOrder,
-  onEffectsStored,
   storedEffects,
+  storeEffects,
   type CartLine,
+  type ChosenEffects,
   type Decoration,
 } from '../cart'
 import type { StoreExtras } from './budget'
@@ -13,16 +16,16 @@ import { useLines } from './use-lines'
 
 /** The effects that the user chooses in the store: those of an order or a request, or of his budget as he left it. */
 export function useEffectCart(given: StoreExtras) {
+  const view = useView()
   const isOwn = !given.goodsList
   const stored = isOwn ? storedEffects() : undefined
   const cart = useLines(stored?.lines ?? inOrder(given.goodsList ?? []))
   const decoration = ref<Decoration>(stored?.decoration ?? given.decoration ?? '家装')
 
-  if (isOwn)
-    onEffectsStored(effects => {
-      cart.replace(effects.lines)
-      decoration.value = effects.decoration ?? decoration.value
-    })
+  view.on<ChosenEffects>('budgetLeft', left => {
+    cart.replace(left.lines)
+    decoration.value = left.decoration ?? decoration.value
+  })
 
   const copy = (card: CartLine) => cart.lines.value.push(copyOf(card, cart.lines.value))
 
@@ -30,6 +33,14 @@ export function useEffectCart(given: StoreExtras) {
     cart.replace([])
     if (isOwn) forgetEffects()
   }
+
+  async function offerEmpty({ lines, decoration }: ChosenEffects) {
+    const question = '已选效果的订单可能已经生成，请先到【我的订单】核对，以免重复下单！'
+    const answer = await confirm(question, { yes: '清空已选效果', no: '继续使用' })
+    if (answer === 'yes') empty()
+    if (answer === 'no') storeEffects({ lines, decoration })
+  }
+  if (stored?.mayBeOrdered) void offerEmpty(stored)
 
   return { ...cart, decoration, copy, empty }
 }

@@ -14,7 +14,7 @@ import { userId, type User } from '@/core/user'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, openview, stack } from '@/platform/views'
-import type { CartLine } from '../cart'
+import { storeEffects, type CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
 import type { StepExtras } from './step'
 
@@ -383,6 +383,7 @@ test.each([
 
 test('a new order that may exist is not placed again for this customer before the user has seen his orders', async () => {
   const first = await openNew('head', woman)
+  storeEffects({ lines: [wall] })
   await first.type('deposit', '2000')
   first.world.answer(create, { status: 504 })
   first.world.answer('/app/order/list', { status: 500 })
@@ -390,6 +391,11 @@ test('a new order that may exist is not placed again for this customer before th
   expect(await readAlert()).toMatch('操作可能已经成功')
   await (await inView('myOrderList')).findByText('重试')
   closeView('myOrderList')
+  const shop = await first.open({ view: 'page/artPaint/artPaintStoreNew', id: 'artPaintStore' })
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('已选效果的订单可能已经生成'))
+  questions[0]!.answer('yes')
+  await shop.findByText('合计：-')
+  closeView('artPaintStore')
 
   const site = {
     receiver: '赵先生',

@@ -13,7 +13,7 @@ import type { Payable, PayOutcome } from '@/payment/payable'
 import { payAtOnce, usePayment } from '@/payment/use-payment'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { forgetEffects } from '../cart'
+import { doubtEffects, forgetEffects } from '../cart'
 import { dueOf } from './amounts'
 import { showOrders, showSuccess } from './end'
 import { isCreditForNothing, leavesPayments, needsNoPayment, payerOf, paymentMethod } from './payer'
@@ -105,7 +105,12 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         fwPayType: extras.orderType,
       }
     },
-    { reload: secondTry.leaveOpen },
+    {
+      reload() {
+        if (step.kind === 'deposit' && !extras.proofingOrderInfo) doubtEffects()
+        return secondTry.leaveOpen()
+      },
+    },
   )
 
   const { run: settleWithoutPayment } = useAction(
