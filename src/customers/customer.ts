@@ -1,3 +1,4 @@
+import { userHas } from '@/core/rules'
 import { userId } from '@/core/user'
 
 // A customer of the stores. Whoever changes one says `changed('customer', cusId)`.
@@ -48,6 +49,9 @@ export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? ''
 
 export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
   String(attendIntegral) === 'true'
+
+/** The units whose customers count as retail customers: they have no members and no points. Tarnwick is none of them. */
+export const isOfRetailUnit = () => userHas('number', 'ZOD001', 'ZZJZC001')
 
 export const tagsIn = (text: string | undefined) => (text ? text.split(',') : [])
 
