@@ -36,13 +36,16 @@ interface Viewer {
 /** Operations and users of retail channels change no order. */
 const onlyLooks = () => isOfOperations() || isChannelSales()
 
+const isOfGoods = ({ deliveryType = '' }: Order) =>
+  followed.includes(deliveryType) || deliveryType === collected
+
 /** What somebody may do with an order. */
 export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[] {
   if (onlyLooks()) return []
   const { role, onlyFollows } = viewer
-  const { status, deliveryType = '', fwPayType, isEngineeringOrder } = order
+  const { status, deliveryType, fwPayType, isEngineeringOrder } = order
   const isCoupons = isCouponOrder(order)
-  const isGoods = followed.includes(deliveryType) || deliveryType === collected
+  const isGoods = isOfGoods(order)
   const isOrdinary = isGoods && !fwPayType
   const isOwn = isOwnOrder(order, viewer)
 
@@ -51,16 +54,20 @@ export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[
     pay: (isCoupons || isGoods) && isOwn && canBePaid(order, viewer),
     cancel: (isCoupons || isGoods) && isOwn && canBeCancelled(order),
     return: (isCoupons || (isOrdinary && isOwn)) && status === 'FINISHED',
-    rate: isOrdinary && isOwn && ['FINISHED', 'CLOSED'].includes(status) && order.isEvaluated === false,
+    rate: canReview(order, viewer) && order.isEvaluated === false,
     again: (isCoupons || isOrdinary) && !isEngineeringOrder,
     follow: isOrdinary && deliveryType !== collected && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
   }
   return allActions.filter(({ id }) => may[id] && (id === 'follow' || !onlyFollows))
 }
 
-/** Whether somebody may say what he thinks of an order's goods, each by itself. */
+/** Whether somebody may say what he thinks of an order, and of each of its goods. Art paint is rated with its work. */
 export const canReview = (order: Order, viewer: Viewer) =>
-  !onlyLooks() && isOwnOrder(order, viewer) && ['FINISHED', 'CLOSED'].includes(order.status)
+  !onlyLooks() &&
+  isOfGoods(order) &&
+  !order.fwPayType &&
+  isOwnOrder(order, viewer) &&
+  ['FINISHED', 'CLOSED'].includes(order.status)
 
 /** Customer managers only see what their customers have ordered by themselves. */
 const isOwnOrder = ({ creatorOrderIdentityType, empId }: Order, { isPayer, role }: Viewer) =>

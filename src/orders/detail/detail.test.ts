@@ -64,6 +64,8 @@ const isUnpaid = (order: Order) => order.status === 'UNPAID'
 const isMembers = ({ creator }: Order) => creator.userId === 600
 const isDone = (order: Order) => isMembers(order) && order.status === 'FINISHED'
 const isPaidFor = (order: Order) => isUnpaid(order) && order.payer
+const isPaidDeposit = ({ artPayment, status }: Order) =>
+  artPayment?.kind === 'DEPOSIT_ORDER' && status === 'FINISHED'
 const operations = { postType: 'FUNCTIONAL_POSITION', positionType: 'YYZG' } as const
 
 test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>, string[], Partial<User>?]>([
@@ -73,6 +75,7 @@ test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>
   ["a customer's own order", 'seller', isPaidFor, { lookCusid: 600 }, ['再来一单']],
   ['one that he pays', 'seller', isPaidFor, { zhuangshi: 'dai' }, ['去支付', '取消订单', '再来一单']],
   ['building-project goods', 'seller', order => order.contractNumber, {}, ['取消订单', '查看物流']],
+  ['a paid deposit for art paint', 'seller', isPaidDeposit, {}, []],
   ['any order, as operations do', 'seller', isDone, {}, [], operations],
 ])('%s, seen by %s', async (_, account, wanted, extras, expected, user) => {
   const { find, openDetail } = await start(account, user)
