@@ -84,6 +84,9 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
       return view.ended ? undefined : show()
     },
 
+    /** What the user enters from now on is another one: he is asked until he has seen whether the last one exists. */
+    beginAnother: () => tried.clear(),
+
     async isWanted() {
       if (!tried.has(mark()) && !unanswered().includes(mark())) return true
       const answer = await confirm(question, { yes, no })

@@ -117,6 +117,16 @@ test('a member comes back to an empty form, unless his order may be lost', async
   await screen.findByText('图片上传失败，请稍后重试！')
   await leaveAndReturn()
   expect(form.getAllByRole('img')).toHaveLength(1)
+
+  // He has seen that it did not arrive, and sends something else.
+  await user.click(form.getByText('未处理'))
+  await form.findAllByRole('article')
+  await user.click(form.getByText('新增'))
+  await user.click(form.getByRole('button', { name: '重新填写' }))
+  expect(form.queryByRole('img')).toBeNull()
+  await app.addPictures('other.jpg')
+  await app.submit()
+  expect(await readAlert()).toBe(thanks)
 })
 
 test('an order can be cancelled until it is handled', async () => {

@@ -22,6 +22,13 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     show: showOrders,
   })
 
+  /** For another order: its customer stays. */
+  function renew() {
+    isOpen.value = false
+    secondTry.beginAnother()
+    Object.assign(draft, { ...emptyDraft(), name: draft.name, phone: draft.phone })
+  }
+
   async function submit() {
     const name = joinsName ? withoutSpaces(draft.name) : draft.name
     if (!draft.pictures.length) return toast('请选择至少一张图片')
@@ -48,5 +55,5 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     }
   }
 
-  return { draft, isOpen, submit, leaveOpen: secondTry.leaveOpen }
+  return { draft, isOpen, renew, submit, leaveOpen: secondTry.leaveOpen }
 }
