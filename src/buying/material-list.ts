@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { changed } from '@/core/changes'
-import { failureText, orNothing, post } from '@/core/request'
+import { failureText, orNothing, post, postForEnvelope } from '@/core/request'
 import { forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
@@ -207,14 +207,13 @@ const saveLine = (id: number, quantity: number, list: Owner) =>
     : post('/app/materialList/edit/number', { ...list, materialListId: id, qty: quantity })
 
 async function changeLines(path: string, fields: object, list = owner.value) {
-  try {
-    await post(path, { ...list, ...fields })
-  } catch (failure) {
+  const answer = await postForEnvelope(path, { ...list, ...fields }).catch(failure => {
     becomesUncertain(list)
     throw failure
-  }
+  })
   changes++
   void materialListChanged()
+  return answer
 }
 
 /** Adds goods to what the list holds of them already. */

@@ -1,5 +1,6 @@
 import { paysFromReceipts, areReceiptsPersonal } from '@/core/rules'
 import { isSeller } from '@/core/user'
+import { forCashier } from '@/payment/payable'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
 import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
@@ -22,7 +23,7 @@ export const offersReceipts = (draft: OrderDraft) =>
 export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
   const { id, actNumber, guobuAmount } = receipt
   const { order, kind, subsidy, subsidyReceipts, receipt: chosen } = draft
-  if (order.isZKZY) return '“专供商品订单”，请联系收银处理哦！'
+  if (order.isZKZY) return forCashier
   if (actNumber) return '请选择不含“专款专用”的预收款哦！'
   if (kind.subsidisedReceipts === 'always') return ''
   if (kind.subsidisedReceipts === 'never') return receiptProblem(receipt, { receipts: [] })

@@ -45,6 +45,9 @@ export interface Payable {
   storeCreditMoney?: number
 }
 
+/** Earmarked goods are settled by the cashier. */
+export const forCashier = '“专供商品订单”，请联系收银处理哦！'
+
 /** Where the sheet stands: some of its rules differ. */
 export type PaySurface = 'order' | 'artPaint' | 'orderList' | 'orderDetail'
 

@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { changed } from '@/core/changes'
 import {
   isOnline,
@@ -24,15 +25,20 @@ export function payOrderOnline(orderNumber: string, amount: number, payMethod: P
   return payOnline('/order/pay', payMethod, fields)
 }
 
-/** Pays an order in a way that its sheet offers. */
-export function useOrderPayment(order: Payable, surface: PaySurface, ended: (outcome: PayOutcome) => void) {
+/** Pays an order in a way that its sheet offers. What is known of it may be renewed meanwhile. */
+export function useOrderPayment(
+  order: () => Payable,
+  surface: PaySurface,
+  ended: (outcome: PayOutcome) => void,
+) {
   const view = useView()
-  const amount = amountOf(order, surface)
-  const fields = { ...me(), orderNumber: order.orderNumber }
+  const amount = computed(() => amountOf(order(), surface))
+  const { orderNumber } = order()
+  const fields = { ...me(), orderNumber }
   const start = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
   /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
   const run = (payment: Payment<'onDelivery'>) =>
-    start(() => payment().finally(() => changed('order', order.orderNumber)))
+    start(() => payment().finally(() => changed('order', orderNumber)))
 
   const payFrom = (payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
@@ -48,30 +54,30 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
       }),
     bankCard: () =>
       run(async () => {
-        const dataHtml = await findBankPage('order', { ...fields, payableAmount: amount })
-        const extrasobj = dataHtml && { dataHtml, orderNumber: order.orderNumber }
+        const dataHtml = await findBankPage('order', { ...fields, payableAmount: amount.value })
+        const extrasobj = dataHtml && { dataHtml, orderNumber }
         // It goes on from there by itself.
         if (extrasobj) view.open({ view: 'page/personal/UnionPayYGoPay', extrasobj })
         return 'unpaid'
       }),
     async friend() {
-      await view.still(shareForPayment(order.orderNumber, order.isForAnother))
+      await view.still(shareForPayment(orderNumber, order().isForAnother))
       ended('later')
     },
     async advanceReceipts() {
-      const { advOrderList: receipts = [], isZKZY, subsidyReceipt } = order
+      const { advOrderList: receipts = [], isZKZY, subsidyReceipt } = order()
       const subsidised = {
         order: subsidyReceipt,
         artPaint: undefined,
         orderList: undefined,
         orderDetail: 'any',
       }[surface]
-      const extrasobj = { receipts, amount, isZKZY, subsidised }
+      const extrasobj = { receipts, amount: amount.value, isZKZY, subsidised }
       const advOrderNo = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
       if (advOrderNo) await payFrom('ADVORDER', { advOrderNo })
     },
     async franchiseCredit() {
-      const { creditLimitDOList: accounts = [], amountPayable } = order
+      const { creditLimitDOList: accounts = [], amountPayable } = order()
       const [account, another] = usableAccounts(accounts)
       // A single account pays at once.
       if (!another) return payFrom('STCREDITLIMIT', { accountType: account?.accountType ?? '' })
@@ -85,7 +91,7 @@ export function useOrderPayment(order: Payable, surface: PaySurface, ended: (out
   return {
     amount,
     pay(way: OrderWay) {
-      if (isOnline(way)) void run(() => payOrderOnline(order.orderNumber, amount, way))
+      if (isOnline(way)) void run(() => payOrderOnline(orderNumber, amount.value, way))
       else void (hasSteps(way) ? steps[way]() : payFrom(way))
     },
   }

@@ -63,6 +63,25 @@ test('an order that was cancelled elsewhere can’t be paid, and the list shows 
   await (await card(order!)).findByText('已取消')
 })
 
+test('the ways to pay name what an order costs now, not when it was listed', async () => {
+  const { act, find, card, world, user } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  await card(order!)
+  Object.assign(order!, { amountPayable: 1265, total: 1265 })
+  // What only asks does so again with a new login.
+  world.answer('/app/order/verify/timeout', { body: { code: 1000, message: 'TOKEN过期' } })
+  await act(order!, '去支付')
+  const due = async () => (await screen.findByText('应付金额：')).textContent
+  expect(await due()).toBe('应付金额：¥1,265.00')
+  await (await card(order!)).findByText('¥1,265.00')
+
+  order!.amountPayable = 1300
+  world.answer('/app/tonglianPay/order/pay', { body: { code: -1, message: '付款金额错误！' } })
+  await user.click(screen.getByText('支付宝'))
+  expect(await readAlert()).toBe('付款金额错误！')
+  await vi.waitFor(async () => expect(await due()).toBe('应付金额：¥1,300.00'))
+})
+
 test('an order with nothing left to pay is settled at once', async () => {
   const { act, find, card } = await openList('member', order => void (order.amountPayable = 0))
   const [order] = find({ status: 'UNPAID' })
@@ -130,7 +149,10 @@ test('goods ordered again may be in the list when no answer came: the user is as
   world.answer(path, { status: 504 })
   await act(order!, '再来一单')
   expect(await readAlert()).toMatch('操作可能已经成功')
+  const message = '2件商品已下市，未加入清单'
+  world.answer(path, { body: { code: 0, message } })
   await act(order!, '再来一单')
   expect(await readAlert()).toMatch('可能已经加入下料清单')
-  await vi.waitFor(() => expect(sent(path)).toHaveLength(2))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe(message))
+  expect(sent(path)).toHaveLength(2)
 })

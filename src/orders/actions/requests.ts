@@ -1,5 +1,5 @@
 import { copyText } from '@/core/clipboard'
-import { post, Refusal } from '@/core/request'
+import { post, Refusal, withFreshToken } from '@/core/request'
 import { me } from '@/core/user'
 import { alert, confirm } from '@/platform/dialogs'
 import type { OpenOptions } from '@/platform/views'
@@ -20,7 +20,7 @@ export async function mayCancel({ orderNo, isEngineeringOrder }: Order) {
 /** Orders of a contract are cancelled from the last one back; the user gets the numbers of those before it. */
 async function isLastOfContract(orderNo: string) {
   try {
-    await post('/app/returnOrder/checkEngineeringOrderOfCancel', { ...me(), orderNo })
+    await withFreshToken(() => post('/app/returnOrder/checkEngineeringOrderOfCancel', { ...me(), orderNo }))
     return true
   } catch (error) {
     const numbers = error instanceof Refusal && error.envelope.content
