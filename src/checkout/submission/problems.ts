@@ -14,7 +14,7 @@ export interface Objection {
   text: string
   /** The user closes it himself. */
   isAlert?: boolean
-  /** The name of the field that he has to fill in. */
+  /** What he has to fill in or to choose, as `goToField` finds it. */
   field?: string
 }
 
@@ -32,8 +32,8 @@ export const findProblem = (draft: OrderDraft): Problem | undefined =>
 
 function subsidyProblem({ subsidy, receipt, vouchers }: OrderDraft): Problem | undefined {
   if (subsidy !== '参加') return undefined
-  if (!receipt) return { text: '请勾选国补预收款充值金额！' }
-  return vouchers.length ? undefined : { text: '会员参加了国补政策，请上传付款凭证！' }
+  if (!receipt) return { text: '请勾选国补预收款充值金额！', field: 'receipt' }
+  return vouchers.length ? undefined : { text: '会员参加了国补政策，请上传付款凭证！', field: 'vouchers' }
 }
 
 /** What the customer collects at a store costs it nothing at the company. */
@@ -46,8 +46,8 @@ function debtProblem(draft: OrderDraft): Problem | undefined {
 
 export function deliveryProblem(draft: OrderDraft): Objection | undefined {
   const { problem, way } = draft.delivery
-  if (problem) return { text: problem, isAlert: true }
-  return way || buysCoupons(draft) ? undefined : { text: '请先选择配送方式哦！' }
+  if (problem) return { text: problem, isAlert: true, field: 'delivery' }
+  return way || buysCoupons(draft) ? undefined : { text: '请先选择配送方式哦！', field: 'delivery' }
 }
 
 /** The total is not known before that. */
@@ -65,10 +65,14 @@ function addressProblem(draft: OrderDraft): Problem | undefined {
   const { address } = draft.delivery
   if (namesRecipient(draft)) return recipientProblem(draft)
   if (isGaoduan(draft) && !isSelfTake(draft) && !(address?.person && address.phone))
-    return { text: '下单高端产品时，请选择收货地址哦！' }
-  if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！' }
+    return { text: '下单高端产品时，请选择收货地址哦！', field: 'address' }
+  if (needsAddress(draft) && !address?.person) return { text: '还未选择收货地址哦！', field: 'address' }
   return lacksContract(draft)
-    ? { text: '该地址没有合同号，请编辑地址（添加合同号）或更换地址或联系客服人员！', isAlert: true }
+    ? {
+        text: '该地址没有合同号，请编辑地址（添加合同号）或更换地址或联系客服人员！',
+        isAlert: true,
+        field: 'address',
+      }
     : undefined
 }
 
@@ -83,9 +87,9 @@ function lacksContract(draft: OrderDraft) {
 export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
   const { way, time, warehouse, store: pickup } = delivery
   if (!way) return undefined
-  if (hasDeliveryTime(way) && !time) return { text: '还未选择配送日期哦！' }
+  if (hasDeliveryTime(way) && !time) return { text: '还未选择配送日期哦！', field: 'delivery' }
   const place = deliveryWays[way].from === 'store' ? pickup : warehouse
-  return place ? undefined : { text: placeTexts[way].missing }
+  return place ? undefined : { text: placeTexts[way].missing, field: 'delivery' }
 }
 
 /** The number of the paper sales note, where it is asked for and is one. */
@@ -105,5 +109,5 @@ export const taxProblem = (draft: OrderDraft): Objection | undefined =>
 
 const feeProblem = (draft: OrderDraft): Problem | undefined =>
   amountsOf(draft).otherFee > highestFee
-    ? { text: `辅料/其他运费/调色费不能超过${highestFee}元哦！`, isAlert: true }
+    ? { text: `辅料/其他运费/调色费不能超过${highestFee}元哦！`, isAlert: true, field: 'otherFee' }
     : undefined

@@ -1,4 +1,6 @@
+import type { HandOff } from '@/buying/hand-off'
 import { useSecondTry } from '@/core/second-try'
+import { store } from '@/platform/store'
 
 /**
  * An order that got no answer may exist. Whoever turns back from his orders meets the same button again, which looks like
@@ -12,3 +14,14 @@ export const useSecondOrder = (owner: () => string, showOrders: () => void) =>
     no: '查看订单',
     show: showOrders,
   })
+
+// Only the app takes what was ordered out of a decoration company's list. After an order without an answer it stands there
+// still, and is easily ordered again, even by somebody who has seen that order.
+
+type Lines = NonNullable<HandOff['doneOrderDeleteGoodsList']>
+const linesIn = (key: string) => store.json<Lines>(key) ?? []
+const ordered = () => linesIn('doneOrderDeleteGoodsList')
+const stored = 'unansweredLines'
+
+export const keepOrderedLines = () => store.setJson(stored, [...linesIn(stored), ...ordered()])
+export const areOrderedAgain = () => ordered().some(line => linesIn(stored).includes(line))

@@ -13,14 +13,27 @@ import { closeView, stack } from '@/platform/views'
 
 const create = '/app/order/create'
 
-/** Opens an order that goes to an address of the user's book, and gives what places it. */
-async function openDelivery(address: RegExp, total: string, how?: Parameters<typeof openOrder>[0]) {
-  const app = await openOrder(how)
-  const { order, user } = app
+type App = Awaited<ReturnType<typeof openOrder>>
+
+/** Has an order go to an address of the user's book, and gives what places it. */
+async function deliverTo(address: RegExp, total: string, { order, user }: Pick<App, 'order' | 'user'>) {
   await user.click(await order.findByText('请选择收货地址'))
   await user.click(await (await inView('address')).findByText(address))
   await order.findByText(total)
-  return { ...app, button: order.getByRole('button', { name: '提交订单' }) }
+  return order.getByRole('button', { name: '提交订单' })
+}
+
+async function openDelivery(address: RegExp, total: string, how?: Parameters<typeof openOrder>[0]) {
+  const app = await openOrder(how)
+  return { ...app, button: await deliverTo(address, total, app) }
+}
+
+/** The same goods are ordered in another checkout. */
+async function submitAnew(address: RegExp, total: string, { open, user }: App, extrasobj = {}) {
+  stack.slice().forEach(closeView)
+  await vi.waitFor(() => expect(document.querySelector('[data-view=order]')).toBeNull())
+  const order = await open({ view: 'page/order/order', extrasobj })
+  await user.click(await deliverTo(address, total, { order, user }))
 }
 
 test('one order, however often a member taps; turning back from its payment leads to his orders', async () => {
@@ -74,30 +87,36 @@ test('when only the answer is lost, the material list no longer offers what was 
 })
 
 test('an order without an answer is asked about in the next checkout, until the user has seen his orders', async () => {
-  const { button, user, world, sent, open } = await openDelivery(/天府花园/, '566.00')
+  const app = await openDelivery(/天府花园/, '566.00')
+  const { button, user, world, sent } = app
   world.answer(create, { status: 504 })
   world.answer('/app/order/list', { status: 502 })
   await user.click(button)
   await readAlert()
   await (await inView('myOrderList')).findByText('重试')
 
-  const submitAnew = async () => {
-    stack.slice().forEach(closeView)
-    await vi.waitFor(() => expect(document.querySelector('[data-view=order]')).toBeNull())
-    const order = await open({ view: 'page/order/order' })
-    await user.click(await order.findByText('请选择收货地址'))
-    await user.click(await (await inView('address')).findByText(/天府花园/))
-    await order.findByText('566.00')
-    await user.click(order.getByRole('button', { name: '提交订单' }))
-  }
-  await submitAnew()
+  await submitAnew(/天府花园/, '566.00', app)
   await user.click(await screen.findByText('查看订单'))
   expect(sent(create)).toHaveLength(1)
   await (await inView('myOrderList')).findAllByRole('article')
 
-  await submitAnew()
+  await submitAnew(/天府花园/, '566.00', app)
   await screen.findByText('应付金额：')
   expect(sent(create)).toHaveLength(2)
+})
+
+test('a company’s list still holds what was ordered without an answer: the user is asked though he has seen his orders', async () => {
+  const extras = { customerId: 102, customerType: 'COMPANY' } as const
+  const prepare = () => store.setJson('doneOrderDeleteGoodsList', ['7'])
+  const app = await openDelivery(/益州名邸/, '539.20', { as: 'seller', extras, prepare })
+  const { button, user, world } = app
+  world.answer(create, { status: 504 })
+  await user.click(button)
+  await readAlert()
+  await (await inView('myOrderList')).findAllByRole('article')
+
+  await submitAnew(/益州名邸/, '539.20', app, extras)
+  await screen.findByText(/订单可能已经生成/)
 })
 
 test('an order that one balance can’t pay any more takes nothing from the others', async () => {

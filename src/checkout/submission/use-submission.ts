@@ -13,6 +13,7 @@ import { closeView } from '@/platform/views'
 import { showYearTipsAction } from '@/popups/holiday-notice'
 import { askInput } from '@/popups/input-dialogs'
 import { checkBalances } from '../balance-limits'
+import { isInTime } from '../delivery/slots'
 import { buysCoupons, isSelfTake, onlySubmits, type OrderDraft } from '../order-draft'
 import { amountsOf, totalsOf } from '../totals'
 import { chooseServiceManager, namesServiceManager, serviceManagerTitle } from '../people'
@@ -23,7 +24,7 @@ import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
-import { useSecondOrder } from './second-try'
+import { areOrderedAgain, keepOrderedLines, useSecondOrder } from './second-try'
 import { showOrders } from './show-orders'
 
 /** What the server answers to a new order. `isPayUp` is false when it waits for its payment. */
@@ -41,10 +42,12 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     () => `${customerType}${customerId}`,
     () => showOrders(view, { isCertain: false }),
   )
+  if (areOrderedAgain()) secondTry.mayExist()
 
   const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
     const problem = findProblem(draft)
     if (problem) return tell(problem)
+    if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
     if (!(await view.still(secondTry.isWanted()))) return
     const deposit = withDeposit ? await askDeposit() : undefined
@@ -100,6 +103,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       // the material list without its goods.
       reload() {
         keepRemark(draft)
+        keepOrderedLines()
         closeView('chooseGift')
         void materialListChanged()
         secondTry.leaveOpen()
