@@ -16,6 +16,7 @@ type Unbuilt =
   | 'page/guide/myBusinessCard'
   | 'page/guide/myCode'
   | 'page/guide/siteManageList'
+  | 'page/guide/visitMyCustomer'
   | 'page/guide/visitMyCustomer2'
   | 'page/guide/visitMyCustomerList'
   | 'page/manager/backMoney'

@@ -3,7 +3,7 @@ import { isShown } from '@/core/hidden'
 import { isRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
 import { isVisitors, signInVisitor } from '@/core/sign-in'
 import { currentUser, is, isSeller } from '@/core/user'
-import { orderCounts, ownPoints } from './figures'
+import { orderCounts, ownPoints, waitingOrders } from './figures'
 import { coupons, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
 
 /** What the signed-in user finds in the personal centre, block by block; an empty block is not shown. */
@@ -39,16 +39,7 @@ const seesOrders = (rights: Rights) =>
   (isSeller() && !isFinance(rights)) || is('projectManager') || (is('member') && !isVisitors({ quiet: true }))
 
 /** The first one heads the others. */
-function orders(): Row[] {
-  const counts = orderCounts.data.value
-  return [
-    { title: '所有订单' },
-    { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity },
-    { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity },
-    { title: '待评价', icon: 'comment-o', count: counts?.isEvaluatedOrderQuantity },
-    { title: '退货', icon: 'after-sale', count: counts?.returningOrderQuantity },
-  ]
-}
+const orders = (): Row[] => [{ title: '所有订单' }, ...waitingOrders(orderCounts.data.value)]
 
 /** A member's money, coupons and points; the first one heads the others. */
 function account(): Row[] {

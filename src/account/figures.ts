@@ -14,7 +14,19 @@ interface OrderCounts {
   returningOrderQuantity?: number
 }
 
-export const orderCounts = feed(() => post<OrderCounts | undefined>('/app/order/AppOrderQuantity', me()))
+export const findOrderCounts = (who: { userId: number | string; identityType: number | string }) =>
+  post<OrderCounts | undefined>('/app/order/AppOrderQuantity', who)
+
+export const orderCounts = feed(() => findOrderCounts(me()))
+
+/** Orders by what they wait for. */
+export const waitingOrders = (counts?: OrderCounts) =>
+  [
+    { title: '待付款', icon: 'pending-payment', count: counts?.unpaidOrderQuantity },
+    { title: '待收货', icon: 'logistics', count: counts?.pendingReceiveOrderQuantity },
+    { title: '待评价', icon: 'comment-o', count: counts?.isEvaluatedOrderQuantity },
+    { title: '退货', icon: 'after-sale', count: counts?.returningOrderQuantity },
+  ] as const
 
 /** What a member can spend at his own store. */
 export function ownPoints() {

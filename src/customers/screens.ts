@@ -49,6 +49,8 @@ interface CentreExtras extends Purchases {
   registerDate?: string
 }
 
+const customerPage = () => import('./centre/CustomerPage.vue')
+
 const screens = {
   sellerChooseCustom: popup<ServingExtras, ProjectManager>(() => import('./serving/sellerChooseCustom.vue')),
   sellerChooseStore: popup<Pick<ChoiceNeeds, 'forBookkeeping'>>(
@@ -64,9 +66,9 @@ const screens = {
   'page/guide/myCustomerRegister': page<{ type?: 'add-cus' | 'edit-cus'; cusInfo?: Customer }>(
     () => import('./registration/myCustomerRegister.vue'),
   ),
-  'page/guide/customerHomeInfo': page<CentreExtras>(() => import('./centre/customerHomeInfo.vue')),
-  'page/guide/customerBuyInfo': page<Purchases>(() => import('./centre/customerBuyInfo.vue')),
-  'page/guide/customerPage': page<ShownCustomer>(() => import('./centre/customerPage.vue')),
+  'page/guide/customerHomeInfo': page<CentreExtras>(customerPage, { version: 'centre' }),
+  'page/guide/customerBuyInfo': page<Purchases>(customerPage, { version: 'purchases' }),
+  'page/guide/customerPage': page<ShownCustomer>(customerPage, { version: 'older' }),
   'page/guide/serviceLog': page(() => import('./service/serviceLog.vue')),
   'page/guide/serviceLogDetail': page<{ recordId?: string }>(() => import('./service/serviceLogDetail.vue')),
 }

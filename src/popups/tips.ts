@@ -29,7 +29,7 @@ export interface CompanyWithManagers {
 export interface Manager {
   id: number | string
   name: string
-  mobile: string
+  mobile?: string
 }
 
 /** The user chooses one of a decoration company's project managers. */

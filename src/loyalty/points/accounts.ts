@@ -49,7 +49,8 @@ export async function pointsAccountsOf(holder: Holder, manager?: CustomerManager
 export const ownAccounts = feed(() => pointsAccountsOf(holderOf()))
 
 export const isFrozen = ({ status }: PointsAccount) => String(status) !== 'true'
-export const isProven = ({ isRealAuthentication }: PointsAccount) => String(isRealAuthentication) === 'true'
+export const isProven = ({ isRealAuthentication }: Pick<PointsAccount, 'isRealAuthentication'>) =>
+  String(isRealAuthentication) === 'true'
 
 /** Holders of high levels are asked to prove who they are. */
 export const isHighLevel = (levelName = '') => ['钻石', '铂金', '黑金'].includes(levelName)

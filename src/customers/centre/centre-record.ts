@@ -1,0 +1,40 @@
+import { amountIn, listIn } from '@/core/answers'
+import type { Amount } from '@/core/format'
+import { post } from '@/core/request'
+import { identities, me } from '@/core/user'
+import type { Deposits } from '@/wallet/accounts/deposits'
+import type { Customer, Kind, Owner } from '../customer'
+import { findRecord, type CustomerRecord } from '../record'
+
+// What the page of a customer asks the server for.
+
+/** A customer's record with his balances counted; screens opened from his page find him in it. */
+export interface CentreRecord extends CustomerRecord {
+  cusId: Customer['cusId']
+  cusType: Kind
+  cusName?: string
+  total: number
+  deposits: Deposits
+}
+
+export async function findCentreRecord(cusId: Customer['cusId'], cusType: Kind) {
+  // Without a kind he is a member.
+  const sent = await findRecord(cusId, cusType || identities.member)
+  if (!sent) return undefined
+  const { name: cusName, balance, cashBalance, unCashBalance, donationBalance } = sent
+  const deposits = {
+    cashBalance: amountIn(cashBalance ?? 0),
+    unCashBalance: amountIn(unCashBalance ?? 0),
+    donationBalance: amountIn(donationBalance ?? 0),
+    promotions: listIn(sent.cusPreDepositPromotionList ?? []),
+  }
+  return { ...sent, cusId, cusType, cusName, total: amountIn(balance ?? 0), deposits } as CentreRecord
+}
+
+/** What a decoration company can still buy on credit. */
+export async function findCredit(storeId: Customer['cusId'], owner?: Owner) {
+  const seller = owner && { userId: owner.empId }
+  return amountIn(
+    (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) ?? 0,
+  )
+}
