@@ -80,7 +80,10 @@ export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: Disp
 /** Who works on a line at present. */
 export function workersOn(order: Dispatched, line: ArtLine) {
   const last = lastDispatch(order, line, [...inspections, ...works, ...repairWorks])
-  return (last?.constructorIds ?? '').split(',').filter(Boolean).map(Number)
+  return String(last?.constructorIds ?? '')
+    .split(',')
+    .filter(Boolean)
+    .map(Number)
 }
 
 export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>

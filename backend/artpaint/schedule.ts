@@ -18,7 +18,9 @@ const workOf = (world: World, workerId: number, day: string) =>
           const begin = baseInspectTime ?? constructTime
           return begin && dayText(begin) <= day && day <= dayText(finish ?? begin)
         })
-        const workers = [...new Set(sent.flatMap(({ constructorIds = '' }) => constructorIds.split(',')))]
+        const workers = [
+          ...new Set(sent.flatMap(({ constructorIds = '' }) => String(constructorIds).split(','))),
+        ]
         if (!workers.includes(String(workerId))) return []
         return {
           fwOrderNo: order.number,

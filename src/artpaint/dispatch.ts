@@ -1,6 +1,6 @@
 import { dateOnly } from '@/core/dates'
 import { userId } from '@/core/user'
-import { isArtLine, lineName, type ArtLine } from './lines'
+import { artLines, lineName, type ArtLine } from './lines'
 import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type DispatchRecord } from './order'
 
 // Who was sent to the walls of an order, and what came of it: a record for each product line and event, the newest first.
@@ -26,14 +26,12 @@ export const isDispatchFor = (stage: Stage, kind: DispatchKind | undefined) =>
 type Records = Pick<ArtPaintOrder, 'fwDispatchedWorkerInfoDOList'>
 const recordsOf = ({ fwDispatchedWorkerInfoDOList: records = [] }: Records) => records
 
-/** The lines of an order or a repair, in the order in which they stand there. */
+/** The lines of an order or a repair. */
 export const linesOf = ({
   fwConstructInfoList = [],
 }: {
   fwConstructInfoList?: { companyFlag?: ArtLine }[]
-}) => [
-  ...new Set(fwConstructInfoList.flatMap(({ companyFlag }) => (isArtLine(companyFlag) ? companyFlag : []))),
-]
+}) => artLines.filter(line => fwConstructInfoList.some(({ companyFlag }) => companyFlag === line))
 
 /** What counts of a line at a stage now: who was sent last, back to the last change. */
 export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
@@ -44,9 +42,15 @@ export function currentDispatches(order: Records, line: ArtLine, stage: Stage) {
   return change < 0 ? ofLine : ofLine.slice(0, change + 1)
 }
 
+/** The workers whom a record names. */
+export const workerIdsOf = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
+  String(constructorIds)
+    .split(',')
+    .map(id => id.trim())
+
 /** Whether the user is named in a record. */
-export const isAmong = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
-  constructorIds.split(',').some(id => id.trim() === String(userId()))
+export const isAmong = (record: Pick<DispatchRecord, 'constructorIds'>) =>
+  workerIdsOf(record).includes(String(userId()))
 
 /** Whether the user was sent to a line at this stage, and not replaced since. */
 export const worksOn = (order: Records, line: ArtLine, stage: Stage) =>

@@ -231,8 +231,8 @@ export interface DispatchRecord {
   companyFlag?: ArtLine
   workerGroupId?: Id
   workerGroupName?: string
-  /** Each joined by commas. */
-  constructorIds?: string
+  /** Each joined by commas; a single id can be a number. */
+  constructorIds?: Id
   constructorNames?: string
   constructorPhones?: string
   /** Milliseconds. */

@@ -1,5 +1,5 @@
-import { boardFields } from '@/artpaint/budget/sample-boards'
-import type { CartLine, Effect } from '@/artpaint/cart'
+import { boardFields, isMadeOf } from '@/artpaint/budget/sample-boards'
+import type { CartLine } from '@/artpaint/cart'
 import { effects, type BudgetFor } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
 import { cartLinesOf, numbered } from '@/artpaint/order-lines'
@@ -51,10 +51,6 @@ export async function effectsOf(boards: Board[], budget: BudgetFor) {
 
 /** What an effect takes over from the board that the customer has seen. */
 export const shownOn = (board: Board) => ({ ...boardFields(board), colorNumber: board.colorNumber })
-
-/** Murals and raw paste have styles under one code. */
-export const isMadeOf = (board: Board, { companyFlag, sku, styleNumber }: Effect) =>
-  sku === board.sku && (!['SN', 'YJ'].includes(companyFlag) || styleNumber === board.styleNumber)
 
 const searchText = ({ styleNumber, sku }: Board) => styleNumber || sku
 

@@ -28,11 +28,9 @@ export interface Board extends SampleBoard {
   id: Id
   /** Of the goods. */
   gid?: Id
-  sku?: string
   skuName?: string
   companyFlag?: ArtLine
   coverImageUri?: string
-  styleNumber?: string
   /** The text of one of the sizes on offer. */
   specification?: string
   /** What the board costs. In a new request it is the price of the effect, as is the next. */

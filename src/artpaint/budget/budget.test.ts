@@ -207,6 +207,18 @@ test('effects for sample boards are chosen apart from the own budget', async () 
   expect(store.get('artPaintGoodsInfo')).toBe(own)
 })
 
+test('a mural keeps its colours beside the sample board of a paint', async () => {
+  const { shop, tap, user } = await openStore()
+  await user.click(await shop.findByText('主题墙绘'))
+  await user.click((await shop.findAllByRole('checkbox', { name: '山水墙绘' }))[0]!)
+  await tap(shop, '预算单')
+  const budget = await inView('artPaintPreBuyList')
+  await tap(budget, '选择样板编号')
+  await user.click(await (await inView('proofingList')).findByText('流沙绒艺术漆'))
+  await budget.findByText(/^YB/)
+  budget.getByText('青绿山水')
+})
+
 test('members look at a budget and read whom to call; turning back keeps it for the store', async () => {
   const { shop, tap, enter, user } = await openStore({ as: 'member' })
   await enter(shop, '流沙绒艺术漆', { 色号: 'A1' })

@@ -1,9 +1,12 @@
-import type { CartLine } from '../cart'
+import type { CartLine, Effect } from '../cart'
 import type { ProofingOrder } from '../goods'
 
 // The customer sees the effect on a sample board first, or says that he does without.
 
 export interface SampleBoard {
+  /** The effect that it shows. */
+  sku?: string
+  styleNumber?: string
   samplePlate?: string
   colorNumber?: string
   proofingNo?: string
@@ -12,7 +15,11 @@ export interface SampleBoard {
   constructorPhones?: string
 }
 
-/** What a line takes over from the board. */
+/** Murals and raw paste have styles under one code. */
+export const isMadeOf = (board: SampleBoard, { companyFlag, sku, styleNumber }: Effect) =>
+  sku === board.sku && (!['SN', 'YJ'].includes(companyFlag) || styleNumber === board.styleNumber)
+
+/** What a line takes over from the board, beside its colour. */
 export function boardFields({ samplePlate, colorNumber, proofingNo, ...makers }: SampleBoard) {
   const { constructorIds, constructorNames, constructorPhones } = makers
   return {

@@ -73,6 +73,8 @@ test('a line without a colour is given up for the inspection only when the dispa
 
 test('each worker moves his own day and reports his line', async () => {
   const { order, open, openAs, sent, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  // A single worker can come as a number.
+  for (const record of order.records) record.constructorIds = Number(record.constructorIds)
   const painter = await openAs('painter')
   const schedule = await open({ view: 'page/artPaint/artPaintWorkSchedule' })
   await schedule.findByText('方师傅')

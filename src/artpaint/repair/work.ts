@@ -3,7 +3,7 @@ import { withoutSpaces } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import { currentDispatches, isDone } from '../dispatch'
+import { currentDispatches, isDone, workerIdsOf } from '../dispatch'
 import { shortLineName, type ArtLine } from '../lines'
 import { crewOf, plannedDays, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
 import { recordsOf, type RepairRights } from './rights'
@@ -31,7 +31,7 @@ export const blocksOf = (
 function workersNow(repair: Repair, line: ArtLine) {
   const records = recordsOf(repair)
   const [last] = isDone(records, line, 'repair') ? [] : currentDispatches(records, line, 'repair')
-  const ids = last?.constructorIds?.split(',') ?? []
+  const ids = last ? workerIdsOf(last) : []
   return (repair.order?.employees ?? []).filter(({ id }) => ids.includes(String(id)))
 }
 

@@ -15,8 +15,8 @@ export interface ScheduledWork {
   /** A product line, or several joined by commas. */
   companyFlag?: string
   dispatchType?: DispatchKind
-  /** Joined by commas. */
-  constructorIds?: string
+  /** Joined by commas; a single one can be a number. */
+  constructorIds?: Id
   sellerId?: Id
   /** Everybody may open the order. */
   isSpecialJurisdiction?: boolean
