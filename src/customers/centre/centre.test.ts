@@ -1,0 +1,121 @@
+import { expect, test, vi } from 'vitest'
+import { inView, readAlert, startTestApp } from '../../../test/app'
+import { standInFor } from '../../../test/opener'
+import { signInAs } from '../../../test/sign-in'
+import { toasts } from '@/platform/dialogs'
+import { closeView, findView, type ExtrasOf } from '@/platform/views'
+
+standInFor(
+  'page/guide/visitMyCustomer',
+  'page/guide/visitMyCustomer2',
+  'page/guide/visitMyCustomerList',
+  'page/manager/backMoney',
+)
+
+type Extras = ExtrasOf<'page/guide/customerHomeInfo'>
+
+async function openCentre(account: string, extrasobj: Extras, fields?: object) {
+  const app = await startTestApp()
+  await signInAs(account, fields)
+  const page = await app.open({ view: 'page/guide/customerHomeInfo', extrasobj })
+  /** The extras of what opens when a text is tapped. */
+  async function opened(text: string, id: string) {
+    await app.user.click(await page.findByText(text))
+    const view = await vi.waitFor(() => findView(id) ?? Promise.reject(new Error(`No ${id}`)))
+    closeView(view)
+    return view.extras
+  }
+  return { ...app, page, opened }
+}
+
+const row = (cusId: number, empId?: number) => ({ cusId, empId })
+const member = { cusid: 600, cusType: '6', attendIntegral: 'true', cusInfo: row(600, 100) } as const
+
+test('a seller sees his member, and finds all that is recorded of him', async () => {
+  const { page, opened, sent } = await openCentre('seller', member)
+  await page.findByText('¥3,480.50')
+  expect(page.getByText('138****0006')).toBeTruthy()
+  expect(page.getByText('未认证')).toBeTruthy()
+  expect(page.queryByText('发送核销码')).toBeNull()
+
+  const his = { lookCusid: 600, cusName: '李业主', isNoButton: 1 }
+  const him = { cusId: 600, cusName: '李业主' }
+  expect(await opened('Ta的所有订单', 'myOrderList')).toEqual(his)
+  expect(await opened('待收货', 'myOrderList')).toEqual({ ...his, type: 2 })
+  expect(await opened('待评价', 'myOrderRTList')).toEqual({ ...his, type: 'pingjia' })
+  expect(await opened('退货', 'myOrderRTList')).toEqual(his)
+  expect(await opened('浏览记录', 'history')).toEqual({ ...him, cusType: 6 })
+  expect(await opened('积分记录', 'integralInfo')).toEqual({ ...him, cusType: '6', fromView: 'customerHome' })
+  const { cusInfo } = (await opened('拜访日志', 'visitMyCustomer')) as { cusInfo: string }
+  expect(JSON.parse(cusInfo)).toMatchObject({ ...him, cusType: '6', name: '李业主', mobile: '13800000006' })
+  expect(sent('/app/user/homeSalas')).toEqual([{ userId: '600', identityType: '6' }])
+})
+
+test('who has proved who he is no longer has to', async () => {
+  const { page, user } = await openCentre('seller', member)
+  await user.click(await page.findByText('李业主', { selector: 'h2' }))
+  expect(findView('integralCustomerAuth')!.extras).toEqual({ cusId: 600, cusName: '李业主', cusType: '6' })
+  closeView('integralCustomerAuth')
+  findView('customerHomeInfo')!.receive('doneAuthentication', undefined)
+  await user.click(await page.findByText('已认证'))
+  expect(findView('integralCustomerAuth')).toBeUndefined()
+})
+
+test('a small company has credit, and its people browse and get the codes', async () => {
+  const company = { cusid: 30011, cusType: '2', cusInfo: row(30011, 116) } as const
+  const { page, opened, user, sent } = await openCentre('subsidy', company)
+  expect(await opened('信用额度', 'backMoney')).toMatchObject({ cusInfo: { cusId: 30011, cusType: '2' } })
+  expect(page.queryByText('待付款')).toBeNull()
+  expect(await opened('Ta的所有订单', 'myOrderList')).toMatchObject({ type: 'cuspg', storeid: 30011 })
+
+  await user.click(page.getByText('浏览记录'))
+  await user.click(await (await inView('qdrTipsAndDelegate')).findByText('杨经理'))
+  await inView('history')
+  expect(findView('history')!.extras).toEqual({
+    cusId: 300111,
+    cusType: 2,
+    cusName: expect.stringMatching(/^.+-杨经理$/),
+  })
+  closeView('history')
+
+  const code = { type: 'CASH_COUPONS_CODE', source: 'App', identityType: '2' }
+  await user.click(page.getByText('发送核销码'))
+  await user.click(await (await inView('sellerChooseCustom')).findByText('刘经理'))
+  expect(await readAlert()).toContain('核销码短信已发送')
+  await user.click(page.getByText('查看'))
+  await user.click((await (await inView('sellerChooseCustom')).findAllByText('发送核销码'))[1]!)
+  await readAlert()
+  expect(sent('/app/cusWarrantRecord/generate')).toEqual([
+    { ...code, userId: '300110', cusIdentityType: 'DECORATE_MANAGER' },
+    { ...code, userId: '300111', cusIdentityType: 'DECORATE_MANAGER' },
+  ])
+})
+
+test.each<[string, Extras, number | undefined]>([
+  ['from the book', { cusid: 4033, cusType: '6', cusInfo: row(4033, 1501) }, 1501],
+  ['chosen with his seller', { cusid: 4033, cusType: '6', sellerInfo: { empId: 1501 } }, 1501],
+  ['from a visit', { cusid: 4033, cusType: '6' }, 1501],
+  ['own, from a visit', { cusid: 4031, cusType: '6' }, undefined],
+  ['of nobody', { cusid: 4033, cusType: '6', cusInfo: row(4033) }, undefined],
+])('the head of a store reads of whom a colleague visits: a customer %s', async (_, extras, empId) => {
+  const { opened } = await openCentre('norwell', extras)
+  const visits = await opened('拜访日志', empId ? 'visitMyCustomerList' : 'visitMyCustomer')
+  expect((visits.sellerInfo as { empId?: number } | undefined)?.empId).toBe(empId)
+  if (empId) expect(visits.cusInfo).toMatchObject({ memberId: 4033, memberType: 'HY' })
+})
+
+test('a customer who could not be loaded still leads to his orders, and is loaded once more', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  app.world.answer('/app/user/homeSalas', { body: { code: -1, message: '系统繁忙' } })
+  const page = await app.open({
+    view: 'page/guide/customerHomeInfo',
+    extrasobj: { cusid: 600, cusType: '6' },
+  })
+  await page.findByText('系统繁忙')
+  expect(page.getByText('Ta的所有订单')).toBeTruthy()
+  await app.user.click(page.getByText('积分记录'))
+  expect(toasts.at(-1)).toMatchObject({ text: '积分兑换功能暂未开放，敬请期待！' })
+  await app.user.click(page.getByRole('button', { name: /重试|重新/ }))
+  await page.findByText('138****0006')
+})

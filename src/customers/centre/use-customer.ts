@@ -1,0 +1,66 @@
+import { computed, ref, watch } from 'vue'
+import { findOrderCounts } from '@/account/figures'
+import { useChanges } from '@/core/changes'
+import { seesWholeStore } from '@/core/rules'
+import { identities } from '@/core/user'
+import { useLoad } from '@/core/work'
+import type { ExtrasOf } from '@/platform/views'
+import { isFirm, isOfRetailUnit, ownerOf } from '../customer'
+import { findCentreRecord, findCredit } from './centre-record'
+import type { Shown } from './version'
+
+/** What the page of a customer shows of him, and whose customer he is. */
+export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo'>) {
+  const { version, kind, cusid, sellerInfo, cusInfo } = shown
+
+  const customer = useLoad(() => findCentreRecord(cusid, kind))
+  const record = computed(() => customer.data.value)
+
+  /**
+   * The heads of some stores look at the customers of their sellers. Who comes from a visit learns from the record whose
+   * customer it is.
+   */
+  const owner = computed(() => {
+    if (version !== 'centre') return undefined
+    const { salesConsultId: empId, guideName } = record.value ?? {}
+    return ownerOf(sellerInfo ?? cusInfo ?? (seesWholeStore() ? { empId, sellerName: guideName } : {}))
+  })
+
+  /** How many of a member's orders wait for something. */
+  const counts = useLoad(() => findOrderCounts({ userId: cusid, identityType: identities.member }), {
+    later: true,
+  })
+  const hasCounts = version !== 'purchases' && !isFirm(kind)
+  const loadCounts = () => hasCounts && counts.load()
+  void loadCounts()
+
+  const credit = useLoad(() => findCredit(cusid, owner.value), { later: true })
+  const hasCredit = version === 'centre' && isFirm(kind) && !isOfRetailUnit()
+  const loadCredit = () => hasCredit && credit.load()
+
+  /** The record has come, or won't: only then it is known in whose name everything else is asked for. */
+  const isAnswered = ref(false)
+  watch(
+    customer.loading,
+    () => {
+      isAnswered.value = true
+      void loadCredit()
+    },
+    { once: true },
+  )
+
+  useChanges(['customer', 'account'], customer.load, cusid)
+  useChanges(['order', 'return'], loadCounts)
+  useChanges('account', loadCredit)
+
+  return {
+    customer,
+    record,
+    owner,
+    counts: computed(() => counts.data.value),
+    credit: computed(() => credit.data.value),
+    hasCredit,
+    isAnswered,
+    refresh: () => Promise.all([customer.load(), loadCounts(), loadCredit()]),
+  }
+}
