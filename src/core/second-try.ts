@@ -4,7 +4,9 @@ import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { isOnScreen } from '@/platform/views'
 import { changed, type Kind } from './changes'
+import { Refusal } from './request'
 import { me } from './user'
+import { mayHaveHappened } from './work'
 
 // What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
 // next one, wherever he does so, even after the app has ended.
@@ -77,8 +79,31 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
     changed(kind)
   }
 
+  /** While it is on its way it may exist, even if the user or the phone ends the app. */
+  async function send<T>(request: () => Promise<T>) {
+    const sent = mark()
+    remember(sent)
+    try {
+      return await request()
+    } finally {
+      forget(sent)
+    }
+  }
+
   return {
     mayExist,
+    send,
+
+    /** The same for pictures. A server that breaks down over large ones says so: the user reads it beside them. */
+    async sendPictures<T>(request: () => Promise<T>) {
+      try {
+        return await send(request)
+      } catch (error) {
+        if (mayHaveHappened(error)) mayExist()
+        throw error instanceof Refusal && error.code ? new Refusal(error.envelope) : error
+      }
+    },
+
     leaveOpen() {
       mayExist()
       return view.ended ? undefined : show()
@@ -96,17 +121,6 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
       tried.delete(mark())
       forget(mark())
       return true
-    },
-
-    /** While it is on its way it may exist, even if the user or the phone ends the app. */
-    async send<T>(request: () => Promise<T>) {
-      const sent = mark()
-      remember(sent)
-      try {
-        return await request()
-      } finally {
-        forget(sent)
-      }
     },
   }
 }

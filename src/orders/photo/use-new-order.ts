@@ -1,13 +1,11 @@
 import { reactive, ref } from 'vue'
 import { changed } from '@/core/changes'
 import { mobilePattern, withoutSpaces } from '@/core/format'
-import { Refusal } from '@/core/request'
 import { useSecondTry } from '@/core/second-try'
-import { mayHaveHappened } from '@/core/work'
 import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
 import { useView } from '@/platform/use-view'
-import { emptyDraft, sendPhotoOrder, type PhotoOrderDraft } from './photo-orders'
+import { emptyDraft, sendPhotoOrder } from './photo-orders'
 
 /** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
@@ -36,23 +34,13 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
     isOpen.value = true
     if (!(await secondTry.isWanted())) return
-    await send({ ...draft, name })
+    await secondTry.sendPictures(() => sendPhotoOrder({ ...draft, name }))
     isOpen.value = false
     draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
     // A list in this view opens only now.
     changed('photoOrder', undefined, view.id)
     void alert('您的订单已提交，客服会尽快跟您联系！')
     showOrders()
-  }
-
-  async function send(order: PhotoOrderDraft) {
-    try {
-      await secondTry.send(() => sendPhotoOrder(order))
-    } catch (error) {
-      if (mayHaveHappened(error)) secondTry.mayExist()
-      // A server that breaks down over large pictures says so by its status: the user reads it beside them.
-      throw error instanceof Refusal && error.code ? new Refusal(error.envelope) : error
-    }
   }
 
   return { draft, isOpen, renew, submit, leaveOpen: secondTry.leaveOpen }
