@@ -53,7 +53,8 @@ export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegra
 /** The units whose customers count as retail customers: they have no members and no points. Tarnwick is none of them. */
 export const isOfRetailUnit = () => userHas('number', 'ZOD001', 'ZZJZC001')
 
-export const tagsIn = (text: string | undefined) => (text ? text.split(',') : [])
+/** Each tag once. Stored texts can have nothing between two commas. */
+export const tagsIn = (text = '') => [...new Set(text.split(','))].filter(Boolean)
 
 /** The seller whose customer somebody is, when he isn't the user's own. */
 export interface Owner {

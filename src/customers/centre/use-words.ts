@@ -1,0 +1,83 @@
+import { computed, ref, watch } from 'vue'
+import { changed } from '@/core/changes'
+import { post, Refusal } from '@/core/request'
+import { me } from '@/core/user'
+import { useAction } from '@/core/work'
+import { codeOfKind, type Customer, type Kind } from '../customer'
+
+interface Options {
+  cusId: Customer['cusId']
+  /** As the record has them. */
+  recorded: () => string[]
+  save: (words: string[]) => Promise<unknown>
+  /** What the editor needs before it opens. */
+  prepare?: () => Promise<unknown>
+  /** The server keeps the words it had. */
+  refused: () => void
+}
+
+export type Words = ReturnType<typeof useWords>
+
+/**
+ * Words that are attached to a customer; WordSection.vue draws them. What the user adds and removes stays until it is
+ * saved or refused, whatever is loaded meanwhile.
+ */
+export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
+  const saved = ref<string[]>([])
+  watch(recorded, words => (saved.value = words), { immediate: true })
+
+  const edited = ref<string[]>()
+  const words = computed(() => edited.value ?? saved.value)
+
+  const close = () => (edited.value = undefined)
+
+  async function open() {
+    await prepare?.()
+    edited.value = [...saved.value]
+  }
+
+  const { run: send } = useAction(
+    async () => {
+      const sent = words.value
+      try {
+        await save(sent)
+      } catch (error) {
+        if (error instanceof Refusal) {
+          close()
+          refused()
+        }
+        throw error
+      }
+      saved.value = sent
+      close()
+      changed('customer', cusId)
+    },
+    { fallback: '标签更新失败！', reload: () => changed('customer', cusId) },
+  )
+
+  /** Saves what has changed, and closes the editor. */
+  const finish = () => (String(words.value) === String(saved.value) ? close() : send())
+
+  return {
+    words,
+    isOpen: computed(() => edited.value !== undefined),
+    turn: () => (edited.value ? finish() : open()),
+    finish,
+    add: (word: string) => void edited.value?.push(word),
+    remove: (word: string) => (edited.value = edited.value?.filter(other => other !== word)),
+  }
+}
+
+/** Changes what the stores have noted of a customer. */
+export const note = (
+  what: 'label' | 'profession',
+  { cusId, kind }: { cusId: Customer['cusId']; kind: Kind },
+  fields: object,
+) =>
+  post(`/app/user/customer/update/${what}`, {
+    ...me(),
+    cusId,
+    cusType: codeOfKind(kind),
+    isAppSource: true,
+    ...fields,
+  })
