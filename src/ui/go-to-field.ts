@@ -5,6 +5,6 @@
 export function goToField(form: HTMLFormElement | null, name: string) {
   const field = form?.elements.namedItem(name) ?? form?.querySelector(`[data-field=${name}]`)
   if (!(field instanceof HTMLElement)) return
-  field.scrollIntoView({ block: 'center' })
+  field.scrollIntoView({ block: 'start' })
   field.focus({ preventScroll: true })
 }
