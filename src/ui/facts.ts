@@ -14,6 +14,8 @@ export interface Fact<Link extends string = never> {
   isAlwaysDialled?: boolean
   /** What a tap opens. */
   link?: Link
+  /** The link is none of this user's concern, and doesn't stand out. */
+  isQuiet?: boolean
   /** It can be copied. */
   copy?: boolean
   /** It must not be overlooked; blue, when it is money that goes the other way than usual there. */
