@@ -57,6 +57,7 @@ type Deal = [
 
 const member: Session = { userId: 600, identityType: 6 }
 const firm: Session = { userId: 102, identityType: 2 }
+const largeFirm: Session = { userId: 300020, identityType: 2 }
 const woman: Session = { userId: 4001, identityType: 6 }
 const designer: Session = { userId: 4003, identityType: 6 }
 const stranger: Session = { userId: 4005, identityType: 6 }
@@ -71,6 +72,15 @@ const paidIn = (...amounts: number[]): Contract['paid'] =>
 
 /** Their numbers are those of the orders that have shipped something. */
 const deals: Record<string, Deal> = {
+  // Of a store that decorates homes, and of a franchise store.
+  GC2026020: [
+    '生效',
+    '宏景集团办公楼',
+    largeFirm,
+    [putty(300), paint(120)],
+    { sellerId: 120, storeId: 20021, paid: paidIn(6000) },
+  ],
+  GC2026019: ['生效', '龙泉驿民宿', woman, [gypsum(260), paint(60)], { sellerId: 119, storeId: 20011 }],
   GC2026018: [
     '新增',
     '云顶雅居样板房',
