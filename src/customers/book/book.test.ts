@@ -1,6 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { addCustomer, findCustomer } from '../../../backend/customers/book'
+import { purchasesOf } from '../../../backend/customers/purchases'
 import { timeText } from '../../../backend/world'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
@@ -69,7 +70,8 @@ test('the book counts its tabs and is narrowed down until another tab takes the 
 
 test('purchases count with those of whom a customer brought, and what failed can be asked again', async () => {
   const { page, user, world, sent } = await start('seller', 'myCustomerNew')
-  findCustomer(world, 4005).broughtBy = 4007
+  const friend = findCustomer(world, 4005)
+  friend.broughtBy = 4007
   const card = await cardOf(page, '苏婉')
   world.answer(salesPath, { status: 502 })
   await user.click(card.getByRole('button', { name: /查看【苏婉】/ }))
@@ -77,7 +79,9 @@ test('purchases count with those of whom a customer brought, and what failed can
   await vi.waitFor(() => expect(card.getAllByRole('button', { name: '更多' })).toHaveLength(2))
   // She has bought nothing herself.
   const figures = within(card.getByRole('heading', { name: /全部信息/ }).closest('section')!)
-  expect(figures.getByText('购买次数').nextSibling?.textContent).toBe('2')
+  expect(figures.getByText('购买次数').nextSibling?.textContent).toBe(
+    String(purchasesOf(world, friend).length),
+  )
   expect(card.getByText(/上次购买时间 \d{4}/)).toBeTruthy()
 
   await user.click(card.getByRole('button', { name: '去年信息' }))

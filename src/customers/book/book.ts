@@ -1,9 +1,8 @@
 import { millisecondsOf } from '@/core/dates'
 import { post, type Page } from '@/core/request'
-import { userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
-import type { Customer } from '../customer'
+import { isOfRetailUnit, type Customer } from '../customer'
 import { filterFields, type Filters } from './filters'
 
 // The customers of a seller, and for the heads of some stores those of their sellers.
@@ -41,7 +40,7 @@ const isNew = ({ createTime }: Customer) =>
 
 /** The tabs that a company's customers are sorted into, by their codes. */
 export const tabsOfBook = (): Record<string, string> =>
-  userHas('number', 'ZOD001', 'ZZJZC001')
+  isOfRetailUnit()
     ? { ALL: '全部', FZG: '零售', DZ: '大装公司', ZHY: '未下单', XZC: '新注册' }
     : { ALL: '全部', MEMBER: 'VIP', RETAIL: '零售', XZ: '小装公司', ZHY: '未下单', XZC: '新注册' }
 
