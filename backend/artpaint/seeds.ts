@@ -143,7 +143,7 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
     [livingRoom],
     { left: { kind: 'FIRST_ORDER', leftTo: 'ONLINE' } },
   ],
-  // Dispatchers may change the prices of this store.
+  // Dispatchers may change the effects and the prices of this store.
   [westvale, woman, 'DISTRIBUTION', [['WV1002', 30, '客厅', 'WV-21']], { storeId: 11290 }],
   [seller, woman, 'UNDER_CONSTRUCTION', [livingRoom], { workers: workersFor('MV').slice(0, 2).toReversed() }],
   [seller, retail, 'UNDER_CONSTRUCTION', [bedroom], { site: { deliveryType: 'HOUSE_DELIVERY' } }],
@@ -159,6 +159,8 @@ const earlier: [Session, Session, ArtOrderStatus, Wall[], Earlier?][] = [
   [seller, smallFirm, 'UNDER_CONSTRUCTION', [livingRoom]],
   // Sample boards were made for two of its walls.
   [seller, woman, 'DISTRIBUTION', [livingRoom, bedroom, mural]],
+  // Dispatchers may change its effects, too.
+  [westvale, woman, 'PENDING_INSPECTION', [['WV1001', 32, '客厅', 'WV-08']], { storeId: 11290 }],
 ]
 
 const hour = 3600_000
