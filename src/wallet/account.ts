@@ -1,4 +1,5 @@
 import { yuan } from '@/core/format'
+import { currentUser, isSeller } from '@/core/user'
 
 /** The account that a screen of balances hands to those that top it up or pay it out. */
 export interface AccountExtras {
@@ -7,6 +8,14 @@ export interface AccountExtras {
   /** Balances in yuan, as far as they are known. */
   myBalance?: number
   storeBalance?: number
+  /** Whose store it is, if not the user's own. */
+  storeName?: string
+}
+
+/** Whose balance it is, before its name: sellers have one of their own, and see those of stores. */
+export function ownerOf({ fromView, storeName = currentUser()?.storeName ?? '门店' }: AccountExtras) {
+  if (!isSeller()) return ''
+  return fromView === 'sellerPreDepositb' ? '我的' : storeName
 }
 
 export const balanceText = (balance: number | undefined) => (balance === undefined ? '¥--' : yuan(balance))

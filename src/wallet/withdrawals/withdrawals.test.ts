@@ -95,8 +95,8 @@ test('the form refuses what can’t be paid out, at most the known balance', asy
   expect(app.sent('/app/user/cus/apply/withdraw')).toEqual([])
 })
 
-test('an application without an answer shows the list before the user can try again', async () => {
-  await fillForm('member', {})
+test('an application without an answer shows the list and what is left before the user can try again', async () => {
+  await fillForm('member', { myBalance: 1580.5 })
   app.world.answer('/app/user/cus/apply/withdraw', { status: 502 })
   await tap('提交申请')
   expect(await readAlert()).toBe('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
@@ -104,6 +104,7 @@ test('an application without an answer shows the list before the user can try ag
   await vi.waitFor(() => expect(heard).toHaveLength(1))
 
   goBack()
+  await screen.findByText('¥1,280.50')
   expect(screen.getByDisplayValue('li@example.com')).toBeTruthy()
   await tap('提交申请')
   await tap('再次提交')

@@ -1,9 +1,12 @@
 import { textOfMoment } from '@/core/dates'
 import { isAmount, minus, mobilePattern, yuan } from '@/core/format'
 import { post } from '@/core/request'
-import { is, isSeller, me, userId } from '@/core/user'
+import { currentUser, is, isSeller, me, userId } from '@/core/user'
 import type { Listing } from '@/ui/record-list'
 import type { AccountExtras } from '../account'
+import { loadBalance as loadSellerBalance } from '../accounts/seller'
+import { loadStoreBalance } from '../accounts/store'
+import { loadDeposits } from '../accounts/wallet'
 
 /** Whose pre-deposit is paid out: the user's own, or his store's. Only sellers have both. */
 type AccountKind = 'my' | 'store'
@@ -24,6 +27,12 @@ export interface Application {
   /** At Alipay: nothing is paid out elsewhere. */
   account: string
   amount: string
+}
+
+/** The balance that bounds what is paid out, as it is now. */
+export async function loadBalance(kind: AccountKind): Promise<AccountExtras> {
+  if (kind === 'store') return { storeBalance: await loadStoreBalance(false, currentUser()?.storeId) }
+  return { myBalance: isSeller() ? await loadSellerBalance() : (await loadDeposits()).cashBalance }
 }
 
 /** What speaks against an application. How much can be paid out at most is not always known. */
