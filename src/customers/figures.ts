@@ -1,4 +1,6 @@
-import { post, Refusal } from '@/core/request'
+import { listIn } from '@/core/answers'
+import type { Amount } from '@/core/format'
+import { orNothing, post, Refusal, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { Sales } from '@/popups/customer/sales'
 import { codeOfKind, type Customer, type Kind, type Owner } from './customer'
@@ -31,13 +33,15 @@ export interface BoughtGoods {
   sku?: string
   goodsUnit?: string
   specificationType?: string
-  orderQty?: number | string
-  financialSales?: number | string
+  orderQty?: Amount
+  financialSales?: Amount
+  /** A customer whom he brought has ordered it. */
+  isBrought?: boolean
 }
 
-interface GoodsPage {
-  appCusGdsSalesList?: BoughtGoods[]
-  pages?: number
+export interface GoodsPage extends Page<BoughtGoods> {
+  /** What the customers bought whom he brought could not be loaded. */
+  lacksBrought?: boolean
 }
 
 /** Paint with levelling compound, and everything else. */
@@ -71,6 +75,24 @@ export const lastPurchase = (all: (Both<Figures> | undefined)[]) =>
     .sort()
     .at(-1)
 
+async function askGoods(buyer: Buyer, span: Span, pageType: GoodsGroup, more: object): Promise<GoodsPage> {
+  const fields = { queryType: 'home', pageType, ...more }
+  const answer = await ask<{ appCusGdsSalesList?: BoughtGoods[]; pages?: number }>(buyer, span, fields)
+  return { list: listIn(answer?.appCusGdsSalesList ?? []), pages: answer?.pages }
+}
+
 /** A page of the goods that he bought himself. */
-export const goodsOf = (buyer: Buyer, span: Span, pageType: GoodsGroup, more: object = {}) =>
-  ask<GoodsPage>(buyer, span, { queryType: 'home', pageType, ...more })
+export const goodsOf = (buyer: Buyer, span: Span, group: GoodsGroup, page: number, more: object = {}) =>
+  askGoods(buyer, span, group, { ...more, page: page > 1 ? page : undefined })
+
+/** The same; with the first page come all goods that the customers bought whom he brought. */
+export async function allGoodsOf(buyer: Buyer, span: Span, group: GoodsGroup, page: number) {
+  const own = goodsOf(buyer, span, group, page, { designerId: '' })
+  if (page > 1) return own
+  const [{ list = [], pages }, brought] = await Promise.all([
+    own,
+    orNothing(() => askGoods(buyer, span, group, { designerId: buyer.cusId })),
+  ])
+  const others = brought?.list?.map(goods => ({ ...goods, isBrought: true })) ?? []
+  return { list: [...list, ...others], pages, lacksBrought: !brought }
+}
