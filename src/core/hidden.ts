@@ -57,6 +57,14 @@ export const isShown = {
   /** New members scan the code of whoever brought them. */
   invitationScanner: false,
 
+  // Customers
+  /** The page of a customer counts his product coupons, and leads to them. */
+  customerCoupons: false,
+  /** Sellers choose how a member gets his rebate: online or not. */
+  rebateWay: false,
+  /** Whoever registers a customer ticks that the agreement is accepted. */
+  registrationAgreement: false,
+
   // Orders
   /** An order names the tax rate of its invoice, and the tax is paid with it. */
   taxRate: false,

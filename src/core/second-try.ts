@@ -52,8 +52,8 @@ export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string
 interface SecondTry {
   /** To whom or what it belongs: nothing stands in the way of creating one for somebody else. */
   owner?: () => string | number | undefined
-  /** Asked before the next one. */
-  question: string
+  /** Asked before the next one. Without it `show` looks, and is true when there is one already. */
+  question?: string
   yes?: string
   /** Without it, "no" leaves him where he is; else it leads to what there is. */
   no?: string
@@ -114,6 +114,7 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
 
     async isWanted() {
       if (!tried.has(mark()) && !unanswered().includes(mark())) return true
+      if (!question) return !(await show())
       const answer = await confirm(question, { yes, no })
       view.mustBeOpen()
       if (answer === 'no' && no) show()

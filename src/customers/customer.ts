@@ -24,6 +24,8 @@ export interface Customer {
   attendIntegral?: boolean | string
   /** His tags, with commas between them. */
   cusLabel?: string
+  /** Its id, where the server sends it. */
+  profession?: number | string
   professionDesc?: string
   createTime?: string
   /** His seller. */

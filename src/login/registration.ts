@@ -1,5 +1,6 @@
 import { orNothing, postForEnvelope, Refusal, send } from '@/core/request'
-import { toast } from '@/platform/dialogs'
+import type { Load } from '@/core/work'
+import { choose, toast } from '@/platform/dialogs'
 
 /** Who binds a new member to the company: his customer manager, or whoever brought him. */
 export type Binding = 'SELLER' | 'CUSTOMER'
@@ -7,6 +8,15 @@ export type Binding = 'SELLER' | 'CUSTOMER'
 export interface Option {
   id: string
   name: string
+}
+
+/** Lets the user choose one. A list that hasn't come is asked for again first. */
+export async function pickOption(list: Load<Option[]>, title: string) {
+  if (!list.data.value?.length) await list.load()
+  const options = list.data.value ?? []
+  if (!options.length) return undefined
+  const names = options.map(({ name }) => name)
+  return options[(await choose(names, title)) ?? -1]
 }
 
 /** What the stores know about a phone number. */
