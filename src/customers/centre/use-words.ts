@@ -26,10 +26,16 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
   const saved = ref<string[]>([])
   watch(recorded, words => (saved.value = words), { immediate: true })
 
+  /** The last change got no answer: the server has the words from before it, or those after it. */
+  let isUncertain = false
+
   const edited = ref<string[]>()
   const words = computed(() => edited.value ?? saved.value)
 
-  const close = () => (edited.value = undefined)
+  function close() {
+    edited.value = undefined
+    isUncertain = false
+  }
 
   async function open() {
     await prepare?.()
@@ -39,6 +45,7 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
   const { run: send } = useAction(
     async () => {
       const sent = words.value
+      isUncertain = true
       try {
         await save(sent)
       } catch (error) {
@@ -56,7 +63,7 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
   )
 
   /** Saves what has changed, and closes the editor. */
-  const finish = () => (String(words.value) === String(saved.value) ? close() : send())
+  const finish = () => (!isUncertain && String(words.value) === String(saved.value) ? close() : send())
 
   return {
     words,
@@ -68,16 +75,9 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
   }
 }
 
-/** Changes what the stores have noted of a customer. */
+/** Sends what the stores note of a customer. */
 export const note = (
-  what: 'label' | 'profession',
+  path: `/app/user/customer/update/${'label' | 'profession'}`,
   { cusId, kind }: { cusId: Customer['cusId']; kind: Kind },
   fields: object,
-) =>
-  post(`/app/user/customer/update/${what}`, {
-    ...me(),
-    cusId,
-    cusType: codeOfKind(kind),
-    isAppSource: true,
-    ...fields,
-  })
+) => post(path, { ...me(), cusId, cusType: codeOfKind(kind), isAppSource: true, ...fields })
