@@ -89,7 +89,8 @@ export function askedFor(call: Call, asked: Asked, account = call.session): Hold
   if (subject === 'SELLER_PRODUCT_COUPON') return { kind: 'SELLER', id: call.session.userId }
   if (subject === 'STORE_PRODUCT_COUPON') return { kind: 'STORE', id: callerOf(call).user.storeId ?? 0 }
   if (!cusId || !cusType) return holderOf(call.world, account)
-  return isStoreStaff(call.session) ? { kind: cusType, id: Number(cusId) } : refuse('无权查看他人的产品券！')
+  if (!isStoreStaff(call.session)) refuse('无权查看他人的产品券！')
+  return { kind: cusType === 'COMPANY' ? cusType : 'MEMBER', id: Number(cusId) }
 }
 
 /** The record of a customer, as staff and material lists show it. Nobody else's coupons have one. */

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { closeView, findView, type ExtrasOf } from '@/platform/views'
 
@@ -51,6 +52,21 @@ test('a seller sees his member, and finds all that is recorded of him', async ()
   expect(sent('/app/user/homeSalas')).toEqual([{ userId: '600', identityType: '6' }])
 })
 
+test('his product coupons are counted once that is switched on', async () => {
+  isShown.customerCoupons = true
+  const { opened, page } = await openCentre('seller', {
+    ...member,
+    cusInfo: { cusId: 600, name: '李业主', customerType: 'MEMBER', empId: 100 },
+  })
+  const coupons = { cusid: 600, cusName: '李业主', cusType: 'MEMBER' }
+  expect(await opened('Ta的产品券', 'productCouponGoodsList')).toEqual(coupons)
+  const [total = 0, ...states] = ['券总数', '未提货', '已提货', '已失效', '未结清'].map(title =>
+    Number.parseInt(page.getByText(title).textContent!),
+  )
+  expect(total).toBeGreaterThan(0)
+  expect(states.reduce((sum, count) => sum + count)).toBe(total)
+})
+
 test('who has proved who he is no longer has to', async () => {
   const { page, user } = await openCentre('seller', member)
   await user.click(await page.findByText('李业主', { selector: 'h2' }))
@@ -59,6 +75,15 @@ test('who has proved who he is no longer has to', async () => {
   findView('customerHomeInfo')!.receive('doneAuthentication', undefined)
   await user.click(await page.findByText('已认证'))
   expect(findView('integralCustomerAuth')).toBeUndefined()
+})
+
+test('a member gets the code for his coupons himself', async () => {
+  const { page, user, sent } = await openCentre('subsidy', { cusid: 4011, cusType: '6' })
+  await user.click(await page.findByText('发送核销码'))
+  expect(await readAlert()).toContain('核销码短信已发送')
+  expect(sent('/app/cusWarrantRecord/generate')).toMatchObject([
+    { userId: '4011', identityType: '6', cusIdentityType: 'CUSTOMER' },
+  ])
 })
 
 test('a small company has credit, and its people browse and get the codes', async () => {
@@ -98,10 +123,14 @@ test.each<[string, Extras, number | undefined]>([
   ['own, from a visit', { cusid: 4031, cusType: '6' }, undefined],
   ['of nobody', { cusid: 4033, cusType: '6', cusInfo: row(4033) }, undefined],
 ])('the head of a store reads of whom a colleague visits: a customer %s', async (_, extras, empId) => {
-  const { opened } = await openCentre('norwell', extras)
+  const { opened, page, sent } = await openCentre('norwell', extras)
   const visits = await opened('拜访日志', empId ? 'visitMyCustomerList' : 'visitMyCustomer')
   expect((visits.sellerInfo as { empId?: number } | undefined)?.empId).toBe(empId)
   if (empId) expect(visits.cusInfo).toMatchObject({ memberId: 4033, memberType: 'HY' })
+  // Only his own customers can be changed.
+  expect(page.queryAllByText('编辑')).toHaveLength(empId ? 0 : 2)
+  await vi.waitFor(() => expect(sent('/app/user/customer/sales').length).toBeGreaterThan(3))
+  expect(sent('/app/user/customer/sales').map(({ userId }) => userId)).not.toContain(empId ? '124' : '1501')
 })
 
 test('a customer who could not be loaded still leads to his orders, and is loaded once more', async () => {

@@ -54,7 +54,7 @@ export interface ProductCoupon {
 export interface Holder {
   productCouponSubjectType: 'CUSTOMER_PRODUCT_COUPON' | 'SELLER_PRODUCT_COUPON' | 'STORE_PRODUCT_COUPON'
   cusId?: number | string
-  cusType?: '' | 'MEMBER' | 'COMPANY'
+  cusType?: '' | 'MEMBER' | 'RETAIL' | 'COMPANY'
 }
 
 export interface Counts {
