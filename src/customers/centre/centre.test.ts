@@ -4,7 +4,9 @@ import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 import { closeView, findView, type ExtrasOf } from '@/platform/views'
+import { typeText, type Shown } from './version'
 
 standInFor(
   'page/guide/visitMyCustomer',
@@ -131,6 +133,39 @@ test.each<[string, Extras, number | undefined]>([
   expect(page.queryAllByText('编辑')).toHaveLength(empId ? 0 : 2)
   await vi.waitFor(() => expect(sent('/app/user/customer/sales').length).toBeGreaterThan(3))
   expect(sent('/app/user/customer/sales').map(({ userId }) => userId)).not.toContain(empId ? '124' : '1501')
+})
+
+test.each<[string, string, string[], string[]]>([
+  [
+    'customerBuyInfo',
+    'visitMyCustomer',
+    ['晨光装饰', '装饰公司(小装)', '购买信息'],
+    ['账户总额', '浏览记录'],
+  ],
+  ['customerPage', 'visitMyCustomer', ['晨光装饰', 'Ta的所有订单', '转为会员'], ['待付款', '购买信息']],
+])('the other pages know a company as such, too: %s', async (name, visits, shown, missing) => {
+  const { open, user } = await startTestApp()
+  await signInAs('seller')
+  const page = await open({ view: `page/guide/${name}`, extrasobj: { cusid: 30001, cusType: '2' } })
+  for (const text of shown) await page.findByText(text)
+  for (const text of missing) expect(page.queryByText(text)).toBeNull()
+  await user.click(page.getByText('拜访日志'))
+  expect(findView(visits)!.extras).toMatchObject({ cusId: 30001, cusType: '2' })
+})
+
+test("a customer is called what he is to the user's company", () => {
+  const call = (number: string, shown: Partial<Shown>, customerType = '专供会员') => {
+    store.setJson('userInfo', { userId: 100, number })
+    return typeText({ customerType }, { version: 'centre', kind: '6', ...shown })
+  }
+  expect(call('ASC001', { isProVip: 'ZHY' })).toBe('专供会员【未下单】')
+  expect(call('ZOD001', {})).toBe('零售')
+  expect(call('TWK001', {})).toBe('专供会员')
+  expect(call('ZOD001', { version: 'older', isProVip: 'ZHY' })).toBe('专供会员(准会员)')
+  expect(call('ASC001', { kind: '2', isProVip: 'ZHY' }, '零售')).toBe('零售 • 小装【未下单】')
+  expect(call('ASC001', { kind: '2', version: 'purchases', isProVip: 'ZHY' }, '零售')).toBe(
+    '零售(小装｜准会员)',
+  )
 })
 
 test('a customer who could not be loaded still leads to his orders, and is loaded once more', async () => {
