@@ -16,6 +16,7 @@ export type Kind =
   | 'exchange'
   | 'address'
   | 'customer'
+  | 'serviceRecord'
   | 'materialList'
 
 /** What changes along with others: an order that is paid or cancelled moves money. Whoever shows these follows, too. */
