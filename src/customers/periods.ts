@@ -29,10 +29,12 @@ export function periodNamed(name = ''): Period {
   const year = Number(today.slice(0, 4))
   const months = Number(/^\d+/.exec(name)?.[0])
   if (months) return { caption: `最近${name}信息`, startTime: monthsAgo(months), endTime: today }
+  const thisYear = { startTime: `${year}-01-01`, endTime: today }
   const periods: Record<string, Period> = {
     本月: { caption: '本月信息', startTime: `${today.slice(0, 8)}01`, endTime: today },
     休眠: { caption: '1年前信息', startTime: '', endTime: monthsAgo(12) },
-    今年: { caption: '今年信息', startTime: `${year}-01-01`, endTime: today },
+    今年: { caption: '今年信息', ...thisYear },
+    本年: { caption: '本年信息', ...thisYear },
     去年: { caption: '去年信息', startTime: `${year - 1}-01-01`, endTime: `${year - 1}-12-31` },
   }
   return periods[name] ?? { caption: '全部信息', startTime: '', endTime: '' }
