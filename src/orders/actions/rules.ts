@@ -39,14 +39,17 @@ const onlyLooks = () => isOfOperations() || isChannelSales()
 const isOfGoods = ({ deliveryType = '' }: Order) =>
   followed.includes(deliveryType) || deliveryType === collected
 
+/** Goods that are paid in one order; art paint has orders for each of its payments. */
+const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType
+
 /** What somebody may do with an order. */
 export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[] {
   if (onlyLooks()) return []
   const { role, onlyFollows } = viewer
-  const { status, deliveryType, fwPayType, isEngineeringOrder } = order
+  const { status, deliveryType, isEngineeringOrder } = order
   const isCoupons = isCouponOrder(order)
   const isGoods = isOfGoods(order)
-  const isOrdinary = isGoods && !fwPayType
+  const isOrdinary = isOrdinaryOrder(order)
   const isOwn = isOwnOrder(order, viewer)
 
   const may: Record<OrderAction, boolean> = {
@@ -64,8 +67,7 @@ export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[
 /** Whether somebody may say what he thinks of an order, and of each of its goods. Art paint is rated with its work. */
 export const canReview = (order: Order, viewer: Viewer) =>
   !onlyLooks() &&
-  isOfGoods(order) &&
-  !order.fwPayType &&
+  isOrdinaryOrder(order) &&
   isOwnOrder(order, viewer) &&
   ['FINISHED', 'CLOSED'].includes(order.status)
 
