@@ -3,7 +3,7 @@ import { phoneMaskedInTraining } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
-import { isHighLevel } from '@/loyalty/points/accounts'
+import { isHighLevel, isProven } from '@/loyalty/points/accounts'
 
 /** The user's own picture, or the one for all who have none. */
 export const pictureOf = (picUrl?: string) => (picUrl?.includes('http') ? picUrl : settings.qdrUserImgURL)
@@ -44,10 +44,10 @@ const seesBalance = () =>
   !(userHas('isPermitManagePay', false) || userHas('storeId', 581))
 
 /** Whether the user has proved who he is. Nothing when it isn't worth a word: only members of high levels are asked to. */
-export function hasProved({ isRealAuthentication, levelName }: Profile) {
+export function hasProved(profile: Profile) {
   const isAsked =
     identityType() === identities.member ||
     (identityType() === identities.projectManager && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
-  return String(isRealAuthentication) === 'true' || (isHighLevel(levelName) ? false : undefined)
+  return isProven(profile) || (isHighLevel(profile.levelName) ? false : undefined)
 }
