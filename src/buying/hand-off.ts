@@ -71,6 +71,10 @@ export interface HandOff extends Proposal {
   jmsKeepAccounts?: '1'
 }
 
+/** The lines that are deleted once the order exists. */
+export const linesToDelete = () =>
+  store.json<HandOff['doneOrderDeleteGoodsList']>('doneOrderDeleteGoodsList') ?? []
+
 const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
 
 /** The screen that the user leaves for his order. */

@@ -1,4 +1,4 @@
-import type { HandOff } from '@/buying/hand-off'
+import { linesToDelete } from '@/buying/hand-off'
 import { materialListChanged, removeLines } from '@/buying/material-list'
 import { orNothing } from '@/core/request'
 import { serveCustomer, servedCustomer, forServedCustomer } from '@/core/staff'
@@ -20,13 +20,13 @@ export function forgetOrdering() {
 
 /** The same after goods or product coupons were ordered: they leave the material list. */
 export function finishCheckout() {
-  const lines = store.json<NonNullable<HandOff['doneOrderDeleteGoodsList']>>('doneOrderDeleteGoodsList')
+  const lines = linesToDelete()
   const firm = servedCustomer()?.identityType === '2' && forServedCustomer(me())
   forgetOrdering()
   store.remove('cusPreDepositPromotionList')
   // The server clears the list of whoever orders. That of the company served is left to the app; a line that stays does
   // no harm.
-  if (firm && lines) void orNothing(() => removeLines(lines, firm))
+  if (firm && lines.length) void orNothing(() => removeLines(lines, firm))
   void materialListChanged()
   for (const id of ['noDelivery', 'productCoupon', 'productCouponInfoList', 'productCouponGoodsList'])
     fire(id, 'refresh')

@@ -1,4 +1,4 @@
-import type { HandOff } from '@/buying/hand-off'
+import { linesToDelete } from '@/buying/hand-off'
 import { useSecondTry } from '@/core/second-try'
 import { store } from '@/platform/store'
 
@@ -18,10 +18,8 @@ export const useSecondOrder = (owner: () => string, showOrders: () => void) =>
 // Only the app takes what was ordered out of a decoration company's list. After an order without an answer it stands there
 // still, and is easily ordered again, even by somebody who has seen that order.
 
-type Lines = NonNullable<HandOff['doneOrderDeleteGoodsList']>
-const linesIn = (key: string) => store.json<Lines>(key) ?? []
-const ordered = () => linesIn('doneOrderDeleteGoodsList')
 const stored = 'unansweredLines'
+const unanswered = () => store.json<ReturnType<typeof linesToDelete>>(stored) ?? []
 
-export const keepOrderedLines = () => store.setJson(stored, [...linesIn(stored), ...ordered()])
-export const areOrderedAgain = () => ordered().some(line => linesIn(stored).includes(line))
+export const keepOrderedLines = () => store.setJson(stored, [...unanswered(), ...linesToDelete()])
+export const areOrderedAgain = () => linesToDelete().some(line => unanswered().includes(line))
