@@ -65,11 +65,17 @@ export const pointsAccounts = records((): PointsAccount[] => {
 const proven = records(() => new Set(['HY 4006']))
 const isProven = (world: World, { type, cusId }: PointsAccount) => proven(world).has(`${type} ${cusId}`)
 
-/** The points accounts of a member, or of the company that a project manager works for. */
-function accountsOf(world: World, { user: { userId, type, storeId } }: Person) {
-  const [kind, id] = type === 2 ? ['XZ', storeId] : type === undefined ? ['HY', userId] : []
-  return pointsAccounts(world).filter(({ type, cusId }) => type === kind && cusId === id)
+type Holder = Partial<Pick<PointsAccount, 'type' | 'cusId'>>
+
+/** Members collect points themselves, project managers for the company that they work for. */
+function holderOf({ user: { userId, type, storeId } }: Person): Holder {
+  if (type === 2) return { type: 'XZ', cusId: storeId }
+  return type === undefined ? { type: 'HY', cusId: userId } : {}
 }
+
+const accountsOf = (world: World, { type, cusId }: Holder) =>
+  pointsAccounts(world).filter(account => account.type === type && account.cusId === cusId)
+const ownAccounts = (call: Call) => accountsOf(call.world, holderOf(callerOf(call)))
 
 /** The account that a request names by its holder and its store. */
 const accountAt = (world: World, { userId, type, storeId }: Fields) =>
@@ -77,26 +83,16 @@ const accountAt = (world: World, { userId, type, storeId }: Fields) =>
     one => one.cusId === Number(userId) && one.type === type && one.storeId === Number(storeId),
   ) ?? refuse('积分账户不存在！')
 
-function standingIn(world: World, accounts: PointsAccount[], store?: number) {
+/** How a customer's level at a store is called, and whether he has proved who he is. */
+export function customerStanding(world: World, customer: Holder, store?: number) {
+  const accounts = accountsOf(world, customer)
   const own = accounts.find(({ storeId }) => storeId === store) ?? accounts[0]
   return { levelName: own && levels[own.level], isRealAuthentication: Boolean(own && isProven(world, own)) }
 }
 
-/** How the centre calls somebody's level, and whether he has proved who he is. */
+/** The same of whoever is signed in. */
 export const standingOf = (world: World, person: Person) =>
-  standingIn(world, accountsOf(world, person), person.user.storeId)
-
-/** The same of a customer whom the staff of a store look after. */
-export const customerStanding = (
-  world: World,
-  { type, cusId }: Pick<PointsAccount, 'type' | 'cusId'>,
-  storeId?: number,
-) =>
-  standingIn(
-    world,
-    pointsAccounts(world).filter(one => one.type === type && one.cusId === cusId),
-    storeId,
-  )
+  customerStanding(world, holderOf(person), person.user.storeId)
 
 const offer = (
   id: number,
@@ -200,7 +196,7 @@ function checkLine({
 
 function exchange(call: Call) {
   const { world, session, fields } = call
-  const account = byId(accountsOf(world, callerOf(call)), fields.lineId, '积分账户不存在！')
+  const account = byId(ownAccounts(call), fields.lineId, '积分账户不存在！')
   const lines = (JSON.parse(fields.exchangeGoodsJson!) as Parameters<typeof checkLine>[0][]).map(checkLine)
   const points = lines.reduce((sum, line) => sum + line.exchangeQty * line.exchangeIntegralQty, 0)
   if (!account.status) refuse('积分已冻结！')
@@ -331,7 +327,7 @@ export const main: Area = server => {
   const asked = [...who, 'exchangeType', 'keywords', 'page', 'size', 'lineId', 'storeId']
   server.route('/app/integral/exchange/exchange/goods/log', { fields: asked }, call => {
     const { exchangeType, keywords = '', lineId } = call.fields
-    const accounts = lineId ? [Number(lineId)] : accountsOf(call.world, callerOf(call)).map(({ id }) => id)
+    const accounts = lineId ? [Number(lineId)] : ownAccounts(call).map(({ id }) => id)
     const found = exchanges(call.world).filter(
       ({ accountId, kind, exchangeGoodsListVO = [] }) =>
         accounts.includes(accountId) &&
