@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readQrCode } from '../../../test/qr-code'
-import { startTestApp } from '../../../test/app'
+import { screen, startTestApp } from '../../../test/app'
 import { findSent, signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
@@ -150,6 +150,29 @@ test('a channel has one code at a time; after a failed payment it makes a new on
   expect(await answer).toBeUndefined()
   vi.advanceTimersByTime(3000)
   expect(app.sent('/app/wechatpay/orderquery')).toHaveLength(0)
+})
+
+test('before a payer gets another code, the seller learns whether he has paid the one that was closed', async () => {
+  const created = () => app.sent('/app/tonglianPay/advancePayment/pay').length
+  const first = await showCode('H5_CASHIER_VSP_ORG')
+  await first.popup.findByRole('img', { name: '付款码' })
+  goBack()
+  await decide('微信支付')
+  await showCode('H5_CASHIER_VSP_ORG', { payer: { ...collection.payer, cusId: 4002 } })
+  await vi.waitFor(() => expect(created()).toBe(2))
+  goBack()
+
+  app.world.answer('/app/tonglianPay/getOrderStatus', { status: 502 })
+  const { answer } = await showCode('H5_CASHIER_VSP_ORG')
+  await app.user.click(await screen.findByText('重试'))
+  await vi.waitFor(() =>
+    expect(questions[0]?.text).toBe('王女士已支付之前的付款码（¥1200.5），确认再次收款吗？'),
+  )
+  questions[0]!.answer('no')
+  expect(await answer).toBe('paid')
+  expect(created()).toBe(2)
+  await showCode('H5_CASHIER_VSP_ORG')
+  await vi.waitFor(() => expect(created()).toBe(3))
 })
 
 test('a top-up names its account and the payer, whose link goes to a chat', async () => {

@@ -2,7 +2,10 @@ import { ref, watch } from 'vue'
 import { ignoreFailure } from '@/core/request'
 import { useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
+import { forgetCode, keepCode, mayCollect } from './closed-codes'
+import { createCode, type Collection } from './collection'
 import { codeKinds, findPaymentResult, type CodeKind, type PayCode, type PaymentResult } from './pay-code'
 
 /** Whether the end of a payment will be noticed: "unheard" when the last question failed, "unwatched" after all of them. */
@@ -47,12 +50,30 @@ function followPayment(
 export type ShownCode = ReturnType<typeof usePayCode>
 
 /** A code of one kind at a time, and what becomes of it, which the user also feels; PayCode.vue draws it. */
-export function usePayCode(create: (kind: CodeKind) => Promise<PayCode>, first: CodeKind, paid?: () => void) {
+export function usePayCode(collection: Collection, first: CodeKind, paid?: () => void) {
   const view = useView()
   const kind = ref(first)
   const result = ref<PaymentResult>()
   const watched = ref<Watch>('watched')
-  const code = useLoad(() => create(kind.value), { fallback: '获取付款码失败，请重试！' })
+  const code = useLoad(create, { fallback: '获取付款码失败，请重试！' })
+
+  async function create() {
+    if (!(await mayCollect(collection, view))) {
+      end({ isPaid: true, text: '支付成功' })
+      throw new Ended()
+    }
+    const created = await createCode(collection, kind.value)
+    keepCode(collection, created)
+    return created
+  }
+
+  function end(how: PaymentResult) {
+    result.value = how
+    navigator.vibrate?.(500)
+    if (!how.isPaid) return
+    toast('支付成功！')
+    paid?.()
+  }
 
   watch(code.data, (shown, _, onCleanup) => {
     result.value = undefined
@@ -60,11 +81,8 @@ export function usePayCode(create: (kind: CodeKind) => Promise<PayCode>, first: 
     if (!shown) return
     const stop = followPayment(view, shown, news => {
       if (typeof news === 'string') return void (watched.value = news)
-      result.value = news
-      navigator.vibrate?.(500)
-      if (!news.isPaid) return
-      toast('支付成功！')
-      paid?.()
+      forgetCode(shown)
+      end(news)
     })
     onCleanup(stop)
   })
