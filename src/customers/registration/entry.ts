@@ -91,7 +91,8 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
     mobileCode: needsCode(entry, customer) ? code : undefined,
     cusId: customer?.cusId,
   }
-  const { message } = await postForEnvelope(`/app/user/${customer ? 'update' : 'add'}/customer`, fields)
+  const path = customer ? '/app/user/update/customer' : '/app/user/add/customer'
+  const { message } = await postForEnvelope(path, fields)
   return message || (customer ? '更新成功！' : '注册成功！')
 }
 
