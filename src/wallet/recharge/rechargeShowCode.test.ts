@@ -57,7 +57,8 @@ test('a customer pays a seller’s debt by code', async () => {
 
   goBack()
   await account.answered('qdrPayCodeView')
-  expect(findView('rechargeShowCode')).toBeDefined()
+  // A customer may have paid all the same: the debt is the one that is left.
+  await vi.waitFor(() => expect(screen.queryByText(/充值金额不小于/)).toBeNull())
   await tap('显示付款码')
   await inView('qdrPayCodeView')
   reply(findView('qdrPayCodeView'), 'paid')
