@@ -33,9 +33,9 @@ function placesInCity(fields: Fields) {
 }
 
 function placesAround(fields: Fields) {
-  const { location, keywords } = fields
+  const { location, keywords, radius = 5000 } = fields
   const known = keywords ? find(keywords) : places
-  const near = around(pointIn(location)).filter(({ metres }) => metres < 5000)
+  const near = around(pointIn(location)).filter(({ metres }) => metres < Number(radius))
   const found = near.map(({ place }) => place).filter(place => known.includes(place))
   return pageOfEntries(found, fields)
 }
@@ -84,7 +84,7 @@ const answers: [path: string, fields: string[], answer: (fields: Fields) => obje
   ['v5/place/text', ['keywords'], placesNamed],
   ['v3/geocode/geo', ['address'], findAddress],
   ['v3/place/text', ['keywords', 'city', 'citylimit', 'offset', 'extensions', 'page'], placesInCity],
-  ['v3/place/around', ['location', 'keywords', 'page', 'city'], placesAround],
+  ['v3/place/around', ['location', 'keywords', 'page', 'radius?', 'city'], placesAround],
   ['v3/assistant/inputtips', ['keywords', 'city'], inputTips],
   ['v3/geocode/regeo', ['location'], addressAt],
   ['v3/assistant/coordinate/convert', ['locations', 'coordsys'], convert],

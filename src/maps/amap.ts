@@ -47,10 +47,14 @@ interface Around {
   keywords: string
   city: string
   page: number
+  /** Metres; the service's own limit unless told. */
+  radius?: number
 }
 
-export async function placesAround(point: Point, { keywords, city, page }: Around): Promise<Page<AmapPlace>> {
-  const fields = { location: writePoint(point), keywords, page: String(page), city }
+export async function placesAround(point: Point, around: Around): Promise<Page<AmapPlace>> {
+  const { keywords, city, page, radius } = around
+  const within = radius && { radius: String(radius) }
+  const fields = { location: writePoint(point), keywords, page: String(page), ...within, city }
   const { pois, count } = await ask<{ pois?: Entry[]; count?: string }>('place/around', fields)
   return { list: toPlaces(pois), total: Number(count ?? 0) }
 }

@@ -4,37 +4,38 @@ import { offerAppSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { currentPosition, type Position } from '@/platform/position'
 import { addressAt, fromPhone } from './amap'
+import type { Look } from './here'
 import { placeAt, type Place } from './national-map'
 
 export type { Place }
 
 /** The phone's position; who does not allow it is offered the settings. */
-export async function locatePhone(): Promise<Position | undefined> {
+export async function locatePhone(look?: Look): Promise<Position | undefined> {
   try {
     return await currentPosition()
   } catch (failure) {
     if (!(failure instanceof PhoneFailure)) throw failure
-    if (failure.reason === 'refused') await offerAppSettings('您还没有开启定位权限')
+    if (failure.reason === 'refused' && !look?.isQuiet) await offerAppSettings('您还没有开启定位权限')
     return undefined
   }
 }
 
 /** Where the user is; nothing when no position or no address could be had. */
-export async function locateUser(): Promise<(Position & Place) | undefined> {
-  const position = await locatePhone()
+export async function locateUser(look?: Look): Promise<(Position & Place) | undefined> {
+  const position = await locatePhone(look)
   if (!position) return undefined
   try {
     return { ...position, ...(await placeAt(position)) }
   } catch (failure) {
-    if (failure instanceof Refusal) toast(failure.message)
-    else if (!(failure instanceof TransportFailure)) throw failure
+    if (!(failure instanceof Refusal || failure instanceof TransportFailure)) throw failure
+    if (failure instanceof Refusal && !look?.isQuiet) toast(failure.message)
     return undefined
   }
 }
 
 /** The same as AMap counts it, without the building in the address. Throws when the service does not answer. */
-export async function locateUserOnAmap() {
-  const position = await locatePhone()
+export async function locateUserOnAmap(look?: Look) {
+  const position = await locatePhone(look)
   if (!position) return undefined
   const point = await fromPhone(position)
   const place = await addressAt(point)

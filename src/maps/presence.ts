@@ -1,65 +1,83 @@
-import { computed, type Ref } from 'vue'
-import { isAgreePrivacy } from '@/core/privacy'
+import { computed, shallowRef, type Ref } from 'vue'
 import { Refusal } from '@/core/request'
-import { useLoad, type Load } from '@/core/work'
-import { toast } from '@/platform/dialogs'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { locateUser } from './location'
+import { findAddress } from './amap'
+import { useHere, type Here, type Position } from './here'
+import { locateUser, locateUserOnAmap } from './location'
 import { pointOf } from './national-map'
 import { isWithinRing, type Point } from './points'
-
-/** Where the user is. */
-export interface Here extends Point {
-  addresses: string
-  /** The nearest building. */
-  poi?: string
-}
+import { isInRing, removeRing, ringAround, type Ring, type RingPlace } from './track-service'
 
 /** Whether the user is where he clocks in. */
-export interface Presence {
-  here: Load<Here>
+export interface Presence extends Position {
   /** Where the place lies, once that is known. */
-  place: Ref<Point | undefined>
-  isThere: Ref<boolean>
-  /** Looks anew. True: the position is known. */
-  locate: () => Promise<boolean>
+  place: Readonly<Ref<Point | undefined>>
+  /** Nothing while that can't be told. */
+  isThere: Readonly<Ref<boolean | undefined>>
 }
 
-/** The user's position, as a map service tells it; nothing before the first `load`. */
-export const useHere = (ask: () => Promise<Here | undefined>) =>
-  useLoad(
-    async () => {
-      const here = isAgreePrivacy() ? await ask() : undefined
-      if (!here) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
-      return here
-    },
-    { later: true },
-  )
+/** By the distance on the national map. Android users read the reason before their phone is looked for. */
+export function usePresence(address: string, reason?: string): Presence {
+  const { place, find } = usePlace(address, pointOf)
+  const position = useHere(locateUser, { reason, beside: find })
+  const { here } = position
+  const isThere = computed(() => here.value && place.value && isWithinRing(here.value, place.value))
+  return { ...position, place, isThere }
+}
 
-/** By the distance on the national map. */
-export function usePresence(address: string): Presence {
-  const { data: place, load: findPlace } = useLoad(() => findAddress(address), { later: true })
-  const here = useHere(locateUser)
-  return {
-    here,
-    place,
-    isThere: computed(() =>
-      Boolean(here.data.value && place.value && isWithinRing(here.data.value, place.value)),
-    ),
-    async locate() {
-      if (address && !place.value) await findPlace()
-      await here.load()
-      return !here.failure.value
-    },
+/** By AMap's track service, which keeps a ring around each store. */
+export function useTrackedPresence(store: { province: string; address: string }, reason?: string): Presence {
+  const { place, find } = usePlace(store.address, async address => (await findAddress(address))?.point)
+  const position = useHere(locateUserOnAmap, { reason, beside: find, after: () => ring.check() })
+  const ring = useRing(position.here, () => ({ ...store, point: place.value }))
+  return { ...position, place, isThere: ring.isInside }
+}
+
+/** The place of an address. Each look that doesn't know it yet searches for it. */
+function usePlace(address: string, search: (address: string) => Promise<Point | undefined>) {
+  const place = shallowRef<Point>()
+  async function find() {
+    if (!address || place.value) return
+    let problem = `【${address}】信息异常，请联系客服检查！`
+    try {
+      place.value = await search(address)
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) problem = '信息编码失败，请重试！'
+    }
+    if (!place.value) throw new PhoneFailure('failed', problem)
   }
+  return { place, find }
 }
 
-async function findAddress(address: string) {
-  try {
-    return await pointOf(address)
-  } catch (failure) {
-    const isUnknown = failure instanceof Refusal
-    toast(isUnknown ? `【${address}】信息异常，请联系客服检查！` : '信息编码失败，请重试！')
-    return undefined
+/** Asks AMap's track service whether the user is within the ring around a place. */
+export function useRing(here: Readonly<Ref<Here | undefined>>, placeOf: () => RingPlace) {
+  const isInside = shallowRef<boolean>()
+  let ring: Ring | undefined
+  let newest = 0
+
+  async function ask() {
+    const found = ring ?? (await ringAround(placeOf()))
+    if (found === 'hidden') return { isIn: true }
+    const isIn = found && here.value && (await isInRing(found, here.value))
+    // Somebody else at the place may have taken it away when he left.
+    return { isIn, ring: isIn === undefined ? undefined : found }
+  }
+
+  return {
+    isInside,
+    async check() {
+      const question = ++newest
+      const answer = await ask()
+      if (question !== newest) return
+      ring = answer.ring
+      isInside.value = answer.isIn
+    },
+    /** It is made anew where it is needed again. */
+    async remove() {
+      newest++
+      const old = ring
+      ring = undefined
+      if (old) await removeRing(old)
+    },
   }
 }

@@ -14,12 +14,12 @@ interface Reply<T> {
 }
 
 const success = 10000
-/** Something of this name exists already; the key has asked too much today. Nothing follows, and nobody can help it. */
+/** Something of this name exists already; the key has asked too much today. Nobody can help it: there is no answer. */
 const dead = [20009, 10044]
 
 async function content<T>(answer: Promise<Reply<T>>) {
   const { errcode, errmsg, errdetail, data } = await answer
-  if (Number(errcode) === success) return data
+  if (Number(errcode) === success) return data ?? ({} as T)
   if (dead.includes(Number(errcode))) return undefined
   throw outsideRefusal(errdetail || errmsg)
 }
@@ -40,7 +40,7 @@ export interface Ring {
   gfid: Id
 }
 
-interface Place {
+export interface RingPlace {
   province: string
   /** A new ring is named by it. */
   address: string
@@ -56,19 +56,24 @@ async function serviceOf(province: string) {
   return (known ?? (await tell<{ sid?: Id }>('service/add', { name: province })))?.sid
 }
 
-/** The ring around a place. It is made where there is none. */
-export async function ringAround({ province, address, names = [], point }: Place): Promise<Ring | undefined> {
+/**
+ * The ring around a place. It is made where there is none. "hidden": it may be there, but the service doesn't show it.
+ */
+export async function ringAround(place: RingPlace): Promise<Ring | 'hidden' | undefined> {
+  const { province, address, names = [], point } = place
   const sid = province && address && (await serviceOf(province))
   if (!sid) return undefined
   const isOfPlace = (ring: string) =>
     address.includes(ring) || [address, ...names].some(name => name && ring.includes(name))
   const all = await ask<{ results?: { name?: string; gfid: Id }[] }>('geofence/list', { sid })
-  const known = all?.results?.find(({ name }) => name && isOfPlace(name))
+  if (!all) return 'hidden'
+  const known = all.results?.find(({ name }) => name && isOfPlace(name))
   if (known) return { sid, gfid: known.gfid }
   if (!point) return undefined
   const circle = { name: address, sid, center: writePoint(point), radius: geofenceRadius }
   const made = await tell<{ gfid?: Id }>('geofence/add/circle', circle)
-  return made?.gfid ? { sid, gfid: made.gfid } : undefined
+  if (!made) return 'hidden'
+  return made.gfid ? { sid, gfid: made.gfid } : undefined
 }
 
 /** Whether a position lies within a ring; nothing when the service does not know the ring. */

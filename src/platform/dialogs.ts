@@ -85,6 +85,11 @@ export const confirm = (
   { title = '提示', yes = '确定', no = '取消', content }: Partial<Question> = {},
 ) => ask({ text, title, yes, no, content })
 
+/** Says what stands in the way, and does something about it if the user wants that. */
+export async function offer(question: string, yes: string, help: () => unknown) {
+  if ((await confirm(question, { yes })) === 'yes') void help()
+}
+
 /** A sheet of options from the bottom; the answer is the position of the one chosen. */
 export function choose(options: string[], title?: string) {
   const answer = new Promise<number | undefined>(resolve => {

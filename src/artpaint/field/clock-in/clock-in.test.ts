@@ -7,7 +7,7 @@ import { givePhotos } from '../../../../test/photos'
 import { coords, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
 import { isShown } from '@/core/hidden'
-import { questions, toasts } from '@/platform/dialogs'
+import { questions } from '@/platform/dialogs'
 import { opensCameraByItself } from '@/platform/live-camera'
 import { closeView, findView } from '@/platform/views'
 import { siteAddress } from './site'
@@ -108,7 +108,7 @@ test('nobody clocks in away from the site', async () => {
   setPosition(coords)
   questions[0]!.answer('yes')
   await app.view.findByText('在范围内')
-  expect(toasts[0]?.text).toBe('手机定位已更新！')
+  await screen.findByText('手机定位已更新！')
   expect(app.sent(path)).toEqual([])
 })
 

@@ -1,0 +1,101 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { isAgreePrivacy } from '@/core/privacy'
+import { failureText } from '@/core/request'
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { PhoneFailure } from '@/platform/phone-failure'
+import { consent } from '@/platform/permissions'
+import { useView } from '@/platform/use-view'
+import type { Point } from './points'
+
+/** Where the user is, or says that he was. */
+export interface Here extends Point {
+  /** All of it in one text. */
+  addresses: string
+  /** The nearest building. */
+  poi?: string
+  province?: string
+  city?: string
+}
+
+/** One search for the phone. */
+export interface Look {
+  /** The screen looks by itself: it asks nothing, and keeps to itself what goes wrong. */
+  isQuiet: boolean
+}
+
+interface Steps {
+  /** Android users read it before the phone is looked for: what the position is for. */
+  reason?: string
+  /** What is needed besides the position, at the same time. */
+  beside?: () => Promise<unknown>
+  /** What the new position decides. */
+  after?: () => Promise<unknown>
+}
+
+/** The phone's position, and the ways to look for it. */
+export interface Position {
+  /** Nothing before the first look has found it. */
+  here: Readonly<Ref<Here | undefined>>
+  isLocating: Readonly<Ref<boolean>>
+  /** When a screen opens. */
+  look: () => Promise<void>
+  /** For the user, who reads that it was done. */
+  refresh: () => Promise<void>
+  /** Every 30 seconds from now on; the function that comes back ends it. */
+  keepLooking: () => () => void
+}
+
+/** What the user can read of a step that failed. */
+async function problemOf(step: Promise<unknown> | undefined) {
+  try {
+    await step
+    return undefined
+  } catch (failure) {
+    return failure instanceof Ended ? undefined : failureText(failure)
+  }
+}
+
+/** Looks for the phone as a map service finds it, once at a time. */
+export function useHere(
+  find: (look: Look) => Promise<Here | undefined>,
+  { reason, beside, after }: Steps = {},
+): Position {
+  const view = useView()
+  const here = shallowRef<Here>()
+  const current = ref<Look & { isAsked: boolean }>()
+  let isAllowed = true
+
+  async function locate(look: Look) {
+    const found = isAgreePrivacy() ? await view.still(find(look)) : undefined
+    if (!found) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
+    here.value = found
+  }
+
+  async function begin(wanted: Look & { isAsked: boolean }) {
+    if (current.value) {
+      // Who asks while the screen looks by itself hears what comes of it.
+      current.value.isQuiet &&= wanted.isQuiet
+      current.value.isAsked ||= wanted.isAsked
+      return
+    }
+    current.value = wanted
+    const look = current.value
+    if (reason && !look.isQuiet) isAllowed = await consent('permissionLocation', reason)
+    if (isAllowed && !view.ended) {
+      const [lost, missing] = await Promise.all([problemOf(locate(look)), problemOf(beside?.())])
+      const undecided = here.value && !view.ended ? await problemOf(after?.()) : undefined
+      const problem = lost ?? missing ?? undecided
+      if (!look.isQuiet && !view.ended) toast(problem ?? (look.isAsked ? '手机定位已更新！' : undefined))
+    }
+    current.value = undefined
+  }
+
+  return {
+    here,
+    isLocating: computed(() => current.value?.isQuiet === false),
+    look: () => begin({ isQuiet: false, isAsked: false }),
+    refresh: () => begin({ isQuiet: false, isAsked: true }),
+    keepLooking: () => view.every(30_000, () => void begin({ isQuiet: true, isAsked: false })),
+  }
+}
