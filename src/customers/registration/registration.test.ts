@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { addCustomer, findByPhone } from '../../../backend/customers/book'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { lastCode, signInAs } from '../../../test/sign-in'
+import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
 import type { Customer } from '../customer'
@@ -162,6 +163,22 @@ test.each([
   await choose('会员')
   await page.findByPlaceholderText('选择会员身份类型')
   expect(page.queryByPlaceholderText('输入验证码') !== null).toBe(needsCode)
+})
+
+test('where they are shown, a member gets his rebate online, and the agreement is asked for', async () => {
+  isShown.rebateWay = isShown.registrationAgreement = true
+  const { choose, says, submit, sent, user } = await start({
+    cusId: 4001,
+    customerType: 'MEMBER',
+    sex: 'MALE',
+    professionDesc: '业主',
+  })
+  await choose('线上')
+  await user.click(await says('我已阅读并接受'))
+  await submit('请勾选注册协议！')
+  await user.click(await says('我已阅读并接受'))
+  await submit('更新成功！')
+  expect(sent(updatePath)).toMatchObject([{ onlineRebate: 'true', profession: '1', professionDesc: '业主' }])
 })
 
 test('a member is found by name or claimed, and what was typed for another one is gone', async () => {
