@@ -1,0 +1,115 @@
+import { recordMomentText, type DateRecord } from '@/core/dates'
+import { post, Refusal, type Page } from '@/core/request'
+import type { ServedCustomer } from '@/core/staff'
+import { currentUser, me } from '@/core/user'
+import type { Fact } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
+import { answersIn, craftsmanName, craftsmanPhone, memberKind, type Answers, type Field } from './answers'
+
+// What sellers note of the members whom they serve, and of the craftsmen who work with them.
+
+const listPath = '/app/cusServeRecord/list/page'
+
+export interface ServiceRecord extends Partial<Answers> {
+  id: number | string
+  /** A member's id; the store's id of a decoration company. */
+  cusId?: number | string
+  name?: string
+  createTime?: DateRecord
+  modifyTime?: DateRecord
+}
+
+const timeOf = (time?: DateRecord) => recordMomentText(time, 'isHMS') || '-'
+
+export const listing: Listing<ServiceRecord> = {
+  title: '会员服务记录',
+  search: { placeholder: '会员姓名或技师姓名/电话', look: 'inSight', goesOn: true },
+  request: ({ keywords }) => ({
+    path: listPath,
+    fields: { ...me(), ...(keywords && { keywords }) },
+    size: 5,
+  }),
+  end: 'total',
+  key: ({ id }) => id,
+  card: ({ name, attribute1, attribute3, attribute4 }) => ({
+    facts: [
+      { label: '会员姓名', value: name || '-', beside: { label: '会员性质', value: attribute4 || '-' } },
+      ordersAndPrice(attribute1, attribute3),
+    ],
+  }),
+  empty: '还没有服务信息哦!',
+  kind: 'serviceRecord',
+}
+
+const ordersAndPrice = (orders?: string, price?: string): Fact => ({
+  label: '年接单量',
+  value: orders || '-',
+  beside: { label: '墙工价格', value: `¥${price || '-'}` },
+})
+
+/** What a card also tells: of the craftsman, and how old the record is. */
+export const craftsmanFacts = (record: ServiceRecord): Fact[] => [
+  {
+    label: '技师姓名',
+    value: record[craftsmanName] || '-',
+    ...(record[craftsmanPhone]
+      ? { phone: record[craftsmanPhone] }
+      : { beside: { label: '电话', value: '-' } }),
+  },
+  ordersAndPrice(record.attribute8, record.attribute10),
+  { label: '创建时间', value: timeOf(record.createTime) },
+  { label: '更新时间', value: timeOf(record.modifyTime) },
+]
+
+export async function loadRecord(id: string) {
+  const record = await post<ServiceRecord | undefined>('/app/cusServeRecord/detail', { ...me(), id })
+  if (!record) throw new Refusal({ code: 0 })
+  return record
+}
+
+/** What the seller enters. */
+export interface Entry {
+  customer?: { cusId: number | string; name: string }
+  answers: Answers
+}
+
+export const entryOf = (record?: ServiceRecord): Entry => ({
+  customer: record && { cusId: record.cusId ?? '', name: record.name ?? '' },
+  answers: answersIn(record),
+})
+
+/** Takes whom the seller has chosen, and what he is. */
+export function serve(entry: Entry, { cusId, cusName, storeId, ...customer }: ServedCustomer) {
+  entry.customer = { cusId: storeId ?? cusId, name: cusName }
+  const { customerType, customerType2 } = customer
+  if (customerType === 'COMPANY') entry.answers[memberKind] = '小装'
+  else if (customerType2 === 'RETAIL') entry.answers[memberKind] = '工长'
+  else if (customerType === 'MEMBER') entry.answers[memberKind] = '设计师'
+}
+
+/** What is missing first, and where. */
+export function findProblem({
+  customer,
+  answers,
+}: Entry): [text: string, field: Field | 'customer'] | undefined {
+  if (!customer) return ['请选择服务会员', 'customer']
+  if (!answers[craftsmanName]?.trim()) return ['请输入技师姓名', craftsmanName]
+  return answers[craftsmanPhone]?.length === 11 ? undefined : ['请输入技师有效电话', craftsmanPhone]
+}
+
+/** Adds a record, or changes the one with this id. */
+export function save({ customer, answers }: Entry, id?: number | string) {
+  const { userId: creatorId, userName: creatorName } = currentUser() ?? {}
+  const fields = { creatorId, creatorName, ...customer, ...answers, id }
+  return post(id === undefined ? '/app/cusServeRecord/save' : '/app/cusServeRecord/update', fields)
+}
+
+/** The newest record of the same customer and craftsman. */
+export async function findSame({ customer, answers }: Entry) {
+  const keywords = answers[craftsmanPhone]
+  const found = await post<Page<ServiceRecord>>(listPath, { ...me(), page: 1, size: 50, keywords })
+  const same = (found.list ?? []).filter(
+    record => record.name === customer?.name && record[craftsmanPhone] === keywords,
+  )
+  return same.sort((one, other) => timeOf(other.createTime).localeCompare(timeOf(one.createTime)))[0]
+}
