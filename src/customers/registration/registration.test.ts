@@ -165,6 +165,20 @@ test.each([
   expect(page.queryByPlaceholderText('输入验证码') !== null).toBe(needsCode)
 })
 
+test('who has become a member without an answer needs no second code', async () => {
+  const retail = { customerType: 'RETAIL', sex: 'MALE', professionDesc: '业主' } as const
+  const { page, choose, type, tap, submit, sent, world } = await start(retail)
+  await choose('会员')
+  await type('输入验证码', '123456')
+  world.answer(updatePath, { status: 504 })
+  findByPhone(world, '13800004002')!.customerType = 'MEMBER'
+  await tap('更新')
+  expect(await readAlert()).toMatch('操作可能已经成功')
+  await vi.waitFor(() => expect(page.queryByPlaceholderText('输入验证码')).toBeNull())
+  await submit('更新成功！')
+  expect(sent(updatePath).map(({ mobileCode }) => mobileCode)).toEqual(['123456', undefined])
+})
+
 test('where they are shown, a member gets his rebate online, and the agreement is asked for', async () => {
   isShown.rebateWay = isShown.registrationAgreement = true
   const { choose, says, submit, sent, user } = await start({
