@@ -127,7 +127,6 @@ test.each<[string, Extras, number | undefined]>([
 ])('the head of a store reads of whom a colleague visits: a customer %s', async (_, extras, empId) => {
   const { opened, page, sent } = await openCentre('norwell', extras)
   const visits = await opened('拜访日志', empId ? 'visitMyCustomerList' : 'visitMyCustomer')
-  expect((visits.sellerInfo as { empId?: number } | undefined)?.empId).toBe(empId)
   if (empId) expect(visits.cusInfo).toMatchObject({ memberId: 4033, memberType: 'HY' })
   // Only his own customers can be changed.
   expect(page.queryAllByText('编辑')).toHaveLength(empId ? 0 : 2)
@@ -150,7 +149,8 @@ test.each<[string, string, string[], string[]]>([
   for (const text of shown) await page.findByText(text)
   for (const text of missing) expect(page.queryByText(text)).toBeNull()
   await user.click(page.getByText('拜访日志'))
-  expect(findView(visits)!.extras).toMatchObject({ cusId: 30001, cusType: '2' })
+  const { cusInfo } = findView(visits)!.extras as { cusInfo: string }
+  expect(JSON.parse(cusInfo)).toMatchObject({ cusId: 30001, cusType: '2' })
 })
 
 test("a customer is called what he is to the user's company", () => {

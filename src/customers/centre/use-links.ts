@@ -17,7 +17,7 @@ interface Linked {
   owner?: Owner
 }
 
-const visited: Record<Kind, string> = { 6: 'HY', 21: 'DZ', 2: 'ZS', '': 'ZS' }
+const visited = { 6: 'HY', 21: 'DZ', 2: 'ZS', '': 'ZS' } as const
 
 /** What leads on from the page of a customer. */
 export function useLinks(customer: () => Linked) {
@@ -37,15 +37,13 @@ export function useLinks(customer: () => Linked) {
 
   /** Who visits his own customer begins there; of a colleague's he reads the records. */
   function openVisits() {
-    const { cusId, kind: cusType, record, owner: sellerInfo } = customer()
-    if (sellerInfo) {
-      const memberType = visited[cusType]
+    const { cusId, kind, record, owner } = customer()
+    if (owner) {
+      const memberType = visited[kind]
       const cusInfo = { memberId: cusId, memberName: record?.name, memberPhone: record?.mobile, memberType }
-      const extrasobj = { fromView: 'customerHomeInfo', cusInfo, sellerInfo }
-      return view.open({ view: 'page/guide/visitMyCustomerList', extrasobj })
+      return view.open({ view: 'page/guide/visitMyCustomerList', extrasobj: { cusInfo } })
     }
-    const cusInfo = record && JSON.stringify(record)
-    const extrasobj = { cusInfo, cusId, cusType }
+    const extrasobj = { cusInfo: record && JSON.stringify(record) }
     return view.open({ view: 'page/guide/visitMyCustomer2', id: 'visitMyCustomer', extrasobj })
   }
 

@@ -1,0 +1,25 @@
+import type { DateRecord } from '@/core/dates'
+import { userId } from '@/core/user'
+import type { VisitTarget } from '../targets'
+
+/** The owner of a shop who may become a customer, as lists show him. */
+export interface Prospect {
+  id: number
+  /** The branch company that courts him. */
+  structureName?: string
+  memberName?: string
+  memberPhone?: string
+  /** The market where his shop stands. */
+  attribute7?: string
+  creatorName?: string
+  createTime?: DateRecord
+  modifyTime?: DateRecord
+}
+
+export const prospectTarget = ({ id, memberName = '', memberPhone = '' }: Prospect): VisitTarget => ({
+  empId: userId(),
+  memberId: id,
+  memberType: 'YX',
+  memberName,
+  memberPhone,
+})

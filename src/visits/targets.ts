@@ -1,0 +1,38 @@
+import { readJson } from '@/platform/json'
+import { userId } from '@/core/user'
+
+/** A member, a small or a large decoration company, a prospect; empty for somebody whom the company doesn't know. */
+export type MemberType = 'HY' | 'ZS' | 'DZ' | 'YX' | ''
+
+/** Whom visits are recorded of. */
+export interface Visited {
+  memberId?: number | string
+  memberType?: MemberType
+  memberName?: string
+  memberPhone?: string
+}
+
+/** Somebody whom the user visits. One visit can be to several. */
+export interface VisitTarget extends Visited {
+  /** The user. */
+  empId: number | string
+}
+
+const kinds: Record<string, MemberType> = { 6: 'HY', 21: 'DZ' }
+
+/** The customer whom another screen hands over as JSON. */
+export function targetIn(text: string | undefined): VisitTarget | undefined {
+  const customer = readJson<Record<'cusId' | 'cusType' | 'name' | 'mobile', string | undefined>>(text)
+  if (!customer) return undefined
+  const { cusId: memberId, cusType = '', name: memberName, mobile: memberPhone } = customer
+  return { empId: userId(), memberId, memberType: kinds[cusType] ?? 'ZS', memberName, memberPhone }
+}
+
+/** What keeps these people from being visited; nothing when all is known. */
+export function problemWith(targets: Visited[]) {
+  if (!targets.length) return '请选择拜访对象！'
+  const unknown = targets.find(({ memberName, memberPhone }) => !memberName || !memberPhone)
+  if (!unknown) return undefined
+  const { memberName = '', memberPhone = '' } = unknown
+  return `拜访对象【${memberName}${memberPhone}】信息不全，请先补充信息哦！`
+}

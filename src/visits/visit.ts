@@ -1,0 +1,116 @@
+import { textOfMoment } from '@/core/dates'
+import { withoutSpaces } from '@/core/format'
+import { postPictures } from '@/core/pictures'
+import { orNothing, post } from '@/core/request'
+import { me } from '@/core/user'
+import { writeJson } from '@/platform/json'
+import { store } from '@/platform/store'
+import type { Visited, VisitTarget } from './targets'
+
+/** How the user visits. On the spot he proves it with a photo, which says so. */
+export const ways = {
+  工地: '工地拜访',
+  上门: '上门拜访',
+  到店: '到店拜访',
+  电话: undefined,
+  微信: undefined,
+} as const
+export type Way = keyof typeof ways
+export const isOnSpot = (way: string | undefined) => Boolean(ways[way as Way])
+
+/** No record is older. */
+export const firstVisitDay = new Date(2017, 0, 1)
+
+/**
+ * What was asked and said, by the kind of visit. A prospect: his feedback, and the next step. A customer: his type, and
+ * how many owners, opportunities and referrals the visit brought.
+ */
+export type VisitAnswers = Partial<Record<`attribute${1 | 2 | 3 | 4 | 5 | 6}`, string>>
+
+/** A visit on record. */
+export interface Visit extends VisitAnswers {
+  id: number
+  visitTime?: string
+  visitType?: string
+  visitPosition?: string
+  remarks?: string
+  /** Several are joined by commas. */
+  visitImgUrl?: string
+  createName?: string
+  createTime?: string
+  /** Empty or "APP" when it was noted here. */
+  source?: string
+}
+
+/** All visits to somebody. */
+export interface VisitHistory extends Visited {
+  totalVisitNumber?: number
+  lastVisitTime?: string
+  detailsrDOList?: Visit[]
+}
+
+export function findVisits({ memberId: cusId = '', memberType: cusType = '', ...visited }: Visited) {
+  const { memberName: cusName = '', memberPhone: cusPhone = '' } = visited
+  return post<VisitHistory | undefined>('/app/user/query/member/visit/detailsr', {
+    ...me(),
+    cusId,
+    cusType,
+    cusName,
+    cusPhone,
+  })
+}
+
+interface NewVisit {
+  /** A day like "2026-03-05", also an earlier one. */
+  day: string
+  way: Way
+  remarks: string
+  /** Where, and the photo taken there; both count only on the spot. */
+  position?: string
+  photo?: string
+  answers?: VisitAnswers
+}
+
+/** Records a visit. */
+export async function addVisit(targets: VisitTarget[], { day, way, photo, ...visit }: NewVisit) {
+  const isThere = isOnSpot(way)
+  const answers = Object.entries(visit.answers ?? {}).map(([name, text]) => [name, withoutSpaces(text)])
+  const details = {
+    visitTime: `${day} ${textOfMoment(undefined, 'isHM').slice(11)}`,
+    visitType: way,
+    remarks: withoutSpaces(visit.remarks),
+    visitPosition: (isThere && visit.position) || '',
+    ...Object.fromEntries(answers),
+  }
+  const fields = { ...me(), clockHeaderList: writeJson(targets), clockDetailsr: writeJson(details) }
+  await postPictures('/app/user/add/member/visit', fields, isThere && photo ? { file: photo } : {})
+  if (isThere) countVisit()
+}
+
+// The phone counts the visits of a day on the spot, whoever uses it: the photo of each says which one it is.
+
+interface Counted {
+  /** Like "20260305". */
+  visitDate: string
+  visitCount: number
+}
+
+const dayKey = (day: string) => day.replaceAll('-', '')
+
+/** The number of the next visit of this day. */
+export function nextVisit(day: string) {
+  const { visitDate, visitCount = 0 } = store.json<Counted>('visitInfo') ?? {}
+  return visitDate === dayKey(day) ? Number(visitCount) + 1 : 1
+}
+
+function countVisit() {
+  const today = textOfMoment()
+  const counted: Counted = { visitDate: dayKey(today), visitCount: nextVisit(today) }
+  store.setJson('visitInfo', counted)
+}
+
+/** The number of the next visit to somebody, by those on record. */
+export async function nextVisitTo(visited: Visited) {
+  const history = await orNothing(() => findVisits(visited))
+  return (history?.detailsrDOList?.length ?? 0) + 1
+}
