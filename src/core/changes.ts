@@ -10,6 +10,8 @@ export type Kind =
   | 'repair'
   | 'board'
   | 'clockIn'
+  | 'attendance'
+  | 'visit'
   | 'contract'
   | 'account'
   | 'withdrawal'
