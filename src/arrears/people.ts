@@ -1,0 +1,37 @@
+import type { Amount } from '@/core/format'
+import type { Page } from '@/core/request'
+
+// Debts and repayments, as they are added up: by customer manager, and for each of them by member.
+
+/** What the server has added up for somebody: debts, or repayments. */
+export type Total = 'arrearageMoney' | 'repaymentMoney'
+
+export type Seller = Partial<Record<Total, Amount>> & {
+  sellerId: number
+  sellerName?: string
+  sellerMobile?: string
+}
+
+export type Member = Partial<Record<Total, Amount>> & {
+  customerId: number
+  /** XZ: a small decoration company; HY: a member. */
+  customerType: string
+  customerName?: string
+}
+
+export const isSellers = (one: Seller | Member): one is Seller => 'sellerId' in one
+
+/** A decoration company can have the number of a member. */
+export const personKey = (one: Seller | Member) =>
+  isSellers(one) ? one.sellerId : `${one.customerType} ${one.customerId}`
+
+/** What tells debts from repayments where people unfold into orders. PeopleList.vue shows it. */
+export interface Unfolding<Order> {
+  total: Total
+  /** The members of a customer manager, and the orders of a member. Both come in pages of six. */
+  members: (page: number, seller: Seller) => Promise<Page<Member> | undefined>
+  orders: (page: number, member: Member) => Promise<Page<Order> | undefined>
+  key: (order: Order) => string | number
+}
+
+export const unfoldedSize = 6

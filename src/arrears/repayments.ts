@@ -1,0 +1,59 @@
+import type { Amount } from '@/core/format'
+import { post, type Page } from '@/core/request'
+import { me } from '@/core/user'
+import { unfoldedSize, type Member, type Seller, type Unfolding } from './people'
+
+// What customers have repaid.
+
+export interface Repayment {
+  orderNumber: string
+  repaymentTime?: string
+  customerName?: string
+  repaymentMoney: Amount
+}
+
+/** One of a member's. */
+export type MemberRepayment = Omit<Repayment, 'customerName'> & { id: number }
+
+/** One in full. */
+export interface RepaymentDetail extends Repayment {
+  /** How it was paid, in words. */
+  repaymentType?: string
+  repaymentNumber?: string
+  customerPhone?: string
+}
+
+const ask = <Row>(list: string, fields: object) =>
+  post<Page<Row> | undefined>(`/app/seller/arrearsAudit/${list}`, fields)
+
+/** A month like "2026-03"; to the server each has 31 days. */
+const within = (month: string) => ({ startTime: `${month}-01`, endTime: `${month}-31` })
+
+/** Those of a month, or all; those of members, and those by customer manager. */
+export const findRepayments = (page: number, month?: string) =>
+  ask<Repayment>('repayment/list', {
+    userID: me().userId,
+    identityType: me().identityType,
+    page,
+    size: 10,
+    ...(month && within(month)),
+  })
+export const findMembers = (page: number, month: string) =>
+  ask<Member>('seller/repayment/list', { ...me(), page, size: 10, ...within(month) })
+export const findSellers = (page: number, month: string) =>
+  ask<Seller>('supervisor/repayment/list', { ...me(), page, size: 10, ...within(month) })
+
+export const unfoldedRepayments = (month: string): Unfolding<MemberRepayment> => ({
+  total: 'repaymentMoney',
+  members: (page, { sellerId: userId }) =>
+    ask('seller/repayment/list', { ...me(), userId, ...within(month), page, size: unfoldedSize }),
+  orders: (page, { customerId, customerType }) =>
+    ask('seller/repaymentOrder/list', {
+      customerId,
+      customerType,
+      ...within(month),
+      page,
+      size: unfoldedSize,
+    }),
+  key: ({ id }) => id,
+})
