@@ -3,11 +3,11 @@ import type { ArtPaintOrder, DispatchKind } from '../../src/artpaint/order'
 import type { Bill, OrderDetail } from '../../src/orders/detail/order-detail'
 import { sum } from '../company/catalogue'
 import { companyOf, cities, storeOf } from '../company/company'
-import { allCustomers } from '../company/customer-search'
 import { companyOfManager } from '../company/decoration-companies'
 import { artLines } from '../company/effects'
 import type { Order } from '../orders/order'
 import { personOf } from '../company/people'
+import { findPerson } from '../customers/book'
 import { artWorkers, dispatchers } from '../company/workers'
 import { momentText, refuse, type Area, type Call, type Session, type World } from '../world'
 import { priceOfRepair, repairs, repairTexts } from './repair-records'
@@ -32,7 +32,7 @@ export function sellerOf(world: World, { creator }: ArtOrder) {
 export function customerOf(world: World, { customer: { userId, identityType } }: Pick<ArtOrder, 'customer'>) {
   const firm = identityType === 2 ? companyOfManager(world, userId) : undefined
   const manager = firm?.employeeVOList.find(({ id }) => id === userId)
-  const one = allCustomers(world).find(({ cusId }) => cusId === userId)
+  const one = findPerson(world, userId)
   const cusType = firm
     ? firm.fitCompayType === 'MONTHLY'
       ? 'DZ'

@@ -1,9 +1,9 @@
 import type { ListedOrder } from '../../src/artpaint/order-card'
 import type { ArtOrderStatus, DispatchKind } from '../../src/artpaint/order'
 import { storeOf } from '../company/company'
-import { customerManager } from '../company/customer-search'
 import { addressOf } from '../orders/records'
 import { callerOf } from '../company/people'
+import { findPerson, sellerOf as managerOf } from '../customers/book'
 import { platesOf } from '../proofing/records'
 import { artWorkers } from '../company/workers'
 import { dayText, pageOf, refuse, type Area, type Call, type World } from '../world'
@@ -32,8 +32,10 @@ const dayOf = (milliseconds?: number) => (milliseconds ? dayText(milliseconds) :
 export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOrder {
   const { customer, lines, records } = order
   const isMember = customer.identityType === 6
-  const isElsewhere = isMember && customerManager.storeId !== order.storeId
-  const isOthers = isMember && customerManager.empId !== sellerOf(world, order)?.userId
+  const member = isMember ? findPerson(world, customer.userId) : undefined
+  const manager = member && managerOf(world, member)
+  const isElsewhere = manager?.storeId !== order.storeId
+  const isOthers = manager?.empId !== sellerOf(world, order)?.userId
   const last = (kinds: DispatchKind[]) => records.find(({ fwDispatchType }) => kinds.includes(fwDispatchType))
   const inspection = last(inspections)
   const work = last(works)
@@ -49,11 +51,10 @@ export function listedOrder({ world, session }: Call, order: ArtOrder): ListedOr
     estimateConstructTime: dayOf(work?.finish),
     actualStartConstructTime: dayOf(done?.constructTime),
     actualConstructTime: dayOf(done?.finish),
-    gstoreName: isElsewhere ? storeOf(customerManager.storeId)!.name : undefined,
-    gempName: isOthers ? customerManager.empName : undefined,
-    gempNamePhone: isOthers ? customerManager.empPhone : undefined,
-    ascriptionSeller:
-      session.identityType === 0 && isMember ? customerManager.empId === session.userId : undefined,
+    gstoreName: isElsewhere ? manager?.storeName : undefined,
+    gempName: isOthers ? manager?.name : undefined,
+    gempNamePhone: isOthers ? manager?.mobile : undefined,
+    ascriptionSeller: session.identityType === 0 && isMember ? manager?.empId === session.userId : undefined,
     constructors: workersOf(order)
       .map(({ name, mobile }) => `${name}/${mobile}`)
       .join(),

@@ -8,10 +8,10 @@ import { findGoods, goodsFields, types, yuan } from '../company/catalogue'
 import { coinsOf } from '../loyalty/coins'
 import { storeOf } from '../company/company'
 import { buyerOf, countCoupons, couponsOf } from '../loyalty/coupons'
-import { allCustomers } from '../company/customer-search'
 import { companyOfManager } from '../company/decoration-companies'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
 import { callerOf } from '../company/people'
+import { findPerson } from '../customers/book'
 import { depositMoney, discountOf } from '../goods/promotions'
 import { receiptsOf } from '../wallet/receipts'
 import { refuse, type Area, type Call, type Session, type World } from '../world'
@@ -88,10 +88,9 @@ export const costOf = (lines: PricedLine[]) =>
 
 /** The customer for whom store staff order, as the order's prices and people depend on him. */
 function customerOf(world: World, { customerId }: Entry) {
-  const customers = allCustomers(world)
-  const customer = customers.find(({ cusId }) => cusId === Number(customerId))
+  const customer = findPerson(world, customerId)
   if (customer?.customerType !== 'RETAIL') return { customerType: 'MEMBER' }
-  const designer = customers.find(({ cusId }) => cusId === customer.broughtBy)
+  const designer = findPerson(world, customer.broughtBy)
   return {
     customerType: 'RETAIL',
     designerId: designer?.cusId,

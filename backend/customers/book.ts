@@ -123,8 +123,14 @@ export function findCustomer(world: World, cusId?: number | string, kind = '') {
   )
 }
 
+/** Members and retail customers. */
+export const persons = (world: World) => book(world).filter(one => !isFirm(one))
+
+export const findPerson = (world: World, id?: number | string) =>
+  persons(world).find(({ cusId }) => cusId === Number(id))
+
 export const findByPhone = (world: World, phone?: string) =>
-  book(world).find(one => !isFirm(one) && one.mobile === phone)
+  persons(world).find(({ mobile }) => mobile === phone)
 
 /** Staff can't register a number that the company knows, be it a colleague's. */
 export const checkIsNew = (world: World, phone?: string) =>

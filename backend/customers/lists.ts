@@ -3,10 +3,10 @@ import { findGoods } from '../company/catalogue'
 import { callerOf } from '../company/people'
 import { sellers } from '../company/sellers'
 import { pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
-import { book, isFirm, sellerOf, standingOf, type BookedCustomer } from './book'
+import { book, persons, sellerOf, standingOf, type BookedCustomer } from './book'
 import { gradeOf, isWithin, purchasesOf } from './purchases'
 
-// The customers of a seller, and those who wait for one.
+// The customers of a seller, those who wait for one, and all for whom staff can order.
 
 type Wanted = (customer: BookedCustomer, world: World) => boolean
 
@@ -54,8 +54,8 @@ function sellersFor(call: Call) {
   return colleagues.filter(empId => empId === Number(fields.sellerId))
 }
 
-const isFound = ({ name, mobile, cusLabel = '' }: BookedCustomer, keywords = '') =>
-  [name, mobile, cusLabel].some(text => text.includes(keywords))
+const isFound = ({ name, mobile }: BookedCustomer, keywords = '') =>
+  [name, mobile].some(text => text.includes(keywords))
 
 const rowOf = (world: World, customer: BookedCustomer) => {
   const { levelName } = standingOf(world, customer)
@@ -80,7 +80,8 @@ export const main: Area = server => {
     const own = sellersFor(call)
     const found = book(world)
       .filter(({ empId }) => empId && own.includes(empId))
-      .filter(one => isFound(one, fields.keywords) && isInTab(one, world) && hasBought(world, one, fields))
+      .filter(one => isFound(one, fields.keywords) || one.cusLabel?.includes(fields.keywords!))
+      .filter(one => isInTab(one, world) && hasBought(world, one, fields))
       .toSorted((one, other) => (other.createTime! > one.createTime! ? 1 : -1))
       .map(one => rowOf(world, one))
     // The book counts its customers by itself, and needs all of them.
@@ -93,9 +94,33 @@ export const main: Area = server => {
     '/app/user/getCustomersListByKeywords',
     { fields: [...who, 'keywords'] },
     ({ world, session, fields: { keywords } }) =>
-      book(world)
-        .filter(one => !isFirm(one) && (!one.empId || (keywords && one.empId === session.userId)))
-        .filter(one => isFound({ ...one, cusLabel: '' }, keywords))
+      persons(world)
+        .filter(({ empId }) => !empId || (keywords && empId === session.userId))
+        .filter(one => isFound(one, keywords))
         .map(one => rowOf(world, one)),
+  )
+
+  server.route(
+    '/app/user/search/customer',
+    { fields: [...who, 'keywords', 'orderType?'] },
+    ({ world, fields: { keywords } }) =>
+      persons(world)
+        .filter(one => isFound(one, keywords))
+        .map(customer => {
+          const { cusId, name, mobile, customerType, memberType } = customer
+          const seller = sellerOf(world, customer)
+          return {
+            cusId,
+            cusName: name,
+            cusPhone: mobile,
+            /** The price rank of special-supply members stands in its place. */
+            customerType: memberType === 'ZG' ? 'A' : customerType,
+            empId: seller?.empId,
+            empName: seller?.name,
+            empPhone: seller?.mobile,
+            storeId: seller?.storeId,
+            storeName: seller?.storeName,
+          }
+        }),
   )
 }

@@ -1,8 +1,10 @@
-import { checkCode } from '../login/sign-in'
+import { isStoreStaff } from '../cart/material-list'
+import { sellers } from '../company/sellers'
+import { checkCode, sendCode } from '../login/sign-in'
 import { refuse, type Area, type Call } from '../world'
 import { addCustomer, changeCustomer, checkIsNew, findCustomer, type BookedCustomer } from './book'
 
-// Sellers register customers, change them, and claim those who have registered by themselves.
+// Staff register customers, change them, and claim those who have registered by themselves.
 
 /** What the form says of a customer. */
 function enteredIn({ fields, session }: Call) {
@@ -23,6 +25,25 @@ function enteredIn({ fields, session }: Call) {
 }
 
 export const main: Area = server => {
+  server.route('/app/sms/verifyCode/send/third', { fields: ['mobile'] }, ({ world, fields }) =>
+    sendCode(world, fields.mobile!),
+  )
+
+  // While an order is entered its customer can be added; the app names him in it.
+  server.route(
+    '/app/user/add/customer/sjs',
+    { fields: ['userId', 'identityType', 'name', 'mobile', 'empMobile', 'customerType'] },
+    ({ world, session, fields }) => {
+      const { name = '', mobile = '', empMobile } = fields
+      const { customerType } = fields as unknown as Pick<BookedCustomer, 'customerType'>
+      checkIsNew(world, mobile)
+      const seller = sellers(world).find(one => one.mobile === empMobile)
+      const empId = seller?.empId ?? (isStoreStaff(session) ? session.userId : undefined)
+      const { cusId } = addCustomer(world, { name, mobile, customerType, empId })
+      return { cusId, name, mobile, customerType }
+    },
+  )
+
   const person = ['userId', 'identityType', 'name', 'mobile', 'customerType', 'sex', 'IDNumber', 'birthday?']
   const form = [...person, 'profession', 'professionDesc', 'onlineRebate', 'mobileCode?']
 

@@ -6,11 +6,11 @@ import type {
   State,
 } from '../../src/loyalty/product-coupons/coupons'
 import { findGoods, goodsFields, sum } from '../company/catalogue'
-import { allCustomers } from '../company/customer-search'
 import { companyOfManager, decorationCompanies } from '../company/decoration-companies'
 import { isStoreStaff, linesOfCoupon } from '../cart/material-list'
 import type { Order } from '../orders/order'
 import { callerOf } from '../company/people'
+import { findPerson } from '../customers/book'
 import { records, refuse, timeText, type Area, type Call, type Session, type World } from '../world'
 
 // Product coupons: each stands for some units of one kind of goods, which are picked up by orders.
@@ -100,7 +100,7 @@ export function customerOf({ world, session }: Call, { kind, id }: Holder): Coup
   const customer =
     kind === 'COMPANY'
       ? { name: company?.storeName, mobile: company?.employeeVOList[0]?.mobile }
-      : allCustomers(world).find(({ cusId }) => cusId === id)
+      : findPerson(world, id)
   const ascriptionSeller = !isStoreStaff(session) || session.userId === 100
   return { cusId: id, type: kind, name: customer?.name, mobile: customer?.mobile, ascriptionSeller }
 }

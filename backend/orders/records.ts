@@ -5,9 +5,9 @@ import { fundsOf } from '../wallet/balances'
 import { workBill } from '../artpaint/detail'
 import { isEarmarked } from '../company/activities'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
-import { allCustomers } from '../company/customer-search'
 import { companyOfManager } from '../company/decoration-companies'
 import { personOf, type Person } from '../company/people'
+import { findPerson } from '../customers/book'
 import { receiptsOf } from '../wallet/receipts'
 import type { Session, World } from '../world'
 import { payTimeLeft } from './orders'
@@ -19,9 +19,7 @@ import type { Order } from './order'
 export function namedPerson(world: World, { userId, identityType }: Session) {
   const known = personOf(world, { userId, identityType })?.user
   const company = identityType === 2 ? companyOfManager(world, userId) : undefined
-  const found =
-    company?.employeeVOList.find(({ id }) => id === userId) ??
-    allCustomers(world).find(({ cusId }) => cusId === userId)
+  const found = company?.employeeVOList.find(({ id }) => id === userId) ?? findPerson(world, userId)
   return {
     name: known?.name ?? found?.name,
     mobile: known?.mobile ?? found?.mobile,
