@@ -32,14 +32,19 @@ test('the second of two quick taps never hits what has just come under the finge
       requestAnimationFrame(() => requestAnimationFrame(time => (drawn = time)))
       button.onclick = ({ timeStamp }) => {
         taps.push({ hit: name, seen: timeStamp - drawn, time: timeStamp })
-        if (name === 'first') setTimeout(() => show('second'), wait)
+        if (name !== 'first') return
+        if (works)
+          frame.insertAdjacentHTML('beforeend', '<div class="waiting" style="position: fixed; inset: 0">')
+        setTimeout(() => show('second'), wait)
       }
     }
     let wait = 0
+    let works = false
     Object.assign(window, {
       taps,
-      begin: (delay: number) => {
+      begin: (delay: number, isWork: boolean) => {
         wait = delay
+        works = isWork
         taps.length = 0
         show('first')
       },
@@ -47,18 +52,25 @@ test('the second of two quick taps never hits what has just come under the finge
     document.body.append(frame)
   })
   const hits = () => page.evaluate(() => (window as unknown as { taps: Tap[] }).taps)
-  const begin = (delay: number) =>
-    page.evaluate(wait => (window as unknown as { begin: (wait: number) => void }).begin(wait), delay)
+  const begin = (delay: number, isWork = false) =>
+    page.evaluate(
+      ([wait, works]) =>
+        (window as unknown as { begin: (wait: number, works: boolean) => void }).begin(wait, works),
+      [delay, isWork] as const,
+    )
 
-  for (const [rate, delay, gap] of [
+  // While the app works it is covered; what it has done takes longer to read.
+  for (const [rate, delay, gap, isWork = false] of [
     [1, 0, 100],
     [1, 0, 700],
     [1, 500, 700],
     [4, 0, 300],
     [4, 500, 700],
-  ] as const) {
+    [1, 100, 900, true],
+    [4, 300, 1100, true],
+  ] as [rate: number, delay: number, gap: number, isWork?: boolean][]) {
     await slowDown(page, rate)
-    await begin(delay)
+    await begin(delay, isWork)
     await page.waitForTimeout(800)
     await page.mouse.click(100, 230)
     await page.waitForTimeout(gap)
@@ -66,7 +78,7 @@ test('the second of two quick taps never hits what has just come under the finge
     const [first, second] = await hits()
     if (!second) continue
     const text = `${delay} ms, ${gap} ms, slowed ${rate} times`
-    expect(second.seen, text).toBeGreaterThan(450)
+    expect(second.seen, text).toBeGreaterThan(isWork ? 950 : 450)
     expect(second.time - first!.time, text).toBeGreaterThan(740)
   }
 

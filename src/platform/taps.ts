@@ -4,6 +4,8 @@
 const reach = 32
 /** So long, in milliseconds, something lies in a place before a tap there is meant for it. */
 const settling = 500
+/** So long, where the waiting indicator lay before: the user reads what was done before he means the next step. */
+const reading = 1000
 /** So soon after the last tap the next one is the rest of it, even if a quick answer has changed what lies there. */
 const haste = 750
 /** So long after a tap its place is watched. */
@@ -32,18 +34,25 @@ let last: Tap | undefined
 /** What lies where the last tap was, and since when the user can see it: 0 for what was there at that tap. */
 let lying = thingOf(null)
 let since = 0
+/** Whether it has come out from under the waiting indicator. */
+let wasCovered = false
 let isWatching = false
 
-function follow(now: number) {
-  isWatching = last !== undefined && now - last.time < watching
-  if (!isWatching) return
-  const found = thingOf(document.elementFromPoint(last!.x, last!.y))
+function look({ x, y }: Tap, now: number) {
+  const found = thingOf(document.elementFromPoint(x, y))
   if (found.element !== lying.element || found.turn !== lying.turn) {
+    wasCovered = Boolean(lying.element?.matches('.waiting'))
     lying = found
     since = Infinity
   }
   // This frame has yet to be drawn: the next one begins when the user has seen it.
   else if (since === Infinity) since = now
+}
+
+function follow(now: number) {
+  isWatching = last !== undefined && now - last.time < watching
+  if (!isWatching) return
+  look(last!, now)
   requestAnimationFrame(follow)
 }
 
@@ -52,7 +61,7 @@ const isLate = ({ x, y, time }: Tap) =>
   last !== undefined &&
   since > 0 &&
   Math.hypot(x - last.x, y - last.y) < reach &&
-  (time - since < settling || time - last.time < haste)
+  (time - since < (wasCovered ? reading : settling) || time - last.time < haste)
 
 function take(event: MouseEvent) {
   const { clientX: x, clientY: y, timeStamp: time, target } = event
@@ -60,6 +69,8 @@ function take(event: MouseEvent) {
   if (!event.isTrusted || !event.detail || !(target instanceof Element)) return
   if (target.closest(quick)) return void (last = undefined)
   const tap = { x, y, time }
+  // It may have changed since the last frame.
+  if (last && isWatching) look(last, time)
   if (isLate(tap)) {
     event.preventDefault()
     event.stopImmediatePropagation()
