@@ -14,7 +14,7 @@ import { shareForPayment } from './pay-for-me'
 import { amountOf, type Balance, type OrderWay } from './order-rows'
 import type { Payable, PayOutcome, PaySurface } from './payable'
 import { usableAccounts } from './receipts'
-import { payAtOnce, usePayment, type Payment } from './use-payment'
+import { payAtOnce, payOnce, usePayment, type Payment } from './use-payment'
 
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
 
@@ -37,8 +37,10 @@ export function useOrderPayment(
   const fields = { ...me(), orderNumber }
   const start = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
   /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
-  const run = (payment: Payment<'onDelivery'>) =>
-    start(() => payment().finally(() => changed('order', orderNumber)))
+  const run = (payment: Payment<'onDelivery'>, way?: OrderWay) => {
+    const due = `${orderNumber} ${amount.value}`
+    return start(() => payOnce(due, way, payment).finally(() => changed('order', orderNumber)))
+  }
 
   const payFrom = (payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
@@ -91,7 +93,7 @@ export function useOrderPayment(
   return {
     amount,
     pay(way: OrderWay) {
-      if (isOnline(way)) void run(() => payOrderOnline(orderNumber, amount.value, way))
+      if (isOnline(way)) void run(() => payOrderOnline(orderNumber, amount.value, way), way)
       else void (hasSteps(way) ? steps[way]() : payFrom(way))
     },
   }

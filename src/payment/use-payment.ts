@@ -1,7 +1,8 @@
-import type { PaymentEnd } from '@/core/online-payment'
+import { isOnline, type PaymentEnd } from '@/core/online-payment'
 import { send, TransportFailure } from '@/core/request'
 import { mayHaveHappened, useAction } from '@/core/work'
 import { alert } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 
 export type Payment<End extends string = never> = () => Promise<PaymentEnd | End>
@@ -18,7 +19,7 @@ export function usePayment<End extends string = never>(
   const { run } = useAction(async (payment: Payment<End>) => {
     const end = await payment().catch(orUnanswered)
     if (end === 'unanswered') await alert(warning)
-    if (end !== 'unpaid' && !view.ended) ended(end)
+    if (end !== 'unpaid' && !view.ended) await ended(end)
   })
   return run
 }
@@ -26,6 +27,33 @@ export function usePayment<End extends string = never>(
 function orUnanswered(error: unknown) {
   if (error instanceof TransportFailure && error.kind === 'timeout') return 'unanswered' as const
   throw error
+}
+
+const stored = 'paidOnline'
+const day = 24 * 3600_000
+/** What was paid in another app, and when. A notice that has not come within a day will not come. */
+const paidOnline = () =>
+  Object.entries(store.json<Record<string, number>>(stored) ?? {}).filter(
+    ([, time]) => Date.now() - time < day,
+  )
+
+/**
+ * Another app reports a payment to the back-end by itself, perhaps late: until the record shows it, the same is not paid
+ * again in any way. `what` names the record and what it says is due, or was paid.
+ */
+export async function payOnce<End extends string = never>(
+  what: string,
+  way: string | undefined,
+  payment: Payment<End>,
+): Promise<PaymentEnd | End> {
+  if (paidOnline().some(([paid]) => paid === what)) {
+    void alert('您已支付成功，正在等待支付渠道确认，请勿重复支付，稍后刷新即可查看！')
+    return 'unpaid'
+  }
+  const end = await payment()
+  if (end === 'paid' && way && isOnline(way))
+    store.setJson(stored, Object.fromEntries([...paidOnline(), [what, Date.now()]]))
+  return end
 }
 
 /** Pays by a single request: from money that the company holds, or the driver will collect it. */

@@ -7,6 +7,7 @@ import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
 import { questions, type Outcome } from '@/platform/dialogs'
+import * as simulated from '@/platform/simulated'
 import { closeView } from '@/platform/views'
 import type { LineWork } from '../work-form'
 import { waysToPay } from './payment'
@@ -221,6 +222,28 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
     [200, 'CANCELED'],
     [200, 'UNPAID'],
   ])
+})
+
+test('what was paid on another phone, or waits for its channel, is not paid again', async () => {
+  const { openRepair, repairIn, sent } = await start()
+  const repair = repairIn('SUBMIT')
+  const { screen, tap, read } = await openRepair('seller', repair)
+  await tap('微信')
+  repair.payments.push({ payType: 'WECHAT', amount: 100, time: 0 })
+  expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
+  await screen.findByText('已付：¥100')
+
+  vi.spyOn(simulated, 'pay').mockResolvedValue({ outcome: 'paid' })
+  expect(await read('去支付')).toBe('支付成功')
+  await tap('客户经理预存款')
+  await tap('去支付')
+  expect(await readAlert()).toMatch('请勿重复支付')
+  expect(sent('/app/artLacquer/repairPayCredit')).toEqual([])
+  // The notice has come: what is left can be paid.
+  repair.payments.push({ payType: 'WECHAT', amount: 50, time: 0 })
+  expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
+  await screen.findByText('已付：¥150')
+  expect(await read('去支付')).toBe('支付成功')
 })
 
 test('too much that was paid for finished work comes back through finance', async () => {
