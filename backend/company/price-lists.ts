@@ -1,10 +1,18 @@
-import type { StoreType } from '../../src/core/user'
+import type { StoreType, User } from '../../src/core/user'
 import { refuse, type Area } from '../world'
 import { companies, storeOf, stores } from './company'
 import { callerOf } from './people'
 
 /** Franchise stores hand out goods by themselves, and one of the company's own. */
 const keepsBooks = (id: number, type: StoreType) => type !== 'ZY' || id === 300
+
+/** Region managers, and who works for the whole company, see all branches of their city, everybody else his own. */
+export function companiesInChargeOf(user: User) {
+  const seesCity = user.postType === 'FUNCTIONAL_POSITION' || user.postType === 'MANAGEMENT_POST'
+  return companies.filter(({ number, cityId }) =>
+    seesCity ? cityId === user.cityId : number === user.number,
+  )
+}
 
 /** The stores and decoration companies whose price lists staff may look at. */
 export const main: Area = server =>
@@ -13,12 +21,7 @@ export const main: Area = server =>
     { fields: ['userId', 'identityType', 'visitType', 'structureNumber?', 'storeId?'] },
     call => {
       const { visitType, structureNumber, storeId = '' } = call.fields
-      const { user } = callerOf(call)
-      // Region managers, and who works for the whole company, see all branches of their city, everybody else his own.
-      const seesCity = user.postType === 'FUNCTIONAL_POSITION' || user.postType === 'MANAGEMENT_POST'
-      const inCharge = companies.filter(({ number, cityId }) =>
-        seesCity ? cityId === user.cityId : number === user.number,
-      )
+      const inCharge = companiesInChargeOf(callerOf(call).user)
       if (visitType === 'init')
         return {
           structureNameList: inCharge.map(({ number, name }) => ({ number, structureName: name })),

@@ -1,14 +1,188 @@
-import { records, type Area } from '../world'
+import type { MemberType, VisitTarget } from '../../src/visits/targets'
+import { isOnSpot, type Visit } from '../../src/visits/visit'
+import { callerOf } from '../company/people'
+import { book } from '../customers/book'
+import { keepUpload, pictureOf, wholeAddress } from '../drawings'
+import { byId, checkFields, momentText, pageOf, records, refuse, timeText } from '../world'
+import type { Area, Call, Fields, World } from '../world'
+import { prospects } from './prospects'
 
-/** What visits brought in, by the visit's id. */
-export const visitCounts = records(
-  () => new Map<string, { attribute4: string; attribute5: string; attribute6: string }>(),
-)
+// The visits that sales staff pay to customers, prospects and building sites.
 
-export const main: Area = server =>
-  server.route(
-    '/app/user/update/member/visit',
-    { fields: ['userId', 'identityType', 'id', 'attribute4', 'attribute5', 'attribute6'] },
-    ({ world, fields: { id, attribute4 = '', attribute5 = '', attribute6 = '' } }) =>
-      void visitCounts(world).set(id!, { attribute4, attribute5, attribute6 }),
-  )
+type Target = Required<Omit<VisitTarget, 'empId'>>
+
+interface KeptVisit extends Visit {
+  empId: number
+  target: Target
+  visitTime: string
+  createTime: string
+}
+
+/** The newest first. */
+export const visits = records((world): KeptVisit[] => {
+  const target = (cusId: number): Target => {
+    const { name: memberName, mobile: memberPhone, type } = book(world).find(one => one.cusId === cusId)!
+    return { memberId: cusId, memberType: typeOf[type], memberName, memberPhone }
+  }
+  const stranger: Target = { memberId: '', memberType: '', memberName: '罗先生', memberPhone: '13600008888' }
+  const bySeller: [target: Target, hoursAgo: number, visit: Partial<Visit>][] = [
+    [target(4001), 2, { ...spot('到店', '门店'), ...counts('零售', 2, 1, 0), remarks: '看了外墙漆' }],
+    [target(600), 5, { ...spot('工地', '客厅', '厨房'), ...counts('VIP客户', 1, 0, 3) }],
+    [target(30001), 26, { visitType: '电话', ...counts('普通客户', 0, 2, 0), remarks: '确认下月用量' }],
+    [stranger, 27, { ...spot('上门', '小区'), ...counts('新开客户', 1, 0, 0), source: 'PC' }],
+    [target(600), 75, { visitType: '微信', remarks: '发了色卡' }],
+    [target(30002), 76, { ...spot('上门', '前台'), ...counts('VIP客户', 0, 4, 1) }],
+  ]
+  const toProspects = prospects(world).flatMap(({ id, fields, creatorId, creatorName }, index) => {
+    const { memberName = '', memberPhone = '' } = fields
+    const visited: Target = { memberId: id, memberType: 'YX', memberName, memberPhone }
+    const said = { remarks: '介绍了新品', attribute1: '价格可以接受', attribute2: '带样板再访' }
+    const at = (days: number) => ({
+      ...kept(world, 9500 + index * 2 + (days > 9 ? 0 : 1), creatorId, creatorName, days * 24 + index),
+      target: visited,
+      ...said,
+    })
+    return index % 4 === 0
+      ? [
+          { ...at(3), ...spot('上门', '门头') },
+          { ...at(12), visitType: '电话' },
+        ]
+      : []
+  })
+  const own = bySeller.map(([visited, hoursAgo, visit], index) => ({
+    ...kept(world, 9100 - index, 100, '林晓', hoursAgo),
+    target: visited,
+    ...visit,
+  }))
+  return [...own, ...toProspects]
+})
+
+const typeOf: Record<'6' | '2' | '21', MemberType> = { 6: 'HY', 2: 'ZS', 21: 'DZ' }
+
+const kept = (world: World, id: number, empId: number, createName: string, hoursAgo: number) => ({
+  id,
+  empId,
+  createName,
+  source: 'APP',
+  createTime: timeText(world, hoursAgo),
+  visitTime: timeText(world, hoursAgo + 0.2),
+})
+
+const spot = (visitType: string, ...pictures: string[]) => ({
+  visitType,
+  visitPosition: '四川省成都市武侯区天府大道中段88号',
+  visitImgUrl: pictures.map(text => pictureOf('card', '7a9a6b', text)).join(),
+})
+
+const counts = (attribute3: string, ...found: [owners: number, chances: number, referrals: number]) => {
+  const [attribute4, attribute5, attribute6] = found.map(String)
+  return { attribute3, attribute4, attribute5, attribute6 }
+}
+
+/** Who is no customer is known by name and phone. */
+const keyOf = ({ memberId, memberType, memberName, memberPhone }: Partial<Target>) =>
+  memberId ? [memberType, memberId].join() : [memberName, memberPhone].join()
+
+export const visitsTo = (world: World, target: Partial<Target>) =>
+  visits(world)
+    .filter(visit => keyOf(visit.target) === keyOf(target))
+    .map(visit => ({
+      ...visit,
+      visitImgUrl: visit.visitImgUrl?.split(',').map(wholeAddress).join(),
+    }))
+
+function totals(world: World, target: Target) {
+  const all = visitsTo(world, target)
+  const lastVisitTime = all
+    .map(({ visitTime }) => visitTime)
+    .sort()
+    .at(-1)
+  return { ...target, totalVisitNumber: all.length, lastVisitTime }
+}
+
+const answers = [1, 2, 3, 4, 5, 6].map(number => `attribute${number}`)
+
+function add(call: Call) {
+  const { world, fields, files } = call
+  const path = '/app/user/add/member/visit'
+  const targets = JSON.parse(fields.clockHeaderList!) as (VisitTarget & Fields)[]
+  const details = JSON.parse(fields.clockDetailsr!) as Partial<Visit>
+  const known = ['visitTime', 'visitType', 'remarks', 'visitPosition', ...answers.map(name => `${name}?`)]
+  checkFields(path, details, known)
+  for (const target of targets)
+    checkFields(path, target, ['empId', 'memberId', 'memberType', 'memberName', 'memberPhone', 'id?'])
+  if (!targets.length || targets.some(({ memberName }) => !memberName)) refuse('请选择拜访对象！')
+  const { visitType, visitPosition, visitTime = '' } = details
+  if (!/^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(visitTime)) refuse('拜访日期错误！')
+  if (isOnSpot(visitType) !== Boolean(visitPosition && files.file)) refuse('拜访位置或照片错误！')
+  const visitImgUrl = files.file && keepUpload(world, files.file)
+  const { userId, userName = '' } = callerOf(call).user
+  for (const { memberId = '', memberType = '', memberName = '', memberPhone = '' } of targets)
+    visits(world).unshift({
+      ...kept(world, world.nextId(), userId, userName, 0),
+      ...details,
+      visitTime: `${visitTime}:00`,
+      visitImgUrl,
+      target: { memberId, memberType, memberName, memberPhone },
+    })
+}
+
+/** A line for each whom the caller has visited, or who is a prospect of the branch that he asks for. */
+function list({ world, session, fields }: Call) {
+  const { createTime: day = '', cusId, cusType, structureCode } = fields
+  const ofBranch = prospects(world).filter(one => one.fields.structureCode === structureCode)
+  const isWanted = ({ empId, createTime, target }: KeptVisit) =>
+    (structureCode
+      ? target.memberType === 'YX' && ofBranch.some(({ id }) => id === Number(target.memberId))
+      : empId === session.userId) &&
+    createTime.startsWith(day) &&
+    (!cusId || keyOf(target) === keyOf({ memberId: cusId, memberType: cusType as MemberType }))
+  const found = new Map<string, object>()
+  for (const visit of visits(world).filter(isWanted))
+    if (!found.has(keyOf(visit.target)))
+      found.set(keyOf(visit.target), {
+        id: visit.id,
+        ...totals(world, visit.target),
+        detailsrDOList: undefined,
+      })
+  return pageOf([...found.values()], fields, 'total')
+}
+
+function detail({ world, fields }: Call) {
+  const { cusId: memberId, cusName: memberName, cusPhone: memberPhone } = fields
+  const asked = { memberId, memberType: fields.cusType as MemberType, memberName, memberPhone }
+  const [first] = visits(world).filter(({ target }) => keyOf(target) === keyOf(asked))
+  return first && { ...totals(world, first.target), detailsrDOList: visitsTo(world, first.target) }
+}
+
+/** What a visit brought in can be corrected for some hours. */
+function correct({ world, fields }: Call) {
+  const visit = byId(visits(world), fields.id, '拜访记录不存在！')
+  if (visit.createTime < momentText(world.now().getTime() - 4 * 3_600_000 - 60_000))
+    refuse('超过4小时，不能更新！')
+  const { attribute4, attribute5, attribute6 } = fields
+  Object.assign(visit, { attribute4, attribute5, attribute6 })
+}
+
+/** Customers by name or phone. The phone of one was never noted. */
+const findMembers = ({ world, fields: { keywords } }: Call) =>
+  book(world)
+    .filter(({ name, mobile }) => keywords && `${name} ${mobile}`.includes(keywords))
+    .map(({ cusId, type, name, mobile }) => ({
+      cusId,
+      type: typeOf[type],
+      name,
+      mobile: cusId === 4005 ? undefined : mobile,
+    }))
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const visit = '/app/user/query/member/visit'
+  const paging = ['page', 'size', 'createTime']
+  const sent = [...who, 'clockHeaderList', 'clockDetailsr']
+  server.route('/app/user/add/member/visit', { fields: sent, takes: 'upload' }, add)
+  server.route(visit, { fields: [...who, ...paging, 'cusId?', 'cusType?', 'structureCode?'] }, list)
+  server.route(`${visit}/detailsr`, { fields: [...who, 'cusId', 'cusType', 'cusName', 'cusPhone'] }, detail)
+  server.route('/app/user/update/member/visit', { fields: [...who, 'id', ...answers.slice(3)] }, correct)
+  server.route('/app/user/query/memberInfo', { fields: [...who, 'keywords'] }, findMembers)
+}

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { visits } from '../../backend/visits/visits'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
@@ -139,14 +140,15 @@ test.each([
   [297, undefined],
 ])('store %s may leave visit counts empty: sent as %s', async (storeId, sent) => {
   await signInAs('seller', { storeId })
-  const visit = { id: 8, attribute4: '3', attribute5: '4' }
+  const { id } = visits(app.world)[0]!
+  const visit = { id, attribute4: '3', attribute5: '4' }
   const answer = askInput(view, 'visitCounts', { title: '更新信息', visit })
   await app.user.clear(await screen.findByDisplayValue('4'))
   await tap('确认')
   if (sent === undefined) return expect(toasts[0]?.text).toBe('请输入双包生意机会数！')
   expect(await answer).toEqual({ attribute4: '3', attribute5: '', attribute6: '0' })
   expect(app.sent('/app/user/update/member/visit')).toEqual([
-    { userId: '100', identityType: '0', id: '8', attribute4: '3', attribute5: sent, attribute6: '0' },
+    { userId: '100', identityType: '0', id: String(id), attribute4: '3', attribute5: sent, attribute6: '0' },
   ])
 })
 

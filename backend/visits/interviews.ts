@@ -1,0 +1,30 @@
+import { records, timeText, type Area, type Fields } from '../world'
+
+// Visits as sellers noted them before, customer by customer.
+
+const interviews = records((world): Fields[] => [
+  {
+    cusId: '600',
+    cusType: '6',
+    interviewTime: timeText(world, 50),
+    interviewType: '工地',
+    address: '武侯区天府大道200号',
+    remarks: '量了客厅',
+  },
+])
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType', 'cusId', 'cusType']
+  const noted = ['interviewTime', 'interviewType', 'address', 'remarks']
+  const path = '/app/user/customer'
+  server.route(
+    `${path}/add/interview`,
+    { fields: [...who, ...noted] },
+    ({ world, fields }) => void interviews(world).unshift(fields),
+  )
+  server.route(`${path}/query/interview`, { fields: who }, ({ world, fields: { cusId, cusType } }) =>
+    interviews(world)
+      .filter(one => one.cusId === cusId && one.cusType === cusType)
+      .map(one => Object.fromEntries(noted.map(name => [name, one[name]]))),
+  )
+}

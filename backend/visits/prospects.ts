@@ -1,0 +1,162 @@
+import type { CompanyCode } from '../../src/core/codes'
+import { dateRecord } from '../../src/core/dates'
+import { companyOf } from '../company/company'
+import { callerOf } from '../company/people'
+import { companiesInChargeOf } from '../company/price-lists'
+import { pictureOf, wholeAddress } from '../drawings'
+import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
+
+// Owners of shops whom staff want to win as customers.
+
+interface Prospect {
+  id: number
+  /** What the form holds, and the branch company. */
+  fields: Fields
+  creatorId: number
+  creatorName: string
+  /** Who follows him up, if not whoever added him. */
+  managerId?: number
+  managerName?: string
+  modifierId?: number
+  modifierName?: string
+  createTime: ReturnType<typeof dateRecord>
+  modifyTime: ReturnType<typeof dateRecord>
+}
+
+const names = [
+  '邹老板',
+  '龙姐',
+  '万师傅',
+  '汪经理',
+  '黎老板',
+  '向姐',
+  '覃老板',
+  '滕师傅',
+  '甘老板',
+  '祝姐',
+  '阮经理',
+  '卜老板',
+]
+
+/** The newest first. */
+export const prospects = records((world): Prospect[] => [
+  ...make(world, 9201, 'GZC001', 112, '蒋渠道', '贵阳西南国际建材城', 12),
+  ...make(world, 9231, 'ASC001', 111, '冯运营', '成都富森美家居', 7),
+  ...make(world, 9261, 'PCC001', 111, '冯运营', '龙泉驿建材市场', 3),
+])
+
+function make(
+  world: World,
+  firstId: number,
+  company: CompanyCode,
+  creatorId: number,
+  creatorName: string,
+  market: string,
+  count: number,
+) {
+  return names.slice(0, count).map((memberName, index): Prospect => {
+    const time = dateRecord(new Date(world.now().getTime() - (index * 40 + 3) * 3_600_000))
+    const isPhoneKnown = index !== 2
+    return {
+      id: firstId + index,
+      creatorId,
+      creatorName,
+      ...(index % 3 === 1 && { managerId: 123, managerName: '秦区域' }),
+      createTime: time,
+      modifyTime: time,
+      fields: {
+        structureCode: company,
+        structureName: companyOf(company).name,
+        memberName,
+        memberPhone: isPhoneKnown ? `1350000${firstId + index}` : '',
+        attribute1: memberName.endsWith('姐') ? '女' : '男',
+        attribute2: `${32 + index}`,
+        attribute4: index % 2 ? '否' : '是',
+        attribute6: `${3 + index}`,
+        attribute7: market,
+        attribute8: `${1 + (index % 4)}区${100 + index}号`,
+        attribute9: `${40 + index * 5}平方米`,
+        attribute11: ['Westvale', '本地品牌'][index % 2]!,
+        attribute12: index % 2 ? '杂货铺' : '专卖店',
+        attribute14: '2',
+        attribute17: pictureOf('board', '9a8a5b', '门头'),
+        attribute20: '每月一次',
+        attribute21: ['客户对公司有意向', '公司对客户有意向', '双方均有意向'][index % 3]!,
+      },
+    }
+  })
+}
+
+const formFields = [
+  'memberName',
+  'memberPhone',
+  ...Array.from({ length: 21 }, (_, at) => `attribute${at + 1}`),
+]
+
+const recordOf = ({ fields, ...prospect }: Prospect) => ({
+  ...Object.fromEntries(formFields.map(name => [name, undefined])),
+  ...fields,
+  attribute17: fields.attribute17?.split(',').map(wholeAddress).join(),
+  ...prospect,
+})
+
+/** Those of the branch companies in the caller's charge, or of one of them. */
+function visible(call: Call) {
+  const { structureCode } = call.fields
+  const branches = companiesInChargeOf(callerOf(call).user).map(({ number }) => String(number))
+  if (structureCode && !branches.includes(structureCode)) refuse('您没有查看该公司的权限')
+  const wanted = structureCode ? [structureCode] : branches
+  return prospects(call.world).filter(({ fields }) => wanted.includes(fields.structureCode!))
+}
+
+function checked({ fields }: Call) {
+  const required = ['memberName', 'attribute1', 'attribute7', 'attribute9', 'attribute11', 'attribute17']
+  if (required.some(name => !fields[name])) refuse('外部客户信息不完整！')
+  const names = [...formFields, 'structureCode', 'structureName']
+  return Object.fromEntries(names.map(name => [name, fields[name]!]))
+}
+
+function save(call: Call) {
+  const { world, fields } = call
+  const time = dateRecord(world.now())
+  const creator = { creatorId: Number(fields.creatorId), creatorName: fields.creatorName! }
+  prospects(world).unshift({
+    id: world.nextId(),
+    fields: checked(call),
+    ...creator,
+    createTime: time,
+    modifyTime: time,
+  })
+}
+
+function update(call: Call) {
+  const { world, fields } = call
+  const prospect = byId(prospects(world), fields.id, '外部客户不存在！')
+  const { userId } = callerOf(call).user
+  if ((prospect.managerId ?? prospect.creatorId) !== userId) refuse('您不能修改该外部客户！')
+  Object.assign(prospect, {
+    fields: checked(call),
+    modifierId: userId,
+    modifierName: fields.modifierName,
+    modifyTime: dateRecord(world.now()),
+  })
+}
+
+export const main: Area = server => {
+  const path = '/app/cusServeRecord/intention'
+  const who = ['userId', 'identityType']
+  const form = [...formFields, 'structureCode', 'structureName']
+  const filters = ['page', 'size', 'structureCode?', 'keywords?']
+  server.route(`${path}/list/page`, { fields: [...who, ...filters] }, call => {
+    const { keywords = '' } = call.fields
+    const found = visible(call).filter(({ fields: { memberName, memberPhone } }) =>
+      `${memberName} ${memberPhone}`.includes(keywords),
+    )
+    return pageOf(found.map(recordOf), call.fields, 'total')
+  })
+  server.route(`${path}/detail`, { fields: [...who, 'id'] }, ({ world, fields }) =>
+    recordOf(byId(prospects(world), fields.id, '外部客户不存在！')),
+  )
+  server.route(`${path}/save`, { fields: [...form, 'creatorId', 'creatorName'] }, save)
+  server.route(`${path}/update`, { fields: [...form, 'id', 'modifierId', 'modifierName'] }, update)
+}

@@ -1,0 +1,117 @@
+import type { StatusRecord } from '../../src/popups/customer/follow-up'
+import type { Visit } from '../../src/visits/visit'
+import { callerOf } from '../company/people'
+import { addCustomer } from '../customers/book'
+import { pageOf, records, refuse, timeText, type Area, type Call } from '../world'
+import { visitsTo } from './visits'
+
+// Where customers renovate, and how that goes on.
+
+interface Site {
+  cusId: number
+  /** The site's address stands in place of the customer's name. */
+  name: string
+  nickName: string
+  mobile: string
+  sellerId: number
+  sellerName: string
+  followStatus: string
+  /** The oldest first. */
+  statusDOS: StatusRecord[]
+  /** Visits from before they were noted here. */
+  earlier: Partial<Visit>[]
+}
+
+const statuses = [
+  '待基检',
+  '需求延后单',
+  '已基检未报价',
+  '已基检已报价',
+  '已签约',
+  '签约失败',
+  '订单取消',
+  '无效单',
+]
+
+const reasons = {
+  attribute1: '价格高|已选其他品牌|服务不满意',
+  attribute2: '装修计划取消|房屋出售',
+  attribute3: '电话错误|重复登记||非装修需求',
+}
+
+export const sites = records((world): Site[] =>
+  Array.from({ length: 23 }, (_, index) => {
+    const isOwn = index % 5 !== 4
+    const [sellerId, sellerName] = isOwn ? [126, '宋屿'] : [1601, '柯南风']
+    const name = `成都市金牛区交大路${183 + index * 4}号${1 + (index % 6)}栋${101 + index}`
+    const mobile = `1580000${1100 + index}`
+    const { cusId } = addCustomer(world, { name, mobile, customerType: 'MEMBER', empId: sellerId })
+    // Most are under way.
+    const followStatus = statuses[index % 3 ? index % 4 : index % 8]!
+    const change = { updateName: sellerName, updateTime: timeText(world, 30 + index * 20), followStatus }
+    const isOver = Object.keys(reasonOf).includes(followStatus)
+    const first = { ...change, updateTime: timeText(world, 300 + index * 20), followStatus: '待基检' }
+    const visit = { createName: sellerName, source: 'PC', createTime: timeText(world, 40 + index * 20) }
+    return {
+      cusId,
+      name,
+      nickName: `${'赵钱孙李周吴郑王冯陈'[index % 10]}${index % 2 ? '先生' : '女士'}`,
+      mobile,
+      sellerId,
+      sellerName,
+      followStatus,
+      statusDOS:
+        followStatus === '待基检'
+          ? []
+          : [first, { ...change, followReason: isOver ? reasonOf[followStatus] : '' }],
+      earlier: [2, 1].slice(index % 3).map(number => ({
+        ...visit,
+        id: 8000 + index * 10 + number,
+        visitTime: timeText(world, 40 + index * 20 + (2 - number) * 70),
+        visitType: number === 2 ? '工地' : '电话',
+        remarks: number === 2 ? '现场量房' : '约定上门时间',
+      })),
+    }
+  }),
+)
+
+const reasonOf: Record<string, string> = { 签约失败: '价格高', 订单取消: '房屋出售', 无效单: '电话错误' }
+
+function list(call: Call) {
+  const { world, fields } = call
+  const { followStatus = '', keywords = '' } = fields
+  const { userId, positionType = '' } = callerOf(call).user
+  const seesAll = ['YYJL', 'YYZG'].includes(positionType)
+  const found = sites(world)
+    .filter(site => seesAll || site.sellerId === userId)
+    .filter(site => followStatus.split(',').includes(site.followStatus))
+    .filter(({ name, nickName, mobile, sellerName }) =>
+      [name, nickName, mobile, seesAll ? sellerName : ''].some(text => text.includes(keywords)),
+    )
+    .map(({ earlier, ...site }) => ({
+      ...site,
+      detailsrDOS: [...visitsTo(world, { memberId: site.cusId, memberType: 'HY' }), ...earlier],
+    }))
+  return pageOf(found, fields, 'pages', 'total')
+}
+
+function changeStatus(call: Call) {
+  const { cusId, followStatus = '', followReason = '' } = call.fields
+  const site = sites(call.world).find(one => one.cusId === Number(cusId)) ?? refuse('工地不存在！')
+  if (!statuses.includes(followStatus)) refuse('状态错误！')
+  if (followStatus in reasonOf && !followReason) refuse('请选择状态变更原因！')
+  site.followStatus = followStatus
+  const updateName = callerOf(call).user.userName ?? ''
+  site.statusDOS.push({ updateName, updateTime: timeText(call.world), followStatus, followReason })
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const filters = ['page', 'size', 'followStatus', 'keywords']
+  const change = ['cusId', 'followStatus', 'followReason?']
+  server.route('/app/employee/findCustomerMap', { fields: [...who, ...filters] }, list)
+  server.route('/app/employee/updateCustomerStatus', { fields: [...who, ...change] }, changeStatus)
+  server.route('/app/parameters/getParametersInfo', { fields: ['id'] }, ({ fields }) =>
+    fields.id === '3' ? reasons : refuse('参数不存在！'),
+  )
+}
