@@ -1,5 +1,6 @@
 import type { MemberType, VisitTarget } from '../../src/visits/targets'
-import { isOnSpot, type Visit } from '../../src/visits/visit'
+import type { Visit } from '../../src/visits/visit'
+import { isOnSpot } from '../../src/visits/ways'
 import { callerOf } from '../company/people'
 import { book } from '../customers/book'
 import { keepUpload, pictureOf, wholeAddress } from '../drawings'
