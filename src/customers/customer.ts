@@ -39,6 +39,9 @@ export interface Customer {
   onlineRebate?: boolean
 }
 
+/** A company can have the number of a member. */
+export const keyOf = ({ cusId, type }: Customer) => `${type} ${cusId}`
+
 /** Kinds go through the app as numbers, too. */
 export const kindOf = (type: Kind | number | undefined) => String(type ?? '') as Kind
 

@@ -18,9 +18,6 @@ interface Question {
   page?: number
 }
 
-/** A company can have the number of a member. */
-export const keyOf = ({ cusId, type }: Customer) => `${type} ${cusId}`
-
 /** A page of customers, the newest first. */
 export async function findCustomers({ filters, page = 1, memberType = '', ...more }: Question) {
   const whose = { ...me(), storeId: store.get('storeId') ?? '', cityId: store.get('userCity') ?? '' }

@@ -97,4 +97,4 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
 }
 
 export const findByPhone = async (phone: string) =>
-  (await findMembers(phone)).find(({ cusId, mobile }) => cusId && mobile === phone)
+  (await findMembers(phone)).find(({ mobile }) => mobile === phone)
