@@ -13,6 +13,8 @@ export interface Period extends Span {
   caption: string
 }
 
+export const daysOf = ({ startTime, endTime }: Span) => `${startTime || '-'} ～ ${endTime || '至今'}`
+
 /** By these the lists are narrowed down. */
 export const listPeriods = ['本月', '1个月', '3个月', '6个月', '12个月', '休眠']
 

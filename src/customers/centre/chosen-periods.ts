@@ -1,4 +1,4 @@
-import { periodOf, type Period, type Span } from '../periods'
+import { periodOf, type Period } from '../periods'
 
 // The periods of which a seller can look at a customer's purchases.
 
@@ -21,5 +21,3 @@ export const periodsFor = (registerDate?: string): ChosenPeriod[] =>
 
 /** What a period is called where it doesn't stand above figures. */
 export const labelOf = ({ caption }: Period) => caption.replace('信息', '')
-
-export const daysOf = ({ startTime, endTime }: Span) => `${startTime || '-'} ～ ${endTime || '至今'}`

@@ -1,0 +1,24 @@
+import { computed, watch } from 'vue'
+import { useChanges } from '@/core/changes'
+import { useLoad } from '@/core/work'
+import { figuresOf, lastPurchase, type Buyer } from './figures'
+import { periodNamed, type Span } from './periods'
+
+/** What a customer bought this year, beside another period; a SalesCard.vue shows either. */
+export function usePurchases(buyer: () => Buyer, period: () => Span) {
+  const fallback = '获取购买信息失败！'
+  const thisYear = useLoad(() => figuresOf(buyer(), periodNamed('今年')), { fallback })
+  const other = useLoad(() => figuresOf(buyer(), period()), { fallback })
+
+  // The figures of one period don't stand under the name of the next.
+  watch(period, () => {
+    other.data.value = undefined
+    void other.load()
+  })
+
+  const load = () => Promise.all([thisYear.load(), other.load()])
+  useChanges(['order', 'return'], load)
+
+  const known = computed(() => [thisYear.data.value, other.data.value])
+  return { thisYear, other, known, last: computed(() => lastPurchase(known.value)), load }
+}
