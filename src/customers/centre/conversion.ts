@@ -5,8 +5,9 @@ import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { isFirm, isOfRetailUnit, type Customer, type Kind } from '../customer'
+import { isFirm, isOfRetailUnit, type Customer } from '../customer'
 import type { CustomerRecord } from '../record'
+import type { CentreRecord } from './centre-record'
 import type { Shown } from './version'
 
 // Who buys without being a member can become one.
@@ -16,23 +17,15 @@ export function mayBecomeMember({ customerType }: CustomerRecord, { version, kin
   return version === 'older' || (kind !== '2' && !isOfRetailUnit())
 }
 
-interface Converted {
-  cusId: Customer['cusId']
-  kind: Kind
-  record: CustomerRecord
-  /** His row of the book; who has no account in it proves his phone. */
-  row?: Customer
-}
-
-/** Makes a customer a member once the user has confirmed it. */
-export function useConversion() {
+/** Makes a customer a member once the user has confirmed it. Who has a `row` in the book, and no account, proves his phone. */
+export function useConversion(row?: Customer) {
   const view = useView()
   return useAction(
-    async ({ cusId, kind, record: { name = '', mobile = '' }, row }: Converted) => {
+    async ({ cusId, cusType, name = '', mobile = '' }: CentreRecord) => {
       const needsCode = row && !row.acctId
       const answer = await askInput(view, 'membership', { name, mobile, needsCode })
       if (!answer) return
-      const identityType = isFirm(kind) ? identities.projectManager : identities.member
+      const identityType = isFirm(cusType) ? identities.projectManager : identities.member
       await post('/app/customer/update/type', {
         userId: cusId,
         identityType,

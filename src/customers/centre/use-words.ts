@@ -3,7 +3,8 @@ import { changed } from '@/core/changes'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
-import { codeOfKind, type Customer, type Kind } from '../customer'
+import { codeOfKind, type Customer } from '../customer'
+import type { CentreRecord } from './centre-record'
 
 interface Options {
   cusId: Customer['cusId']
@@ -76,8 +77,11 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
 }
 
 /** Sends what the stores note of a customer. */
-export const note = (
-  path: `/app/user/customer/update/${'label' | 'profession'}`,
-  { cusId, kind }: { cusId: Customer['cusId']; kind: Kind },
-  fields: object,
-) => post(path, { ...me(), cusId, cusType: codeOfKind(kind), isAppSource: true, ...fields })
+export const note = (what: 'label' | 'profession', { cusId, cusType }: CentreRecord, fields: object) =>
+  post(`/app/user/customer/update/${what}`, {
+    ...me(),
+    cusId,
+    cusType: codeOfKind(cusType),
+    isAppSource: true,
+    ...fields,
+  })
