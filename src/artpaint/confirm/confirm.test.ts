@@ -291,8 +291,10 @@ test('the whole first payment, with another coupon and another rebate for the de
   expect(toasts[0]?.text).toBe('付款金额不能大于¥5244.00,请重新输入!')
   await user.clear(field('payment'))
   await type('payment', '5244')
+  await type('designerRebate', '.')
   await tap('财务代付款')
   expect(toasts[0]?.text).toBe('请输入返佣比例(不返佣请输入0)！')
+  await user.clear(field('designerRebate'))
   await type('designerRebate', '12.5')
   await tap('财务代付款')
   await inView('orderSuccess')
@@ -304,6 +306,10 @@ test('a firm’s cash rebate pays a part of its first payment', async () => {
   const one = await openLater('seller', '付首款', order => isFirst(order) && isFirms(order))
   const { tap, type, user, field, order, world } = one
   await type('payment', '2000')
+  await type('cashRebate', '.')
+  await tap('财务代付款')
+  expect(await readAlert()).toBe('请输入正确的现金返利金额！')
+  await user.clear(field('cashRebate'))
   await type('cashRebate', '461')
   await tap('财务代付款')
   expect(await readAlert()).toBe('不能大于当前项的最大额度')
@@ -313,6 +319,19 @@ test('a firm’s cash rebate pays a part of its first payment', async () => {
   await inView('orderSuccess')
   expect(order.payments.at(-1)).toMatchObject({ total: 2000, amountPayable: 1540 })
   expect(balanceOf(world, 'rebate 30001')).toBe(0)
+})
+
+test('a step that costs more by now is settled anew once it was refused', async () => {
+  const { tap, step, user, order } = await openLater('head', '付尾款', isTail)
+  order.surcharges.push({ companyFlag: 'MV', surchargeType: 'OTHER', totalPrice: 100 })
+  await tap('去支付')
+  expect(await readAlert()).toMatch('请重新确认订单')
+  await step.findByText('¥100.00')
+  await tap('去支付')
+  await tap('支付宝')
+  await user.click(await screen.findByText('支付成功'))
+  await inView('orderSuccess')
+  expect(order.status).toBe('FINISHED')
 })
 
 const isPaidWhole = ({ payments }: ArtOrder) => payments[0]!.total === 5904

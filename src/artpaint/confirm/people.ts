@@ -1,4 +1,4 @@
-import { roundTo, times } from '@/core/format'
+import { isAmount, roundTo, times } from '@/core/format'
 import {
   askWhetherToChoose,
   needsServiceManager,
@@ -104,7 +104,7 @@ const hasDesigner = ({ designer, settlement, kind }: Step) =>
 export function rebateProblem(step: Step) {
   if (!givesRebate(step)) return undefined
   if (step.designerRebate && !hasDesigner(step)) return { text: '请选择设计师！！！' }
-  if (!step.designerRebate && hasDesigner(step))
+  if (!isAmount(step.designerRebate, { min: 0 }) && hasDesigner(step))
     return { text: '请输入返佣比例(不返佣请输入0)！', field: 'designerRebate' }
   return undefined
 }

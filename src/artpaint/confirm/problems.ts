@@ -1,6 +1,6 @@
 import { money } from '@/buying/lines'
 import { needsSalesNumber } from '@/checkout/submission/problems'
-import { sum, yuan } from '@/core/format'
+import { isAmount, sum, yuan } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { dueOf } from './amounts'
 import { rebateProblem } from './people'
@@ -35,7 +35,7 @@ function paymentProblem(step: Step): Problem | undefined {
   const paid = sum([step.payment])
   const tell = (text: string) => ({ text, field: 'payment' })
   if (!isOpen) return undefined
-  if (!step.payment) return tell('请输入付款金额!')
+  if (!isAmount(step.payment, { min: 0 })) return tell('请输入付款金额!')
   if (paid < least) return tell(`付款金额不能小于${yuan(least, money)},请重新输入!`)
   return paid > most ? tell(`付款金额不能大于${yuan(most, money)},请重新输入!`) : undefined
 }
@@ -59,6 +59,7 @@ function cashRebateProblem(step: Step): Problem | undefined {
   const rebate = sum([step.cashRebate])
   const { amount, subtotal, isOpen } = dueOf(step)
   const tell = (text: string) => ({ text, field: 'cashRebate', isAlert: true })
+  if (step.cashRebate && !isAmount(step.cashRebate, { min: 0 })) return tell('请输入正确的现金返利金额！')
   if (!rebate) return undefined
   if (rebate > sum([step.settlement.maxSubvention])) return tell('不能大于当前项的最大额度')
   const isWaiting = isOpen && !step.payment

@@ -44,8 +44,8 @@ export async function settle(step: Step) {
   if (isLater(step)) {
     step.settlement = await settleLater(step)
     const { chooseCashCouponList: used = [] } = step.settlement
-    step.coupons.chosen = unique(used.map(({ id }) => id))
-    step.designerRebate = grantedRebate(step)
+    Object.assign(step.coupons, { chosen: unique(used.map(({ id }) => id)), counted: undefined })
+    step.designerRebate ||= grantedRebate(step)
   } else {
     const budget = budgetOf(step)
     if (designCount(step.lines)) step.fee = feeLine(await feeGoods(budget), step.lines)

@@ -20,6 +20,7 @@ import { isCreditForNothing, leavesPayments, needsNoPayment, payerOf, paymentMet
 import { hasSeller } from './people'
 import { findProblem, type Problem } from './problems'
 import { creationOf, refundOf, type Submission } from './request'
+import { settle } from './settlement'
 import { customerIdOf, isNew, type Step } from './step'
 
 /** What the server answers to a new payment. `isPayUp` is false when it waits for its money. */
@@ -71,13 +72,19 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     return false
   }
 
+  /** The user reads why the step was refused: the order may cost something else by now. */
+  const { run: settleAnew } = useAction(async (reason: string) => {
+    await view.still(alert(reason))
+    await settle(step)
+  })
+
   const { run: create } = useAction(
     async (submission: Submission & { isCredit: boolean }) => {
       const { path, fields } = creationOf(step, submission)
       const timeout = settings.isLongTimeOut
       const { envelope } = await secondTry.send(() => send<CreatedPayment>(path, fields, { timeout }))
       const { code, message, content } = envelope
-      if (code !== 0) return alert(message || '订单提交失败，请重试！')
+      if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       if (isNew(step)) {
         forgetEffects()
         forgetOrdering()
@@ -121,7 +128,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         send('/app/order/payTailOrder/returnMoney', refundOf(step, submission)),
       )
       const { code, message } = (await view.still(settled)).envelope
-      if (code !== 0) return alert(message || '提交失败，请重试！')
+      if (code !== 0) return settleAnew(message || '提交失败，请重试！')
       toast('订单提交成功！')
       const orderNo = extras.depositOrderNo ?? ''
       changed('artOrder', extras.artLacquerNo)

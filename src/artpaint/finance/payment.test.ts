@@ -23,7 +23,8 @@ test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentO
   ['boss', online, {}, finance, 'boss receipt or cancel'],
   ['boss', { ...online, jxMinPayMoney: -200 }, {}, {}, 'boss refund or cancel'],
   ['boss', { ...online, jxMinPayMoney: -1, orderType: 'FIRST_ORDER' }, {}, {}, 'boss receipt or cancel'],
-  ['boss', { ...online, orderType: 'DEPOSIT_ORDER' }, { orderStatus: 'CANCELED' }, {}, 'boss refund'],
+  ['boss', online, { orderStatus: 'CANCELED' }, {}, 'boss refund'],
+  ['boss', { ...online, orderType: 'CANCEL_ORDER' }, {}, {}, 'boss refund'],
   ['boss', { ...online, status: 'PAID', orderType: 'CANCEL_ORDER' }, { orderStatus: 'CANCELED' }, {}, ''],
 ])('%s can settle %o of an order %o', async (name, fields, order, opener, offered) => {
   await startTestApp()

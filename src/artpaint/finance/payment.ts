@@ -196,19 +196,16 @@ export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Sett
   const wasRefund = payment.orderType === 'CANCEL_ORDER' || Number(payment.orderMoney) < 0
   if (payment.status === 'PAID' && (wasRefund || !isOrderCancelled)) return undefined
   const isPaidBack = isOrderCancelled || payment.status === 'CANCELED' || payment.orderType === 'CANCEL_ORDER'
-  const isLater = opener.orderItem.orderType !== 'DEPOSIT_ORDER'
+  // What a cancelled order gets back nobody could submit anew.
+  const canCancel = opener.orderItem.orderType !== 'DEPOSIT_ORDER' && !isPaidBack
 
   if (isBoss) {
     // A first payment that comes to less than nothing is settled with the tail.
     const isNegative = Number(payment.jxMinPayMoney) < 0 && payment.orderType !== 'FIRST_ORDER'
-    return { by: 'boss', kind: isPaidBack || isNegative ? 'refund' : 'receipt', canCancel: isLater }
+    return { by: 'boss', kind: isPaidBack || isNegative ? 'refund' : 'receipt', canCancel }
   }
   const due = order.isJxSettlement ? payment.jxMinPayMoney : payment.orderMoney
-  return {
-    by: 'finance',
-    kind: isPaidBack || Number(due) < 0 ? 'refund' : 'receipt',
-    canCancel: isLater && !isPaidBack,
-  }
+  return { by: 'finance', kind: isPaidBack || Number(due) < 0 ? 'refund' : 'receipt', canCancel }
 }
 
 /** Nobody settles a payment of which the server does not say how much is due. */
