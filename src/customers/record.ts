@@ -1,11 +1,11 @@
 import { post } from '@/core/request'
 import type { DateRecord } from '@/core/dates'
 import type { Amount } from '@/core/format'
-import type { PromotionBalance } from '@/wallet/accounts/deposits'
+import type { SentDeposits } from '@/wallet/accounts/deposits'
 import type { Customer, Kind } from './customer'
 
 /** All that the stores know of one customer. */
-export interface CustomerRecord {
+export interface CustomerRecord extends SentDeposits {
   name?: string
   mobile?: string
   picUrl?: string
@@ -13,11 +13,8 @@ export interface CustomerRecord {
   customerType?: string
   isRealAuthentication?: boolean | string
   levelName?: string
+  /** All his deposits together. */
   balance?: Amount
-  cashBalance?: Amount
-  unCashBalance?: Amount
-  donationBalance?: Amount
-  cusPreDepositPromotionList?: PromotionBalance[]
   /** His seller. */
   salesConsultId?: number | string
   guideName?: string

@@ -1,8 +1,8 @@
-import { amountIn, listIn } from '@/core/answers'
+import { amountIn } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { identities, me } from '@/core/user'
-import type { Deposits } from '@/wallet/accounts/deposits'
+import { depositsIn, type Deposits } from '@/wallet/accounts/deposits'
 import type { Customer, Kind, Owner } from '../customer'
 import { findRecord, type CustomerRecord } from '../record'
 
@@ -17,18 +17,21 @@ export interface CentreRecord extends CustomerRecord {
   deposits: Deposits
 }
 
-export async function findCentreRecord(cusId: Customer['cusId'], cusType: Kind) {
+export async function findCentreRecord(
+  cusId: Customer['cusId'],
+  cusType: Kind,
+): Promise<CentreRecord | undefined> {
   // Without a kind he is a member.
   const sent = await findRecord(cusId, cusType || identities.member)
   if (!sent) return undefined
-  const { name: cusName, balance, cashBalance, unCashBalance, donationBalance } = sent
-  const deposits = {
-    cashBalance: amountIn(cashBalance ?? 0),
-    unCashBalance: amountIn(unCashBalance ?? 0),
-    donationBalance: amountIn(donationBalance ?? 0),
-    promotions: listIn(sent.cusPreDepositPromotionList ?? []),
+  return {
+    ...sent,
+    cusId,
+    cusType,
+    cusName: sent.name,
+    total: amountIn(sent.balance ?? 0),
+    deposits: depositsIn(sent),
   }
-  return { ...sent, cusId, cusType, cusName, total: amountIn(balance ?? 0), deposits } as CentreRecord
 }
 
 /** What a decoration company can still buy on credit. */

@@ -1,3 +1,6 @@
+import { amountIn, listIn } from '@/core/answers'
+import type { Amount } from '@/core/format'
+
 /** What a customer has paid in for a promotion, and what he was given for it. Neither can be paid out. */
 export interface PromotionBalance {
   unCashBalance?: number
@@ -19,3 +22,17 @@ export interface Deposits {
 }
 
 export type DepositPart = 'unCashBalance' | 'donationBalance'
+
+export interface SentDeposits {
+  cashBalance?: Amount
+  unCashBalance?: Amount
+  donationBalance?: Amount
+  cusPreDepositPromotionList?: PromotionBalance[]
+}
+
+export const depositsIn = (sent: SentDeposits): Deposits => ({
+  cashBalance: amountIn(sent.cashBalance ?? 0),
+  unCashBalance: amountIn(sent.unCashBalance ?? 0),
+  donationBalance: amountIn(sent.donationBalance ?? 0),
+  promotions: listIn(sent.cusPreDepositPromotionList ?? []),
+})

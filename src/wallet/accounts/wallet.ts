@@ -1,32 +1,18 @@
-import { amountIn, listIn } from '@/core/answers'
+import { listIn } from '@/core/answers'
 import { sum, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { is, me } from '@/core/user'
 import type { RechargePromotion } from '../recharge/promotion'
 import { timeOf, type LogKind, type SentChange } from './changes'
-import type { Deposits, PromotionBalance } from './deposits'
+import { depositsIn, type Deposits, type SentDeposits } from './deposits'
 
 // The account of a member, or of the decoration company for which somebody buys.
 
-interface SentDeposits {
-  balance?: Amount
-  unCashBalance?: Amount
-  donationBalance?: Amount
-  cusPreDepositPromotionList?: PromotionBalance[]
-}
-
 export async function loadDeposits(): Promise<Deposits> {
-  if (!is('member')) {
-    const cashBalance = amountIn((await post<Amount>('/app/store/preDeposit/balance', me())) ?? 0)
-    return { cashBalance, unCashBalance: 0, donationBalance: 0, promotions: [] }
-  }
-  const sent = (await post<SentDeposits | undefined>('/app/customer/preDeposit/balance', me())) ?? {}
-  return {
-    cashBalance: amountIn(sent.balance ?? 0),
-    unCashBalance: amountIn(sent.unCashBalance ?? 0),
-    donationBalance: amountIn(sent.donationBalance ?? 0),
-    promotions: listIn(sent.cusPreDepositPromotionList ?? []),
-  }
+  if (!is('member')) return depositsIn({ cashBalance: await post('/app/store/preDeposit/balance', me()) })
+  type Sent = SentDeposits & { balance?: Amount }
+  const sent = await post<Sent | undefined>('/app/customer/preDeposit/balance', me())
+  return depositsIn({ ...sent, cashBalance: sent?.balance })
 }
 
 export const totalOf = ({ cashBalance, unCashBalance, donationBalance }: Deposits) =>
