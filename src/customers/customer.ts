@@ -52,6 +52,11 @@ const kindCodes: Record<Kind, string> = { 6: 'HY', 2: 'XZ', 21: 'DZ', '': '' }
 /** How requests for sales, tags and professions call a kind. */
 export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? ''
 
+const visitCodes = { 6: 'HY', 2: 'ZS', 21: 'DZ', '': 'ZS' } as const
+
+/** How visits call a kind. */
+export const visitCodeOf = (kind: Kind) => visitCodes[kind] ?? 'ZS'
+
 export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
   String(attendIntegral) === 'true'
 

@@ -1,5 +1,6 @@
 import { readJson } from '@/platform/json'
 import { userId } from '@/core/user'
+import { kindOf, visitCodeOf, type Customer, type Kind } from '@/customers/customer'
 
 /** A member, a small or a large decoration company, a prospect; empty for somebody whom the company doesn't know. */
 export type MemberType = 'HY' | 'ZS' | 'DZ' | 'YX' | ''
@@ -18,14 +19,12 @@ export interface VisitTarget extends Visited {
   empId: number | string
 }
 
-const kinds: Record<string, MemberType> = { 6: 'HY', 21: 'DZ' }
-
 /** The customer whom another screen hands over as JSON. */
 export function targetIn(text: string | undefined): VisitTarget | undefined {
-  const customer = readJson<Record<'cusId' | 'cusType' | 'name' | 'mobile', string | undefined>>(text)
+  const customer = readJson<Pick<Customer, 'cusId' | 'name' | 'mobile'> & { cusType?: Kind }>(text)
   if (!customer) return undefined
-  const { cusId: memberId, cusType = '', name: memberName, mobile: memberPhone } = customer
-  return { empId: userId(), memberId, memberType: kinds[cusType] ?? 'ZS', memberName, memberPhone }
+  const { cusId: memberId, cusType, name: memberName, mobile: memberPhone } = customer
+  return { empId: userId(), memberId, memberType: visitCodeOf(kindOf(cusType)), memberName, memberPhone }
 }
 
 /** What keeps these people from being visited; nothing when all is known. */

@@ -5,7 +5,7 @@ import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
 import { pickManager } from '@/popups/tips'
 import { useCodeSending } from '@/popups/warrant-code'
-import { isFirm, type Customer, type Kind, type Owner } from '../customer'
+import { isFirm, visitCodeOf, type Customer, type Kind, type Owner } from '../customer'
 import type { CentreRecord } from './centre-record'
 
 interface Linked {
@@ -16,8 +16,6 @@ interface Linked {
   record?: CentreRecord
   owner?: Owner
 }
-
-const visited = { 6: 'HY', 21: 'DZ', 2: 'ZS', '': 'ZS' } as const
 
 /** What leads on from the page of a customer. */
 export function useLinks(customer: () => Linked) {
@@ -39,7 +37,7 @@ export function useLinks(customer: () => Linked) {
   function openVisits() {
     const { cusId, kind, record, owner } = customer()
     if (owner) {
-      const memberType = visited[kind]
+      const memberType = visitCodeOf(kind)
       const cusInfo = { memberId: cusId, memberName: record?.name, memberPhone: record?.mobile, memberType }
       return view.open({ view: 'page/guide/visitMyCustomerList', extrasobj: { cusInfo } })
     }
