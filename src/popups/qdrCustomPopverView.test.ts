@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { sites } from '../../backend/visits/sites'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
@@ -11,7 +12,8 @@ const path = '/app/employee/updateCustomerStatus'
 async function changeStatus() {
   const app = await startTestApp()
   await signInAs('seller')
-  const site = { statusList: ['已签约', '签约失败', '订单取消'], status: '签约失败', cusId: 7 }
+  const { cusId } = sites(app.world)[0]!
+  const site = { statusList: ['已签约', '签约失败', '订单取消'], status: '签约失败', cusId }
   const reasonInfo = {
     currentStatus: '签约失败',
     currentDesc: '价格高',
@@ -21,11 +23,11 @@ async function changeStatus() {
   const extrasobj = { doType: 'changeStatus', ...site, reasonInfo }
   const { popup, answer } = await app.ask({ view: id, extrasobj })
   const tap = async (text: string) => app.user.click(await popup.findByText(text))
-  return { app, tap, answer }
+  return { app, tap, answer, cusId: String(cusId) }
 }
 
 test('a reason counts only for the status it was chosen for', async () => {
-  const { app, tap, answer } = await changeStatus()
+  const { app, tap, answer, cusId } = await changeStatus()
   await screen.findByText('签约失败(价格高)')
   await tap('订单取消')
   await tap('更新')
@@ -42,7 +44,7 @@ test('a reason counts only for the status it was chosen for', async () => {
   const fields = {
     userId: '100',
     identityType: '0',
-    cusId: '7',
+    cusId,
     followStatus: '订单取消',
     followReason: '搬家',
   }
@@ -50,11 +52,11 @@ test('a reason counts only for the status it was chosen for', async () => {
 })
 
 test('a status that needs no reason sends none', async () => {
-  const { app, tap, answer } = await changeStatus()
+  const { app, tap, answer, cusId } = await changeStatus()
   await tap('已签约')
   await tap('更新')
   await answer
-  expect(app.sent(path)).toEqual([{ userId: '100', identityType: '0', cusId: '7', followStatus: '已签约' }])
+  expect(app.sent(path)).toEqual([{ userId: '100', identityType: '0', cusId, followStatus: '已签约' }])
 })
 
 test('the history counts from the oldest change and shows the newest first', () => {
