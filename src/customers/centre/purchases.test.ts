@@ -2,6 +2,7 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { changed } from '@/core/changes'
 import { textOfMoment } from '@/core/dates'
 import { toasts } from '@/platform/dialogs'
 
@@ -87,6 +88,17 @@ test('goods of others that could not be loaded are missed, not the customer’s 
   await page.findAllByText('带客下单')
   expect(page.queryByText(retry)).toBeNull()
   expect(goodsAsked()).toHaveLength(6)
+})
+
+test('an order renews the figures of both periods and the goods, each once', async () => {
+  const { page, sent } = await open(bringer)
+  await page.findAllByText('带客下单')
+  await vi.waitFor(() => expect(page.getAllByRole('button', { name: '更多' })).toHaveLength(2))
+  const first = sent(path)
+  changed('order')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(2 * first.length))
+  const texts = (asked: object[]) => asked.map(fields => JSON.stringify(fields)).sort()
+  expect(texts(sent(path).slice(first.length))).toEqual(texts(first))
 })
 
 test('the purchases of a colleague’s customer are asked for in his name', async () => {
