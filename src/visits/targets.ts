@@ -17,6 +17,8 @@ export interface Visited {
 export interface VisitTarget extends Visited {
   /** The user. */
   empId: number | string
+  /** Of the record to which a prospect's visit belongs, if the server has named it. */
+  id?: number
 }
 
 /** The customer whom another screen hands over as JSON. */

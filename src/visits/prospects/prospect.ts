@@ -5,6 +5,8 @@ import type { VisitTarget } from '../targets'
 /** The owner of a shop who may become a customer, as lists show him. */
 export interface Prospect {
   id: number
+  /** Of the record of his visits, once there is one. */
+  hid?: number
   /** The branch company that courts him. */
   structureName?: string
   memberName?: string
@@ -16,10 +18,11 @@ export interface Prospect {
   modifyTime?: DateRecord
 }
 
-export const prospectTarget = ({ id, memberName = '', memberPhone = '' }: Prospect): VisitTarget => ({
+export const prospectTarget = ({ id, hid, memberName = '', memberPhone = '' }: Prospect): VisitTarget => ({
   empId: userId(),
   memberId: id,
   memberType: 'YX',
   memberName,
   memberPhone,
+  ...(hid && { id: hid }),
 })
