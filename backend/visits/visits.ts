@@ -1,4 +1,4 @@
-import type { MemberType, VisitTarget } from '../../src/visits/targets'
+import type { MemberType, Visited, VisitTarget } from '../../src/visits/targets'
 import type { Visit } from '../../src/visits/visit'
 import { isOnSpot } from '../../src/visits/ways'
 import { callerOf } from '../company/people'
@@ -10,7 +10,7 @@ import { prospects } from './prospects'
 
 // The visits that sales staff pay to customers, prospects and building sites.
 
-type Target = Required<Omit<VisitTarget, 'empId'>>
+type Target = Required<Visited>
 
 interface KeptVisit extends Visit {
   empId: number
