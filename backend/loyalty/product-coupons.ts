@@ -9,6 +9,7 @@ import { findGoods, goodsFields, sum } from '../company/catalogue'
 import { companyOfManager, decorationCompanies } from '../company/decoration-companies'
 import { isStoreStaff, linesOfCoupon } from '../cart/material-list'
 import type { Order } from '../orders/order'
+import { debtOf, takenFrom } from '../orders/owed'
 import { callerOf } from '../company/people'
 import { findPerson } from '../customers/book'
 import { records, refuse, timeText, type Area, type Call, type Session, type World } from '../world'
@@ -28,7 +29,9 @@ interface Coupon {
   /** What no order has picked up yet. */
   units: number
   pickedUp: { units: number; orderNumber: string }[]
-  /** Those that are not to be picked up: invalid, or bought on credit. */
+  /** The order that has bought them. */
+  orderNumber?: string
+  /** Those that are not to be picked up: invalid, or not paid up. */
   state?: Exclude<State, 'used'>
   invalidReason?: string
   about: Partial<ProductCoupon>
@@ -42,7 +45,6 @@ export const coupons = records((): Coupon[] => {
   const store: Holder = { kind: 'STORE', id: 71 }
   const designer = { designerId: 4003, designerPhone: '13800004003' }
   const invalid = (invalidReason: string) => ({ state: 'overdue', invalidReason }) as const
-  const owed = { state: 'notRepayment' } as const
   return [
     // Of these two a part stands in the owner's material list.
     coupon(71, member, 1001, 4, '购买'),
@@ -54,11 +56,8 @@ export const coupons = records((): Coupon[] => {
     coupon(76, woman, 1005, 3, '购买'),
     coupon(82, firm, 1014, 3, '手动发放'),
     coupon(83, firm, 2012, 5, '历史导入'),
-    { ...coupon(84, firm, 2005, 20, '购买', { stCreditMoney: 684 }), ...owed },
-    { ...coupon(85, firm, 2022, 30, '购买'), ...owed },
     coupon(91, seller, 1003, 3, '货返'),
     coupon(92, seller, 2016, 2, '升级礼包'),
-    { ...coupon(93, seller, 1012, 2, '购买', { empCreditMoney: 596 }), ...owed },
     coupon(95, store, 1006, 8, '购买'),
   ]
 })
@@ -182,12 +181,27 @@ export function giveBackCoupons(world: World, { orderNumber }: Pick<Order, 'orde
   }
 }
 
-/** Coupons were bought, and are paid. A deposit for some brings none yet. */
-export function grantCoupons(world: World, { lines, creator, customer }: Order) {
+/** Coupons were bought, and are paid at least in part. A deposit for some goods brings none yet. */
+export function grantCoupons(world: World, order: Order) {
+  const { lines, creator, customer, orderNumber } = order
   const holder = holderOf(world, customer ?? creator)
   for (const { id, goodsQty, goodsLineType } of lines)
     if (goodsLineType === 'GOODS' && findGoods(world, id).type !== '涂料定金')
-      coupons(world).push(coupon(world.nextId(), holder, Number(id), goodsQty, '购买'))
+      coupons(world).push({ ...coupon(world.nextId(), holder, Number(id), goodsQty, '购买'), orderNumber })
+  settleCoupons(world, order)
+}
+
+/** What is owed for an order shows on its coupons. */
+export function settleCoupons(world: World, order: Order) {
+  const credit = {
+    empCreditMoney: takenFrom(order, 'EMP_CREDIT') || undefined,
+    stCreditMoney: takenFrom(order, 'STORE_CREDIT_MONEY') || undefined,
+  }
+  for (const one of coupons(world))
+    if (one.orderNumber === order.orderNumber) {
+      one.state = debtOf(order) ? 'notRepayment' : undefined
+      one.about = { ...one.about, ...credit }
+    }
 }
 
 /** Bought coupons are given back: from then on nobody can pick them up. */

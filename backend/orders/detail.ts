@@ -21,6 +21,7 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   WECHAT: { text: '微信', field: 'wechatpayMoney' },
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
   UNIONPAY: { text: '银联', field: 'unionpayMoney' },
+  DELIVERY_CASH: { text: '配送现金', field: 'deliveryCash' },
   CUS_PREPAY: { text: '会员预存款', field: 'preDeposit' },
   CUS_UN_CASH_PREPAY: { text: '' },
   CUS_DONATION_PREPAY: { text: '' },

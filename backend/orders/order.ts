@@ -39,6 +39,28 @@ export interface Costs {
   collectionAmount?: number
 }
 
+/** The driver got less than was due. What is missing is owed once the store agrees. */
+export interface Shortfall {
+  id: number
+  state: 'PENDING' | 'PASSED' | 'REJECTED'
+  driver: Session
+  /** What he got, and how. */
+  received: number
+  paymentMethod: string
+  /** Milliseconds. */
+  time: number
+}
+
+/** A payment of what was owed. */
+export interface Repayment {
+  id: number
+  number: string
+  payType: string
+  amount: number
+  /** Milliseconds. */
+  time: number
+}
+
 export interface Order {
   orderNumber: string
   status: OrderStatus
@@ -65,6 +87,8 @@ export interface Order {
   total: number
   amountPayable: number
   payments: Payment[]
+  shortfall?: Shortfall
+  repayments?: Repayment[]
   /** Cash coupons and coins that took something off. */
   couponIds?: number[]
   coins?: number

@@ -15,16 +15,21 @@ import { storeOf } from '../company/company'
 import { earlierPurchases } from '../customers/earlier-purchases'
 import { newNumber } from '../numbers'
 import { notify } from '../outbox'
-import { giveBackCoupons, grantCoupons } from '../loyalty/product-coupons'
+import { giveBackCoupons, grantCoupons, settleCoupons } from '../loyalty/product-coupons'
 import { records, refuse, type Session, type World } from '../world'
+import { earlierDebts, type EarlierDebt } from './earlier-debts'
 import type { Costs, Order, PricedLine } from './order'
+import { payDebt } from './owed'
 
 // The orders that people have placed.
 
 export const freightOf = ({ freight }: Costs) => sum(freight.map(({ changeAmount }) => changeAmount))
 
 const placed = records((world): Order[] => {
-  const orders = earlier.map(one => earlierOrder(world, ...one))
+  const orders = [
+    ...earlier.map(one => earlierOrder(world, ...one)),
+    ...earlierDebts.map(debt => earlierDebt(world, debt)),
+  ]
   for (const [place, order] of orders.entries())
     if (order.priRepmentOrdNo) order.priRepmentOrdNo = orders[place + 1]!.orderNumber
   orders.sort((one, other) => other.placedAt - one.placedAt)
@@ -64,6 +69,15 @@ export function markPaid(world: World, order: Order, payment?: Payment) {
   goOnPaid(world, order)
   if (order.buysCoupons) grantCoupons(world, order)
   announce(world, order)
+}
+
+/** A part of what is owed for an order is paid, or all. */
+export function repay(world: World, order: Order, payment: Payment) {
+  const { payType, amount, time } = payment
+  const id = world.nextId()
+  payDebt(order, payment)
+  order.repayments = [...(order.repayments ?? []), { id, number: `HK2026${id}`, payType, amount, time }]
+  settleCoupons(world, order)
 }
 
 /** What becomes of an order next, where somebody at the company has to do it. */
@@ -242,7 +256,8 @@ function earlierOrder(
     amount,
     isReplenishment: Boolean(more.priRepmentOrdNo),
   }
-  const freight = delivery.deliveryType === 'SELF_TAKE' ? [] : freightLines(trip)
+  const isDelivered = delivery.deliveryType !== 'SELF_TAKE' && !more.buysCoupons
+  const freight = isDelivered ? freightLines(trip) : []
   const total = yuan(amount + freightOf({ freight }))
   const placedAt = world.now().getTime() - hoursAgo * hour
   const { paidFrom, ...facts } = more
@@ -266,6 +281,33 @@ function earlierOrder(
     if (!overdraws) book(world, account, total, { type: '充值', payType: 'CASH', time: placedAt - hour })
     order.payments = [payFrom(world, account, { payType, amount: total }, { orderNumber, time: placedAt })]
   }
+  return order
+}
+
+function earlierDebt(world: World, debt: EarlierDebt): Order {
+  const { buyer, seller = buyer, hoursAgo, goods, buysCoupons, paid = 0, limit, reported } = debt
+  const now = world.now().getTime()
+  const state = debt.isOnItsWay ? 'PENDING_RECEIVE' : reported === 'REJECTED' ? 'REJECTED' : 'FINISHED'
+  const account: BalanceAccount =
+    limit === 'EMP_CREDIT' ? `limit ${seller.userId}` : `fund ${storeIdOf(world, buyer) ?? 0}`
+  const order = earlierOrder(world, seller, state, hoursAgo, goods, {
+    customer: seller === buyer ? undefined : buyer,
+    buysCoupons,
+    ...(buysCoupons && { delivery: { deliveryType: '' } }),
+    paidFrom: limit && { payType: limit, account, overdraws: true },
+  })
+  const time = order.placedAt + 20 * hour
+  const payType = reported ? 'DELIVERY_CASH' : 'WECHAT'
+  const isTaken = reported !== 'PENDING' && reported !== 'REJECTED'
+  if (!limit) order.payments = paid && isTaken ? [{ payType, amount: paid, time }] : []
+  if (reported) {
+    const driver = { userId: 101, identityType: 1 }
+    const id = world.nextId()
+    order.shortfall = { id, state: reported, driver, received: paid, paymentMethod: '现金', time }
+  }
+  if (buysCoupons) grantCoupons(world, order)
+  for (const [ago, way, amount] of debt.repaid ?? [])
+    repay(world, order, { payType: way, amount, time: now - ago * hour })
   return order
 }
 

@@ -13,6 +13,7 @@ import { pageOf, records, refuse, timeText, type Area, type Call, type World } f
 import { booksOf } from './lists'
 import { namedPerson, orderRecord } from './records'
 import { findOrder, orders, ordersOf } from './orders'
+import { debtOf } from './owed'
 import type { Order } from './order'
 
 // Goods that customers give back.
@@ -40,7 +41,9 @@ type OrderLine = Order['lines'][number]
 
 /** The newest first. */
 const returns = records((world): Return[] => {
-  const finished = orders(world).filter(({ status, artPayment }) => status === 'FINISHED' && !artPayment)
+  const finished = orders(world).filter(
+    order => order.status === 'FINISHED' && !order.artPayment && !debtOf(order),
+  )
   const buyers = new Set(finished.map(({ creator }) => creator.userId))
   // Of each buyer's orders goods of one are on their way back, and of another they have come.
   const perBuyer = [...buyers].flatMap(buyer =>

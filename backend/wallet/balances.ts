@@ -1,8 +1,8 @@
-import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import type { Person } from '../company/people'
 import { records, refuse, type World } from '../world'
+import { charge, creditAccountsOf } from './credit-accounts'
 import { earlierChanges } from './earlier-changes'
 import { prepareReceipt } from './receipts'
 
@@ -23,6 +23,7 @@ const logs = {
   rebate: ['经销差价'],
   reimbursement: ['费用报销'],
   goods: ['货返', '货返抵扣'],
+  limit: ['固定额度调整', '临时额度调整', '信用还款'],
 } as const
 
 export type Log = keyof typeof logs
@@ -97,25 +98,6 @@ export const balanceOf = (world: World, account: Account, promotionId?: number) 
     ),
   )
 
-/** What franchise stores may order on credit. */
-export const creditAccounts = records(
-  () =>
-    new Map<number | undefined, (CreditAccount & { accountType: string; accountTypeDesc: string })[]>([
-      [
-        20011,
-        [
-          {
-            status: true,
-            accountType: 'UNIVERSAL',
-            accountTypeDesc: '通用额度',
-            creditLimitAvailable: 30000,
-          },
-          { status: true, accountType: 'ACTIVITY', accountTypeDesc: '活动额度', creditLimitAvailable: 50 },
-        ],
-      ],
-    ]),
-)
-
 /** The customer for whom store staff order. */
 interface Customer {
   customerId?: number | string
@@ -150,7 +132,7 @@ export function fundsOf(world: World, payer: Person, customer: Customer = {}) {
     sellerPreDeposit: balance('SELLER_PREPAY'),
     /** These customers let their customer manager pay from their pre-deposit. */
     payWarrant: [600, 102].includes(Number(customer.customerId)),
-    creditLimitDOList: creditAccounts(world).get(payer.user.storeId),
+    creditLimitDOList: creditAccountsOf(world, payer.user.storeId),
   }
 }
 
@@ -161,8 +143,8 @@ export interface BalancePayment {
   accountType?: string
 }
 
-/** The order was cancelled, or goods of it came back with a return, whose number it has. */
-type Refund = { type: '取消订单返还' } | { type: '退单返还'; orderNumber: string }
+/** The order was cancelled, what it took from a limit is repaid, or goods came back with a return, whose number it has. */
+type Refund = { type: '取消订单返还' | '信用还款' } | { type: '退单返还'; orderNumber: string }
 
 /** Money that was paid for an order. */
 export interface Payment {
@@ -210,11 +192,10 @@ export function preparePayment(
     return orderNumber => taken(use(orderNumber))
   }
   if (payType === 'STCREDITLIMIT') {
-    const accounts = creditAccounts(world).get(payer.user.storeId) ?? []
+    const accounts = creditAccountsOf(world, payer.user.storeId) ?? []
     const account = accounts.find(one => one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
-    return () =>
-      taken(part => void (account.creditLimitAvailable = yuan(account.creditLimitAvailable + part)))
+    return orderNumber => taken(part => charge(world, account, part, orderNumber))
   }
   const accounts: Partial<Record<string, Account>> = accountsOf(world, payer, customer)
   const account = accounts[payType] ?? refuse('不支持的支付方式！')

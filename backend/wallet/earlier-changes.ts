@@ -49,8 +49,9 @@ export const earlierChanges: [Account, hoursAgo: number, money: number, facts?: 
       remarks: '客户转来的材料款',
     },
   ],
-  ['limit 100', 700, 2000],
-  ['limit 116', 700, 3000],
+  ['limit 100', 900, 3000, { type: '固定额度调整' }],
+  ['limit 100', 500, 500, { type: '临时额度调整' }],
+  ['limit 116', 700, 3000, { type: '固定额度调整' }],
 
   // Has spent more on an order than this.
   ['seller 117', 192, 600, { payType: 'T_ALIPAY', orderNumber: 'CZ202600003' }],

@@ -37,6 +37,8 @@ export const receipts = records((world): Receipt[] => {
     customerPhone: '13800004001',
     customerType: 'MEMBER',
   }
+  const owing = { ...walkIn, customerId: 4011, customerName: '叶青', customerPhone: '13600004011' }
+  const franchise = { customerId: 20011, customerName: '龙泉加盟店', customerPhone: '13900000113' }
   const activity = activities(world).find(one => one.partakeObject === 'MEMBER')!
   const earmarked = { actNumber: activity.actNumber, actTitle: activity.title }
   const now = world.now().getTime()
@@ -63,6 +65,9 @@ export const receipts = records((world): Receipt[] => {
     receipt(5103, 301, 5000, { ...member, ...earmarked, remark: '外墙用' }),
     receipt(5104, 297, 6000, { ...walkIn, guobuAmount: 900 }),
     receipt(5105, 297, 200, { ...walkIn, guobuAmount: 30 }),
+    receipt(5107, 297, 900, owing),
+    receipt(5108, 297, 2000, { ...owing, guobuAmount: 300 }),
+    receipt(5109, 20011, 6000, { ...franchise, guobuAmount: 500 }),
     receipt(5106, 301, 5800, {
       ...walkIn,
       paidAt: usedAt - 10 * day,

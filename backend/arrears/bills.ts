@@ -1,0 +1,136 @@
+import type { BillDetail, BilledAccount } from '../../src/arrears/bills'
+import { yuan } from '../company/catalogue'
+import { companyOf, storeOf } from '../company/company'
+import { callerOf, people } from '../company/people'
+import { notify } from '../outbox'
+import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { preparePayment } from '../wallet/balances'
+import {
+  changeCredit,
+  creditAccounts,
+  creditBills,
+  creditChanges,
+  type StoreBill,
+} from '../wallet/credit-accounts'
+import { receiptsOf } from '../wallet/receipts'
+import { dayText, pageOf, refuse, type Area, type Call } from '../world'
+
+// The credit of franchise stores, their bills, and how these are repaid.
+
+/** Staff of a store see its own; whoever stands above the stores sees one or all. */
+function inCare<One extends { storeId: number }>(call: Call, all: One[]) {
+  const { user } = callerOf(call)
+  const isOfStore = ['SELLER', 'SUPERVISOR', 'MANAGER'].includes(user.sellerType ?? '')
+  const storeId = isOfStore ? user.storeId : Number(call.fields.storeId)
+  return all.filter(one => !storeId || one.storeId === storeId)
+}
+
+const dayOf = ({ billStartDate }: StoreBill) => {
+  const { year, monthValue } = billStartDate as { year: number; monthValue: number }
+  return `${year}-${String(monthValue).padStart(2, '0')}-01`
+}
+
+const findBill = (call: Call) =>
+  inCare(call, creditBills(call.world)).find(({ billNo }) => billNo === call.fields.billNo) ??
+  refuse('账单不存在！')
+
+/** A bill is repaid whole. */
+function unpaid(call: Call) {
+  const bill = findBill(call)
+  if (!bill.currentUnpaidAmount) refuse('该账单已还清，请勿重复还款！')
+  if (Number(call.fields.totalFeeParse) !== bill.currentUnpaidAmount) refuse('账单金额有变化，请刷新后重试！')
+  return bill
+}
+
+function repay({ world }: Call, bill: StoreBill, amount: number) {
+  bill.currentPaidAmount = yuan(bill.currentPaidAmount + amount)
+  bill.currentUnpaidAmount = yuan(bill.currentUnpaidAmount - amount)
+  const account = creditAccounts(world).find(
+    one => one.storeId === bill.storeId && one.accountType === bill.accountType,
+  )!
+  changeCredit(world, account, amount, { changeTypeDesc: '账单还款', referenceNumber: bill.billNo })
+}
+
+function payThrough(prepare: typeof wechatOrder | typeof alipayOrder, call: Call) {
+  const bill = unpaid(call)
+  const amount = bill.currentUnpaidAmount
+  return prepare(call.world, () => {
+    if (amount > bill.currentUnpaidAmount)
+      notify(call.world, `账单 ${bill.billNo} 重复还款，¥${amount} 已原路退回`)
+    else repay(call, bill, amount)
+  })
+}
+
+export const main: Area = server => {
+  const person = ['userId', 'identityType']
+
+  server.route('/app/stCreditLimit/accountList', { fields: [...person, 'storeId'] }, call =>
+    inCare(call, creditAccounts(call.world)).map((account): BilledAccount => ({
+      ...account,
+      unbilledBill: creditBills(call.world).find(
+        ({ storeId, accountType, status }) =>
+          storeId === account.storeId && accountType === account.accountType && status === '未出账单',
+      ),
+    })),
+  )
+
+  const filter = ['keywords', 'storeId', 'accountType', 'startTime', 'endTime']
+  const paged = { fields: [...person, 'page', 'size', ...filter] }
+  const isWithin = ({ fields: { startTime, endTime } }: Call, day: string) =>
+    (!startTime || day >= startTime) && (!endTime || day <= endTime)
+
+  server.route('/app/stBill/list/page', paged, call => {
+    const { keywords = '' } = call.fields
+    const found = inCare(call, creditBills(call.world)).filter(
+      bill => isWithin(call, dayOf(bill)) && `${bill.billNo} ${bill.billName}`.includes(keywords),
+    )
+    return pageOf(found, call.fields, 'pages')
+  })
+
+  server.route('/app/stCreditLimit/log/page', paged, call => {
+    const { keywords = '' } = call.fields
+    const found = inCare(call, creditChanges(call.world)).filter(
+      ({ time, referenceNumber = '', changeTypeDesc, remark = '' }) =>
+        isWithin(call, dayText(time)) &&
+        [referenceNumber, changeTypeDesc, remark].join(' ').includes(keywords),
+    )
+    return pageOf(found, call.fields, 'pages')
+  })
+
+  const document = [...person, 'billNo']
+  server.route('/app/stBill/findStBillDetailByBillNo', { fields: document }, (call): BillDetail => {
+    const bill = findBill(call)
+    const store = storeOf(bill.storeId)!
+    const boss = people(call.world).find(
+      ({ user }) => user.storeId === store.id && user.sellerType === 'SUPERVISOR',
+    )?.user
+    return {
+      billInfoDO: bill,
+      appStore: {
+        companyName: companyOf(store.company).name,
+        storeName: store.name,
+        salesManagerName: '蒋渠道',
+        storeBoss: boss?.name,
+        storeBossPhone: boss?.mobile,
+      },
+      advOrderList: receiptsOf(call.world, store.id, store.id),
+      isZKZY: false,
+    }
+  })
+
+  const amount = [...document, 'totalFeeParse']
+  const balance = [...amount, 'payType', 'advOrderNo?']
+  server.route('/app/stBill/handle/payPrepay', { fields: balance }, call => {
+    const bill = unpaid(call)
+    const { payType, advOrderNo } = call.fields
+    const due = bill.currentUnpaidAmount
+    const customer = { customerId: bill.storeId }
+    preparePayment(call.world, callerOf(call), customer, { payType, advOrderNo }, due)(bill.billNo)
+    repay(call, bill, due)
+  })
+  server.route('/app/alipay/stBill/pay', { fields: amount }, call => payThrough(alipayOrder, call))
+  server.route('/app/wechatpay/stBill/pay', { fields: amount }, call => payThrough(wechatOrder, call))
+  server.route('/app/tonglianPay/stBill/pay', { fields: [...amount, 'payMethod'] }, call =>
+    payThrough(call.fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder, call),
+  )
+}

@@ -1,0 +1,81 @@
+import type { ReportedArrears } from '../../src/arrears/reported'
+import { yuan } from '../company/catalogue'
+import { personOf } from '../company/people'
+import type { Order } from '../orders/order'
+import { notify } from '../outbox'
+import { momentText, pageOf, refuse, type Area, type Call } from '../world'
+import { debtorOf, isOwnCustomer, ordersInCare } from './accounts'
+
+// What drivers report: a customer has paid less than was due. The store makes a debt of it, or the goods come back.
+
+const states = { PENDING: '待审核', PASSED: '审核通过', REJECTED: '审核不通过' }
+
+type Reported = Order & Required<Pick<Order, 'shortfall'>>
+
+/** The newest first. */
+const reported = (call: Call) =>
+  ordersInCare(call)
+    .filter((order): order is Reported => Boolean(order.shortfall))
+    .toSorted((one, other) => other.shortfall.time - one.shortfall.time)
+
+function record(call: Call, order: Reported): ReportedArrears {
+  const { orderNumber, total, costs, shortfall } = order
+  const { customerName, phone } = debtorOf(call.world, order)
+  const driver = personOf(call.world, shortfall.driver)?.user
+  return {
+    id: shortfall.id,
+    orderNumber,
+    status: states[shortfall.state],
+    customerName,
+    customerPhone: phone,
+    ascriptionSeller: isOwnCustomer(call, order),
+    deliveryName: driver?.name,
+    deliveryPhone: driver?.mobile,
+    orderMoney: total,
+    arrearsMoney: yuan(total - shortfall.received),
+    agencyMoney: costs.collectionAmount ?? total,
+    realMoney: shortfall.received,
+    paymentMethod: shortfall.paymentMethod,
+    createTime: momentText(shortfall.time),
+  }
+}
+
+function decide({ world }: Call, order: Reported, isPassed: boolean) {
+  const { shortfall, payments, orderNumber } = order
+  if (shortfall.state !== 'PENDING') refuse('该欠款已审核，请勿重复操作！')
+  shortfall.state = isPassed ? 'PASSED' : 'REJECTED'
+  order.status = isPassed ? 'FINISHED' : 'REJECTED'
+  const { received: amount, time } = shortfall
+  if (isPassed && amount) payments.push({ payType: 'DELIVERY_CASH', amount, time })
+  notify(world, `订单 ${orderNumber} 的欠款${states[shortfall.state]}`)
+}
+
+export const main: Area = server => {
+  const path = '/app/seller/arrearsAudit'
+  const person = ['userId', 'identityType']
+  const list = (isWanted: (state: Reported['shortfall']['state']) => boolean) => (call: Call) => {
+    const found = reported(call).filter(({ shortfall }) => isWanted(shortfall.state))
+    return pageOf(
+      found.map(order => record(call, order)),
+      call.fields,
+      'pages',
+    )
+  }
+  const paged = { fields: [...person, 'page', 'size'] }
+  server.route(
+    `${path}/auditing/list`,
+    paged,
+    list(state => state === 'PENDING'),
+  )
+  server.route(
+    `${path}/audited/list`,
+    paged,
+    list(state => state !== 'PENDING'),
+  )
+
+  server.route(`${path}/audit`, { fields: [...person, 'arrearsAuditId', 'result'] }, call => {
+    const { arrearsAuditId, result } = call.fields
+    const order = reported(call).find(({ shortfall }) => shortfall.id === Number(arrearsAuditId))
+    decide(call, order ?? refuse('欠款申请不存在！'), result === 'true')
+  })
+}
