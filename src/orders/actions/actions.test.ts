@@ -82,6 +82,18 @@ test('the ways to pay name what an order costs now, not when it was listed', asy
   await vi.waitFor(async () => expect(await due()).toBe('应付金额：¥1,300.00'))
 })
 
+test('the ways to pay go with an order that was paid elsewhere meanwhile, once the user has read so', async () => {
+  const { act, find, card, user } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  await act(order!, '去支付')
+  const row = await screen.findByText('客户预存款')
+  Object.assign(order!, { amountPayable: 0, status: 'PENDING_SHIPMENT' })
+  await user.click(row)
+  expect(await readAlert()).toBe('订单已支付，请勿重复支付！')
+  await vi.waitFor(() => expect(screen.queryByText('应付金额：')).toBeNull())
+  await (await card(order!)).findByText('待发货')
+})
+
 test('an order with nothing left to pay is settled at once', async () => {
   const { act, find, card } = await openList('member', order => void (order.amountPayable = 0))
   const [order] = find({ status: 'UNPAID' })
