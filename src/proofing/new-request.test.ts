@@ -106,6 +106,7 @@ test('boards for a customer without an order: what is missing is asked for, and 
   expect(await read('提交')).toBe('请选择效果商品！')
   await addGoods('选择效果商品', '流沙绒艺术漆', '罗马洞石艺术漆')
   expect(await read('提交')).toBe('请输入色号！')
+  expect(document.activeElement).toBe(view.getAllByPlaceholderText('输入色号（必填）')[0])
   for (const colour of view.getAllByPlaceholderText('输入色号（必填）')) await user.type(colour, 'MV-7')
   await tap('290mm*420mm(柔性样板)', 1)
   await user.click(await (await inView('qdrCommonView')).findByText(/^600mm/))
@@ -201,6 +202,7 @@ test('a former request for an order keeps its own boards, until the order is cho
 
 test('a former request for another customer keeps its boards and nothing of the old customer', async () => {
   const { view, user, tap, read, addGoods, created, world } = await start()
+  await user.type(view.getByPlaceholderText('选填'), '给刘总看样')
   await tap('打样单')
   const former = proofings(world).find(({ base }) => base.status === 'AUDIT_NO_PASSED')!
   const againOrder = { baseInfo: former.base, goodsInfoList: former.boards }
@@ -215,7 +217,7 @@ test('a former request for another customer keeps its boards and nothing of the 
   await tap('提交')
   await inView('proofingDetail')
   const [{ base, goods }] = created() as [ReturnType<typeof created>[number]]
-  expect(base).toMatchObject({ customerId: 4001, receiver: '赵先生', ownerName: '赵先生' })
+  expect(base).toMatchObject({ customerId: 4001, receiver: '赵先生', ownerName: '赵先生', remark: '' })
   expect(base).not.toHaveProperty('fwOrderNo')
   expect(goods.map(({ sku, colorNumber, retailPrice }) => [sku, colorNumber, retailPrice])).toEqual([
     ['MV1001', 'MV-12', 198],

@@ -75,6 +75,7 @@ export const formLike = ({ baseInfo }: SampleRequest, lines: BoardLine[]) => ({
   isFormerSite: true,
   lines,
   isUrgent: Boolean(baseInfo.isUrgent),
+  remark: '',
 })
 
 /** In yuan a board, whatever its size: the server decides in the end. */
@@ -87,16 +88,18 @@ export function feesOf({ lines, isUrgent }: Pick<NewRequest, 'lines' | 'isUrgent
   return { boards, urgent, total: boards + urgent }
 }
 
-/** What the user has still to enter; some of it he chooses on another screen. */
+/** What the user has still to enter or to choose. */
 export function missingIn(
   { isLinked, customer, site, lines }: NewRequest,
   orderNumber?: string,
-): { text: string; choice?: 'order' | 'customer' | 'site' } | undefined {
+): { text: string; choice?: 'order' | 'customer' | 'site' | 'colour' } | undefined {
   if (isLinked && !orderNumber) return { text: '请选择效果单！', choice: 'order' }
   if (!isLinked && !customer) return { text: '请选择顾客！', choice: 'customer' }
   if (!isLinked && !site) return { text: '请选择打样工地地址！', choice: 'site' }
   if (!lines.length) return { text: '请选择效果商品！' }
-  return lines.every(({ colorNumber }) => colorNumber) ? undefined : { text: '请输入色号！' }
+  return lines.every(({ colorNumber }) => colorNumber)
+    ? undefined
+    : { text: '请输入色号！', choice: 'colour' }
 }
 
 const orderKinds = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }

@@ -52,7 +52,8 @@ export async function cancelOrder({ order }: OrderDraft) {
 
 /** Takes back a payment that was left to finance or the boss. */
 export async function cancelPayment({ order }: OrderDraft) {
-  const { orderNo, orderType } = order.unpaidInfo ?? {}
+  const { status, orderNo, orderType } = order.unpaidInfo ?? {}
+  if (status !== 'UNPAID') return toast('该笔支付已取消或已处理，无需再次取消！')
   await mustConfirm('取消本次支付后，需要客户经理重新提交，确定取消本次支付吗？', '取消本次支付', '点错了')
   await post('/app/artLacquer/cancelOrderUnpaid', { ...me(), orderNumber: orderNo, orderType })
   toast('操作成功！')

@@ -44,7 +44,7 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
   }
   await tap('确认收款')
   expect(toasts[0]?.text).toBe('请选择收款方式！')
-  await pick('选择收款方式', 0, '现金')
+  await user.click(await screen.findByText('现金'))
   await user.type(fields('输入收款金额')[0]!, '-100')
   await user.click(payment.getByRole('button', { name: '删除图片' }))
 
