@@ -32,7 +32,7 @@ test('a debt is repaid in parts, from what is there and never beyond what is owe
   expect((await debtOf(orderNumber))?.arrearageMoney).toBe(arrearageMoney - 100)
   expect(await findTotal('EMPLOYEE')).toBeCloseTo(total - 100)
   expect(balanceOf(world, 'seller 100')).toBe(balance - 100)
-  expect((await findRepayments(1)).list![0]).toMatchObject({ orderNumber, repaymentMoney: 100 })
+  expect((await findRepayments(1))?.list![0]).toMatchObject({ orderNumber, repaymentMoney: 100 })
   await expect(fromDeposit(arrearageMoney)).rejects.toThrow('还款金额错误')
 
   const early = debts.find(one => one.repaymentable === false)!

@@ -34,7 +34,16 @@ const colleagues: Session[] = [1201, 1202].map(userId => ({ userId, identityType
 export const earlierDebts: EarlierDebt[] = [
   // Of the seller "seller"
   { buyer: member(4002), hoursAgo: 28, goods: { 1003: 3 }, reported: 'PENDING', paid: 500, isOnItsWay: true },
-  { buyer: member(4004), hoursAgo: 31, goods: { 1009: 1 }, reported: 'PENDING', paid: 200, isOnItsWay: true },
+  // Of a customer whom somebody else looks after
+  {
+    buyer: member(4011),
+    seller,
+    hoursAgo: 31,
+    goods: { 1010: 2 },
+    reported: 'PENDING',
+    paid: 500,
+    isOnItsWay: true,
+  },
   { buyer: member(4002), hoursAgo: 190, goods: { 1021: 6 }, reported: 'PASSED', paid: 600 },
   {
     buyer: member(4004),
@@ -55,7 +64,7 @@ export const earlierDebts: EarlierDebt[] = [
   },
   { buyer: seller, seller, hoursAgo: 760, goods: { 1012: 2 }, buysCoupons: true, limit: 'EMP_CREDIT' },
   {
-    buyer: member(4004),
+    buyer: member(4011),
     seller,
     hoursAgo: 745,
     goods: { 1019: 2 },

@@ -51,6 +51,7 @@ export const earlierChanges: [Account, hoursAgo: number, money: number, facts?: 
   ],
   ['limit 100', 900, 3000, { type: '固定额度调整' }],
   ['limit 100', 500, 500, { type: '临时额度调整' }],
+  ['limit 104', 700, 5000, { type: '固定额度调整' }],
   ['limit 116', 700, 3000, { type: '固定额度调整' }],
 
   // Has spent more on an order than this.

@@ -13,8 +13,8 @@ import PeopleList from './PeopleList.vue'
 
 const Debtors = defineComponent(() => {
   const pages = usePagedList(findSellers, { key: personKey })
-  const row = ({ order }: { order: unknown }) => h('li', (order as Debt).orderNumber)
-  return () => h(PeopleList, { pages, table: unfoldedDebts }, { default: row })
+  const row = ({ order }: { order: Debt }) => h('li', order.orderNumber)
+  return () => h(PeopleList<Debt>, { pages, table: unfoldedDebts }, { default: row })
 })
 registerScreens({ debtors: page(async () => ({ default: Debtors })) })
 
