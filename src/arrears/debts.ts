@@ -36,8 +36,8 @@ export interface OwnFunds {
 /** A list of debts comes as it is, or in pages. */
 type Answer<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
 
-async function ask<Row>(list: string, fields: object): Promise<Page<Row> & OwnFunds> {
-  const content = await post<Answer<Row> | undefined>(`/app/seller/arrearsAudit/${list}`, fields)
+async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFunds> {
+  const content = await post<Answer<Row> | undefined>(path, fields)
   const { arrearageList = [], ...funds } = content ?? {}
   return { ...(Array.isArray(arrearageList) ? { list: arrearageList } : arrearageList), ...funds }
 }
@@ -52,11 +52,11 @@ const question = (page: number, info: string) => ({
 
 /** The user's own debts and those of his sellers, those of members, and those by customer manager. */
 export const findDebts = (page: number, info = '') =>
-  ask<Debt>('list', { userID: me().userId, ...question(page, info) })
+  ask<Debt>('/app/seller/arrearsAudit/list', { userID: me().userId, ...question(page, info) })
 export const findMembers = (page: number, info = '') =>
-  ask<Member>('customer/list', { userId: me().userId, ...question(page, info) })
+  ask<Member>('/app/seller/arrearsAudit/customer/list', { userId: me().userId, ...question(page, info) })
 export const findSellers = (page: number, info = '') =>
-  ask<Seller>('seller/list', { userID: me().userId, ...question(page, info) })
+  ask<Seller>('/app/seller/arrearsAudit/seller/list', { userID: me().userId, ...question(page, info) })
 
 /** What everybody owes together: to the user, or to his store. */
 export const findTotal = async (type: 'EMPLOYEE' | 'STORE') =>
@@ -70,9 +70,14 @@ export const findTotal = async (type: 'EMPLOYEE' | 'STORE') =>
 export const unfoldedDebts: Unfolding<Debt> = {
   total: 'arrearageMoney',
   members: (page, { sellerId: userId }) =>
-    ask('customer/list', { userId, identityType: me().identityType, page, size: unfoldedSize }),
+    ask('/app/seller/arrearsAudit/customer/list', {
+      userId,
+      identityType: me().identityType,
+      page,
+      size: unfoldedSize,
+    }),
   orders: (page, { customerId, customerType }) =>
-    ask('order/list', {
+    ask('/app/seller/arrearsAudit/order/list', {
       customerId,
       customerType,
       page,

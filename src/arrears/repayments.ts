@@ -23,15 +23,14 @@ export interface RepaymentDetail extends Repayment {
   customerPhone?: string
 }
 
-const ask = <Row>(list: string, fields: object) =>
-  post<Page<Row> | undefined>(`/app/seller/arrearsAudit/${list}`, fields)
+const ask = <Row>(path: string, fields: object) => post<Page<Row> | undefined>(path, fields)
 
 /** A month like "2026-03"; to the server each has 31 days. */
 const within = (month: string) => ({ startTime: `${month}-01`, endTime: `${month}-31` })
 
 /** Those of a month, or all; those of members, and those by customer manager. */
 export const findRepayments = (page: number, month?: string) =>
-  ask<Repayment>('repayment/list', {
+  ask<Repayment>('/app/seller/arrearsAudit/repayment/list', {
     userID: me().userId,
     identityType: me().identityType,
     page,
@@ -39,16 +38,27 @@ export const findRepayments = (page: number, month?: string) =>
     ...(month && within(month)),
   })
 export const findMembers = (page: number, month: string) =>
-  ask<Member>('seller/repayment/list', { ...me(), page, size: 10, ...within(month) })
+  ask<Member>('/app/seller/arrearsAudit/seller/repayment/list', { ...me(), page, size: 10, ...within(month) })
 export const findSellers = (page: number, month: string) =>
-  ask<Seller>('supervisor/repayment/list', { ...me(), page, size: 10, ...within(month) })
+  ask<Seller>('/app/seller/arrearsAudit/supervisor/repayment/list', {
+    ...me(),
+    page,
+    size: 10,
+    ...within(month),
+  })
 
 export const unfoldedRepayments = (month: string): Unfolding<MemberRepayment> => ({
   total: 'repaymentMoney',
   members: (page, { sellerId: userId }) =>
-    ask('seller/repayment/list', { ...me(), userId, ...within(month), page, size: unfoldedSize }),
+    ask('/app/seller/arrearsAudit/seller/repayment/list', {
+      ...me(),
+      userId,
+      ...within(month),
+      page,
+      size: unfoldedSize,
+    }),
   orders: (page, { customerId, customerType }) =>
-    ask('seller/repaymentOrder/list', {
+    ask('/app/seller/arrearsAudit/seller/repaymentOrder/list', {
       customerId,
       customerType,
       ...within(month),

@@ -6,6 +6,10 @@ const screens = {
   'page/contractmanager/contractOrderDetail': page<OrderDetailExtras>(() => import('./OrderDetail.vue'), {
     isOfContract: true,
   }),
+  'page/guide/debateOrderDetail': page<OrderDetailExtras & { sellerId?: number }>(
+    () => import('./OrderDetail.vue'),
+    { isOfDebt: true },
+  ),
 }
 export default screens
 
