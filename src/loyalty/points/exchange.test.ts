@@ -111,13 +111,15 @@ test('what is chosen outlasts a reload, as far as the points still reach', async
   account!.balance -= 100
   changed('exchange')
   await exchange.findByText('2,180')
-  await exchange.findByRole('button', { name: '立即兑换(1)' })
+  const button = await exchange.findByRole('button', { name: '立即兑换(1)' })
+  // Spent on another phone: the refusal shows what is left.
   account!.balance = 200
-  changed('exchange')
+  await app.user.click(button)
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('积分不足！'))
   await exchange.findByText('100', { selector: 'strong' })
-  await app.user.click(await exchange.findByRole('button', { name: '立即兑换(1)' }))
+  await app.user.click(button)
   expect(await readAlert()).toBe('您的积分不够了，请重新修改兑换商品或数量！')
-  expect(app.sent(path)).toEqual([])
+  expect(app.sent(path)).toHaveLength(1)
 })
 
 test('more than the points reach for is not taken', async () => {
