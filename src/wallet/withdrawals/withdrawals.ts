@@ -41,7 +41,7 @@ export function applicationProblem({ realName, realPhone, account, amount }: App
   if (!mobilePattern.test(realPhone)) return '请输入正确的手机号'
   if (!account.trim()) return '请输入支付宝账号'
   if (!isAmount(amount, { min: 0 })) return '请输入提现金额'
-  return most !== undefined && minus(amount, most) > 0 ? `最多提现${most}元` : undefined
+  return most !== undefined && minus(amount, most) > 0 ? `最多提现${Math.max(0, most)}元` : undefined
 }
 
 export function apply(kind: AccountKind, application: Application) {
