@@ -27,12 +27,7 @@ export interface Listing<Row, Link extends string = never> {
   search?: ListSearch
 
   /** What is asked for. It holds for all pages, whatever the user chooses before he has seen the last. */
-  request: (question: ListQuestion) => Pick<RequestOptions, 'as' | 'timeout'> & {
-    path: string
-    fields: object
-    /** How many records a page has. */
-    size: number
-  }
+  request: (question: ListQuestion) => ListRequest | Promise<ListRequest>
   /** What tells that a page follows: the number of pages unless it is said otherwise. */
   end?: 'hasNextPage' | 'total'
   /** What tells the records apart. */
@@ -50,6 +45,13 @@ export interface Listing<Row, Link extends string = never> {
   refused?: string
   /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
   kind?: Kind
+}
+
+interface ListRequest extends Pick<RequestOptions, 'as' | 'timeout'> {
+  path: string
+  fields: object
+  /** How many records a page has. */
+  size: number
 }
 
 export interface ListSearch {

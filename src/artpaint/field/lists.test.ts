@@ -160,7 +160,7 @@ test.each<[who: string, rights: ArtRights | undefined, type: number, tabs: numbe
   await startTestApp()
   await signInAs(who)
   const { listing, canAdd: can } = repairListing(rights)
-  const { fields } = listing.request({ tab: '-1', keywords: '' })
+  const { fields } = await listing.request({ tab: '-1', keywords: '' })
   expect([fields, Object.keys(listing.tabs!).length, can]).toMatchObject([{ type }, count, canAdd])
 })
 
@@ -190,7 +190,7 @@ test.each<[who: string, user: object, rights: ArtRights | undefined, type: numbe
   await startTestApp()
   await signInAs(who, user)
   const { request } = statisticsListing({ configArtInfo: rights })
-  expect(request({ tab: '-1', keywords: '' }).fields).toMatchObject({ type })
+  expect(await request({ tab: '-1', keywords: '' })).toMatchObject({ fields: { type } })
 })
 
 test('an order tells who works there and what they have clocked in for, and opens their records', async () => {
