@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import { post, Refusal, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { unfoldedSize, type Member, type Seller, type Unfolding } from './people'
@@ -38,7 +38,9 @@ type Answer<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
 
 async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFunds> {
   const content = await post<Answer<Row> | undefined>(path, fields)
-  const { arrearageList = [], ...funds } = content ?? {}
+  // Nothing at all doesn't mean that nobody owes anything.
+  if (!content) throw new Refusal({ code: 0 })
+  const { arrearageList = [], ...funds } = content
   return { ...(Array.isArray(arrearageList) ? { list: arrearageList } : arrearageList), ...funds }
 }
 
