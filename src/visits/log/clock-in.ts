@@ -1,0 +1,59 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { listIn } from '@/core/answers'
+import { useChanges } from '@/core/changes'
+import { textOfMoment } from '@/core/dates'
+import { withoutSpaces } from '@/core/format'
+import { postPictures } from '@/core/pictures'
+import { orNothing, post } from '@/core/request'
+import { currentUser, me } from '@/core/user'
+import type { Presence } from '@/maps/presence'
+
+/** Where the user's store is; empty when his record doesn't say. */
+export function storeAddress() {
+  const { province = '', city = '', area = '', detailedAddress = '' } = currentUser() ?? {}
+  return (city.includes(province) ? '' : province) + city + area + detailedAddress
+}
+
+const workStatus = { 上班: 1, 下班: 2, 外勤: 3 }
+
+async function hasClockedIn(day: string) {
+  const fields = { ...me(), signinTime: day, page: 1, size: 99999 }
+  return listIn((await post<object | undefined>('/app/employee/query/signin', fields)) ?? []).length > 0
+}
+
+/**
+ * The user's next clock-in: at his store he comes, or he leaves once there is one of the day; elsewhere he works outside.
+ */
+export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string>>) {
+  /** The last day on which he is known to have clocked in. */
+  const last = ref('')
+  const kindNow = () => (!isThere.value ? '外勤' : last.value === day.value ? '下班' : '上班')
+
+  async function look() {
+    const asked = day.value
+    if (last.value !== asked && (await hasClockedIn(asked))) last.value = asked
+  }
+  const lookQuietly = () => void orNothing(look)
+  watch([here, day], lookQuietly)
+  useChanges('attendance', lookQuietly)
+
+  return {
+    kind: computed(kindNow),
+
+    /** What tells of it, but for the photo. At the store that takes the day's clock-ins: it fails without them. */
+    async describe(remarks: string) {
+      if (isThere.value) await look()
+      return {
+        ...me(),
+        isSigninRange: isThere.value ? '1' : '0',
+        workStatus: workStatus[kindNow()],
+        signinTime: textOfMoment(undefined, 'isHMS'),
+        signinPosition: here.value?.addresses,
+        remarks: withoutSpaces(remarks),
+      }
+    },
+  }
+}
+
+export const addClockIn = (fields: object, file: string) =>
+  postPictures('/app/employee/add/signin', fields, { file })

@@ -1,0 +1,23 @@
+import { withoutSpaces } from '@/core/format'
+import { post } from '@/core/request'
+import { me, userId } from '@/core/user'
+import type { MemberType, VisitTarget } from '../targets'
+
+interface FoundCustomer {
+  cusId?: number | string
+  type?: MemberType
+  name?: string
+  mobile?: string
+}
+
+/** Customers by name, as they can be visited. */
+export async function findCustomers(name: string): Promise<VisitTarget[]> {
+  const fields = { ...me(), keywords: withoutSpaces(name) }
+  const found = (await post<FoundCustomer[] | undefined>('/app/user/query/memberInfo', fields)) ?? []
+  return found.flatMap(({ cusId: memberId = '', type: memberType = '', name: memberName, mobile }) =>
+    memberName ? { empId: userId(), memberId, memberType, memberName, memberPhone: mobile } : [],
+  )
+}
+
+export const isSameCustomer = (one: VisitTarget, other: VisitTarget) =>
+  String(one.memberId) === String(other.memberId) && one.memberName === other.memberName
