@@ -12,6 +12,7 @@ export type Kind =
   | 'clockIn'
   | 'attendance'
   | 'visit'
+  | 'prospect'
   | 'contract'
   | 'account'
   | 'withdrawal'

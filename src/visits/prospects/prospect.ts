@@ -1,5 +1,6 @@
 import type { DateRecord } from '@/core/dates'
-import { userId } from '@/core/user'
+import { post } from '@/core/request'
+import { me, userId } from '@/core/user'
 import type { VisitTarget } from '../targets'
 
 /** The owner of a shop who may become a customer, as lists show him. */
@@ -17,6 +18,17 @@ export interface Prospect {
   createTime?: DateRecord
   modifyTime?: DateRecord
 }
+
+export type FieldName = 'memberName' | 'memberPhone' | `attribute${number}`
+
+/** All that is known of him. Whoever follows him up may be somebody else than who added him. */
+export interface ProspectRecord extends Prospect, Partial<Record<FieldName, string>> {
+  creatorId?: number | string
+  managerId?: number | string
+}
+
+export const findProspect = (id: number | string) =>
+  post<ProspectRecord | undefined>('/app/cusServeRecord/intention/detail', { ...me(), id })
 
 export const prospectTarget = ({ id, hid, memberName = '', memberPhone = '' }: Prospect): VisitTarget => ({
   empId: userId(),
