@@ -162,6 +162,8 @@ test('who ends the app before the answer to an application is there is asked at 
   app.world.answer(path, { body: { code: -1, message: '余额不足' } })
   await tap('再次提交')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('余额不足'))
+  // He reads what is left.
+  await screen.findByText('¥1,280.50')
   await tap('提交申请')
   expect(await readAlert()).toBe(submitted)
 })
