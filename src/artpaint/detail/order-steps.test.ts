@@ -122,6 +122,14 @@ test('a payment that was left to finance is not started again before it is taken
   await user.click(step.getByText('财务代付款'))
   await inView('orderSuccess')
 
+  const early = await openAs('seller')
+  await early.view.findByText('取消本次支付')
+  const left = order.payments.at(-1)!
+  // By finance.
+  left.status = 'CANCELED'
+  expect(await early.read('取消本次支付')).toMatch('已取消')
+  left.status = 'UNPAID'
+
   const { view, tap } = await openAs('seller')
   await tap('付首款')
   expect(await readAlert()).toMatch('您已生成代付款效果单')
