@@ -47,6 +47,14 @@ export const findSellers = (page: number, month: string) =>
     ...within(month),
   })
 
+/** The newest repayment of an order. */
+export const findRepayment = (orderNumber: string) =>
+  post<RepaymentDetail | undefined>('/app/seller/arrearsAudit/repayment/detail', {
+    userID: me().userId,
+    identityType: me().identityType,
+    orderNumber,
+  })
+
 export const unfoldedRepayments = (month: string): Unfolding<MemberRepayment> => ({
   total: 'repaymentMoney',
   members: (page, { sellerId: userId }) =>

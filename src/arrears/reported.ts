@@ -1,4 +1,8 @@
-import type { Amount } from '@/core/format'
+import { maskedPhone, shortenedNumber, type Amount } from '@/core/format'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { isOfOtherSeller } from '@/orders/facts'
+import type { Listing } from '@/ui/record-list'
 
 /** That a customer has paid a driver less than was due. It waits for the store, which makes a debt of it or doesn't. */
 export interface ReportedArrears {
@@ -20,3 +24,42 @@ export interface ReportedArrears {
   paymentMethod?: string
   createTime?: string
 }
+
+/** As it is sent. */
+const money = (amount: Amount) => `¥${amount ?? '-'}`
+
+export const reportedListing: Listing<ReportedArrears> = {
+  title: '欠款审核',
+  tabs: { auditing: '待审核', audited: '已审核' },
+  request: ({ tab }) => ({ path: `/app/seller/arrearsAudit/${tab}/list`, fields: me(), size: 10 }),
+  key: ({ id }) => id,
+  card: (one, tab) => ({
+    title: `订单编号：${shortenedNumber(one.orderNumber)}`,
+    status: one.status && { text: one.status, state: tab === 'auditing' ? 'act' : 'over' },
+    facts: [
+      {
+        label: '会员',
+        value: one.customerName || '--',
+        phone: maskedPhone(one.customerPhone, isOfOtherSeller(one)),
+      },
+      { label: '配送员', value: one.deliveryName || '--', phone: one.deliveryPhone },
+      {
+        label: '应付金额',
+        value: money(one.orderMoney),
+        beside: { label: '欠款金额', value: money(one.arrearsMoney) },
+      },
+      {
+        label: '代收金额',
+        value: money(one.agencyMoney),
+        beside: { label: '实收金额', value: money(one.realMoney) },
+      },
+      { label: '支付方式', value: one.paymentMethod || '无' },
+      { label: '申请日期', value: one.createTime?.slice(0, 19) ?? '' },
+    ],
+  }),
+  empty: '暂无数据',
+  kind: 'order',
+}
+
+export const audit = (arrearsAuditId: number, result: boolean) =>
+  post('/app/seller/arrearsAudit/audit', { ...me(), arrearsAuditId, result })
