@@ -2,10 +2,19 @@ import { inYuan, yuan } from '@/core/format'
 import { isShown } from '@/core/hidden'
 import type { PayMethod } from '@/core/online-payment'
 import { chengduDecoration, isOfHomeDecoration, payChoices, userHas } from '@/core/rules'
-import { is, isSeller } from '@/core/user'
+import { is } from '@/core/user'
 import type { Payable, PaySurface } from './payable'
 import { isShort, usableAccounts } from './receipts'
-import { balanceRow, bankCardRow, onlineRows, type PayRow } from './rows'
+import {
+  balanceRow,
+  bankCardRow,
+  countOf,
+  friendRow,
+  isForCashier,
+  onlineRows,
+  receiptsRow,
+  type PayRow,
+} from './rows'
 
 /** Balances, by the names that the back-end gives them. */
 export type Balance =
@@ -24,16 +33,15 @@ export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: Pa
 export function orderRows(order: Payable, surface: PaySurface) {
   if (surface === 'artPaint') return artPaintRows(order)
   const open = choicesFor(order, surface)
-  // Earmarked goods are settled by the cashier.
-  const isClosed = order.isZKZY && (isSeller() || is('projectManager'))
+  const isClosed = isForCashier(order)
   const isPaidOnDelivery = order.isCashDelivery && surface !== 'orderDetail'
   const rows: Rows = [
     ...(!isClosed && open.online ? onlineRows({ first: 'ZFBAPP' }) : []),
-    !isClosed && open.friend && { label: '好友代付', icon: 'friends-o', way: 'friend' },
+    !isClosed && open.friend && friendRow,
     isShown.bankCard && bankCardRow,
     !isClosed && isPaidOnDelivery && onDelivery,
     ...(isClosed ? [] : balanceRows(order, surface, open)),
-    open.advanceReceipts && receiptRow(order),
+    open.advanceReceipts && receiptsRow(order),
     creditRow(order),
   ]
   return rows.filter(row => typeof row === 'object')
@@ -139,13 +147,6 @@ function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeo
       balance('装饰公司预存款', 'ST_PREPAY', userHas('storeId', 581) ? '****' : order.stPreDeposit),
     ]
   return is('member') ? [balance('客户预存款', 'CUS_PREPAY', order.preDeposit)] : []
-}
-
-const countOf = (list: unknown[]) => `余额 （合计：${list.length}笔）`
-
-function receiptRow({ advOrderList = [], isZKZY }: Payable): PayRow<OrderWay> | false {
-  if (!advOrderList.length || isZKZY) return false
-  return { label: '预收款', icon: 'bill-o', way: 'advanceReceipts', note: countOf(advOrderList) }
 }
 
 function creditRow({ creditLimitDOList, amountPayable }: Payable): PayRow<OrderWay> | undefined {

@@ -1,8 +1,9 @@
 import { qdrShareOrderDetailTitle } from '@/core/constants'
+import { yuan, type Amount } from '@/core/format'
 import { settings } from '@/core/settings'
-import { currentUser, identityType } from '@/core/user'
+import { currentUser, identityType, me } from '@/core/user'
 import { linkWithData } from '@/core/web-address'
-import { sharedPage, shareLink } from '@/popups/sharing'
+import { shareCard, sharedPage, shareLink } from '@/popups/sharing'
 
 /** Sends somebody else the link by which he can pay an order. It ends when the sheet for sharing has closed. */
 export function shareForPayment(orderNo: string, isForAnother = false) {
@@ -20,5 +21,23 @@ export function shareForPayment(orderNo: string, isForAnother = false) {
       isDebug: settings.isReleaseServer ? '0' : '1',
     }),
     iosHideQQ: true,
+  })
+}
+
+/**
+ * Sends a friend the card that opens the cashier's mini program, which takes from it what is to be paid: the document's
+ * path ("/repayment/pay") and number. True once the card is sent. Without a cashier this can't be offered.
+ */
+export async function shareForCashier(path: string, orderNumber: string, amount: Amount) {
+  const { cashier } = settings
+  if (!cashier) return false
+  const wanted = { path, ...me(), orderNumber, payAmount: amount, amountPayable: amount }
+  const query = Object.entries(wanted).map(([name, value]) => [name, String(value)])
+  return shareCard({
+    title: `请帮忙付款${yuan(amount)}`,
+    text: `单号：${orderNumber}`,
+    picture: settings.qdrShareImgURL,
+    program: cashier.id,
+    page: `${cashier.path}?${new URLSearchParams(query)}`,
   })
 }

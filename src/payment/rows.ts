@@ -1,5 +1,7 @@
 import { unique } from '@/core/format'
 import { isOnline, payMethods, type PayMethod } from '@/core/online-payment'
+import { is, isSeller } from '@/core/user'
+import type { Payable } from './payable'
 
 /** A way to pay, as a sheet or a page offers it. */
 export interface PayRow<Way extends string = string> {
@@ -23,16 +25,32 @@ export const onlineRows = ({ first }: { first: PayMethod }) =>
 
 export const bankCardRow: PayRow<'bankCard'> = { way: 'bankCard', label: '银联支付', icon: 'card' }
 
-/** Money that the company holds. How its amount is written is up to the page. */
+export const friendRow: PayRow<'friend'> = { way: 'friend', label: '好友代付', icon: 'friends-o' }
+
+/** Of what the user chooses from, in a further step. */
+export const countOf = (list: unknown[]) => `余额 （合计：${list.length}笔）`
+
+/** What can pay for something beside the user's own money. */
+type Paid = Pick<Payable, 'advOrderList' | 'isZKZY'>
+
+/** Earmarked goods are settled by the cashier, except for members. */
+export const isForCashier = ({ isZKZY }: Paid) => Boolean(isZKZY) && (isSeller() || is('projectManager'))
+
+export function receiptsRow({ advOrderList = [], isZKZY }: Paid): PayRow<'advanceReceipts'> | false {
+  if (!advOrderList.length || isZKZY) return false
+  return { way: 'advanceReceipts', label: '预收款', icon: 'bill-o', note: countOf(advOrderList) }
+}
+
+/** Money that the company holds. How its amount is written is up to the page; one that is not known is left out. */
 export const balanceRow = <Way extends string>(
   label: string,
   way: Way,
-  amount: string,
+  amount?: string,
   refusal?: string | false,
 ): PayRow<Way> => ({
   way,
   label,
   icon: 'balance-o',
-  note: `余额 ${amount}`,
+  note: amount && `余额 ${amount}`,
   refusal: refusal || undefined,
 })

@@ -56,11 +56,22 @@ export async function payOnce<End extends string = never>(
   return end
 }
 
-/** Pays by a single request: from money that the company holds, or the driver will collect it. */
-export async function payAtOnce(path: string, fields: object, fallback = '支付失败'): Promise<PaymentEnd> {
+/**
+ * Pays by a single request: from money that the company holds, or the driver will collect it. `hear` gets what the server
+ * says of a payment.
+ */
+export async function payAtOnce(
+  path: string,
+  fields: object,
+  fallback = '支付失败',
+  hear?: (message?: string) => void,
+): Promise<PaymentEnd> {
   try {
     const { envelope } = await send(path, fields)
-    if (envelope.code === 0) return 'paid'
+    if (envelope.code === 0) {
+      hear?.(envelope.message)
+      return 'paid'
+    }
     void alert(envelope.message || fallback)
     return 'unpaid'
   } catch (error) {

@@ -45,8 +45,10 @@ export async function send(service: ShareService, message: ShareMessage) {
   try {
     await share(service, message)
     toast('分享成功')
+    return true
   } catch {
     toast('分享失败')
+    return false
   }
 }
 
@@ -75,8 +77,8 @@ export const miniProgramCard = ({ title, text, picture, program, page }: Card): 
 
 /** Sends a mini program's card to a friend and says how it went. */
 export async function shareCard(card: Card) {
-  if (await hasService('weixin', '不支持分享微信，请检查或安装微信App！'))
-    await send('weixin', miniProgramCard(card))
+  const hasWeChat = await hasService('weixin', '不支持分享微信，请检查或安装微信App！')
+  return hasWeChat && send('weixin', miniProgramCard(card))
 }
 
 /** Invites a customer to register as a member with this seller. */
