@@ -49,7 +49,8 @@ const screens = {
     () => import('./places/visitChooseAddress.vue'),
   ),
   'page/guide/visitChooseAddress-amap': page<PlaceQuestion, VisitPlace>(
-    () => import('./places/visitChooseAddress-amap.vue'),
+    () => import('./places/visitChooseAddress.vue'),
+    { service: 'amap' },
   ),
 
   'page/guide/visitMyCustomerList': page<RecordsExtras>(() => import('./records/visitMyCustomerList.vue')),
