@@ -28,6 +28,11 @@ export interface ReportedArrears {
 /** As it is sent. */
 const money = (amount: Amount) => `¥${amount ?? '-'}`
 
+const stamp = (text: string) => ({
+  text,
+  colour: text === '审核通过' ? 'var(--van-green)' : 'var(--van-danger-color)',
+})
+
 export const reportedListing: Listing<ReportedArrears> = {
   title: '欠款审核',
   tabs: { auditing: '待审核', audited: '已审核' },
@@ -35,7 +40,7 @@ export const reportedListing: Listing<ReportedArrears> = {
   key: ({ id }) => id,
   card: (one, tab) => ({
     title: `订单编号：${shortenedNumber(one.orderNumber)}`,
-    status: one.status && { text: one.status, state: tab === 'auditing' ? 'act' : 'over' },
+    status: one.status && (tab === 'auditing' ? { text: one.status, state: 'act' } : stamp(one.status)),
     facts: [
       {
         label: '会员',
