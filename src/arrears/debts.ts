@@ -2,6 +2,7 @@ import type { Amount } from '@/core/format'
 import { post, Refusal, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
+import type { Due, Limit } from './due'
 import { unfoldedSize, type Member, type Seller, type Unfolding } from './people'
 
 // What customers owe.
@@ -44,17 +45,26 @@ async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFu
   return { ...(Array.isArray(arrearageList) ? { list: arrearageList } : arrearageList), ...funds }
 }
 
-/** What a page is asked for by; without a search nothing is said of it. */
-const question = (page: number, info: string) => ({
+/** What a page is asked for by, or all at once; without a search nothing is said of it. */
+const question = (page: number | undefined, info: string) => ({
   identityType: me().identityType,
   page,
-  size: 10,
+  size: page && 10,
   info: info || undefined,
 })
 
-/** The user's own debts and those of his sellers, those of members, and those by customer manager. */
-export const findDebts = (page: number, info = '') =>
-  ask<Debt>('/app/seller/arrearsAudit/list', { userID: me().userId, ...question(page, info) })
+const isOwn = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
+
+/** The user's own debts, then those of his sellers. */
+export async function findDebts(page: number | undefined, info = '') {
+  const answer = await ask<Debt>('/app/seller/arrearsAudit/list', {
+    userID: me().userId,
+    ...question(page, info),
+  })
+  const { list = [] } = answer
+  return { ...answer, list: [...list.filter(isOwn), ...list.filter(debt => !isOwn(debt))] }
+}
+/** What is owed by member, and by customer manager. */
 export const findMembers = (page: number, info = '') =>
   ask<Member>('/app/seller/arrearsAudit/customer/list', { userId: me().userId, ...question(page, info) })
 export const findSellers = (page: number, info = '') =>
@@ -87,4 +97,36 @@ export const unfoldedDebts: Unfolding<Debt> = {
       info: page > 1 ? '' : undefined,
     }),
   key: ({ orderNumber }) => orderNumber,
+}
+
+/** Product coupons that were bought for a deposit, and the rest is still owed to the store. */
+export const isDeposit = ({ orderType, storeType, empCreditMoney, stCreditMoney }: Debt) =>
+  orderType === 'COUPON' && (storeType === 'ZS' ? stCreditMoney : empCreditMoney) === 0
+
+/** The user can repay it now. */
+export const isRepayable = (debt: Debt) => isOwn(debt) && debt.repaymentable !== false
+
+/** What is still owed for coupons can be taken from credit limits, but only whole. */
+function limitsFor({ orderType, empCreditMoney, stCreditMoney, stCreditMoneyAvailable }: Debt): Limit[] {
+  if (orderType !== 'COUPON' || empCreditMoney !== 0 || stCreditMoney !== 0) return []
+  return stCreditMoneyAvailable ? ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] : ['EMP_CREDIT']
+}
+
+/** A debt as the user repays it: whole, or a part. */
+export function dueOf(debt: Debt, { sellerPreDeposit, empCreditMoney }: OwnFunds, part?: number): Due {
+  const { orderNumber: number, arrearageMoney: owed, advOrderList, isZKZY } = debt
+  return {
+    kind: 'debt',
+    number,
+    owed,
+    amount: part ?? owed,
+    limits: part === undefined ? limitsFor(debt) : [],
+    balances: {
+      SELLER_PREPAY: sellerPreDeposit,
+      EMP_CREDIT: empCreditMoney,
+      STORE_CREDIT_MONEY: debt.stCreditMoneyAvailable,
+    },
+    advOrderList,
+    isZKZY,
+  }
 }
