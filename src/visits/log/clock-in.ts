@@ -4,7 +4,7 @@ import { useChanges } from '@/core/changes'
 import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
-import { orNothing, post } from '@/core/request'
+import { orNothing, post, Refusal } from '@/core/request'
 import { currentUser, me } from '@/core/user'
 import type { Presence } from '@/maps/presence'
 
@@ -32,6 +32,7 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
   async function look() {
     const asked = day.value
     if (last.value !== asked && (await hasClockedIn(asked))) last.value = asked
+    return true
   }
   const lookQuietly = () => void orNothing(look)
   watch([here, day], lookQuietly)
@@ -42,7 +43,8 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
 
     /** What tells of it, but for the photo. At the store that takes the day's clock-ins: it fails without them. */
     async describe(remarks: string) {
-      if (isThere.value) await look()
+      if (isThere.value && !(await orNothing(look)))
+        throw new Refusal({ code: 0, message: '未获取到今日打卡记录，请重试！' })
       return {
         ...me(),
         isSigninRange: isThere.value ? '1' : '0',

@@ -1,0 +1,190 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { openOpener } from '../../../test/opener'
+import { givePhotos } from '../../../test/photos'
+import { coords, setPosition } from '../../../test/position'
+import { signInAs } from '../../../test/sign-in'
+import type { User } from '@/core/user'
+import { questions } from '@/platform/dialogs'
+import { opensCameraByItself } from '@/platform/live-camera'
+import { store } from '@/platform/store'
+import { findView, reply } from '@/platform/views'
+
+// Nothing can be drawn here.
+vi.mock('@/popups/photo/drawing')
+vi.mock('@/platform/live-camera')
+beforeEach(() => {
+  vi.mocked(opensCameraByItself).mockReturnValue(true)
+  setPosition(coords)
+})
+
+const clockIns = '/app/employee/add/signin'
+const visits = '/app/user/add/member/visit'
+const today = '/app/employee/query/signin'
+const path = 'page/guide/visitMyCustomer2'
+const address = '四川省成都市武侯区天府大道中段88号'
+const customer = { cusId: 4002, cusType: 6, name: '王建国', mobile: '13800004002' }
+
+async function start(account = 'seller', extrasobj: object = {}, view = path, fields?: Partial<User>) {
+  const app = await startTestApp()
+  await signInAs(account, fields)
+  store.set('permissionLocation', '1')
+  const { heard } = openOpener('siteManageList', 'updateData')
+  const log = await app.open({ view, id: 'visitMyCustomer', extrasobj }, 'siteManageList')
+  const tap = async (text: string, selector?: string) =>
+    app.user.click(await log.findByText(text, selector ? { selector: `${selector} *` } : {}))
+  async function takePhoto(button: string) {
+    await tap(button)
+    await givePhotos('door.jpg')
+    await app.user.click(await (await inView('qdrPhotoWaterMark')).findByText('确定'))
+    await vi.waitFor(() => expect(findView('qdrPhotoWaterMark')).toBeUndefined())
+  }
+  return { ...app, log, tap, takePhoto, heard }
+}
+
+async function answer(text: string, outcome: 'yes' | 'no') {
+  await vi.waitFor(() => expect(questions[0]?.text).toContain(text))
+  questions[0]!.answer(outcome)
+}
+
+test('the first clock-in of a day at the store is for coming, the next for leaving', async () => {
+  const { log, tap, takePhoto, sent, user } = await start()
+  await log.findByText('在范围内')
+  await tap('上班打卡')
+  await answer('您还没有拍照哦！', 'no')
+  await user.type(log.getByPlaceholderText('请输入备注内容'), '早 会{Enter}后')
+  await takePhoto('上班拍照')
+  await tap('上班打卡')
+  await takePhoto('下班拍照')
+  await tap('下班打卡')
+  await vi.waitFor(() => expect(sent(clockIns)).toHaveLength(2))
+  expect(sent(clockIns)).toMatchObject([
+    {
+      workStatus: '1',
+      isSigninRange: '1',
+      remarks: '早会后',
+      signinPosition: expect.stringMatching(address),
+    },
+    { workStatus: '2', isSigninRange: '1', remarks: '' },
+  ])
+})
+
+test("at the store nobody clocks in before the day's clock-ins are known", async () => {
+  const { log, tap, takePhoto, sent, world } = await start()
+  await log.findByText('在范围内')
+  await takePhoto('上班拍照')
+  world.answer(today, { status: 500 })
+  await tap('上班打卡')
+  await vi.waitFor(() => expect(sent(today)).toHaveLength(2))
+  await screen.findByText('未获取到今日打卡记录，请重试！')
+  expect(sent(clockIns)).toEqual([])
+  await tap('上班打卡')
+  await log.findByText('下班打卡')
+})
+
+test.each<[string, Partial<typeof coords>, Partial<User>]>([
+  ['away from the store', { latitude: coords.latitude + 0.0099 }, {}],
+  ['where no map knows the store', {}, { province: '', city: '', area: '', detailedAddress: '月球' }],
+])('%s the user works outside', async (_, position, fields) => {
+  setPosition(position)
+  const { tap, takePhoto, sent } = await start('seller', {}, path, fields)
+  await (await inView('visitMyCustomer')).findAllByText(new RegExp(address))
+  await takePhoto('外勤拍照')
+  await tap('外勤打卡')
+  await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3', isSigninRange: '0' }]))
+})
+
+test('on a screen left open the next day begins with coming', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date(2026, 2, 5, 18) })
+  const { log, takePhoto, tap } = await start()
+  await log.findByText('在范围内')
+  await takePhoto('上班拍照')
+  await tap('上班打卡')
+  await log.findByText('下班打卡')
+  vi.setSystemTime(new Date(2026, 2, 6, 8, 30))
+  vi.advanceTimersByTime(1000)
+  await log.findByText('上班打卡')
+  await log.findByText('0830')
+})
+
+const point = { longitude: coords.longitude, latitude: coords.latitude }
+
+test('a place that was picked counts for the visit alone, as does the photo', async () => {
+  const { log, tap, takePhoto, sent } = await start()
+  await log.findByText('在范围内')
+  await takePhoto('上班拍照')
+  await tap('拜访打卡')
+  await log.findByText('第1次拍照')
+  await tap('高新旗舰店')
+  await vi.waitFor(() => expect(findView('visitChooseAddress')?.extras).toMatchObject(point))
+  reply(findView('visitChooseAddress'), { addressInfo: { ...point, addresses: '成都市武侯区工地' } })
+  await log.findByText('成都市武侯区工地')
+  await tap('上下班打卡')
+  expect(log.queryByText('成都市武侯区工地')).toBeNull()
+  await takePhoto('上班拍照')
+  await tap('上班打卡')
+  await vi.waitFor(() =>
+    expect(sent(clockIns)).toMatchObject([{ signinPosition: expect.stringMatching(address) }]),
+  )
+})
+
+test('a visit from a site tells what it brought in; the next one begins with the same customer', async () => {
+  const extras = { fromView: 'siteManageList', cusInfo: JSON.stringify(customer) }
+  const { log, tap, takePhoto, sent, heard, user } = await start('seller', extras)
+  await log.findByText('在范围内')
+  await takePhoto('第1次拍照')
+  await tap('拜访打卡', 'footer')
+  await screen.findByText('请选择客户类型！')
+  await tap('新开')
+  const [owners] = log.getAllByDisplayValue('0')
+  await user.clear(owners!)
+  await tap('拜访打卡', 'footer')
+  await screen.findByText('请输入业主信息收集数！')
+  await user.type(owners!, '2个')
+  await tap('拜访打卡', 'footer')
+
+  await log.findByText('第2次拍照')
+  await vi.waitFor(() => expect(heard).toEqual([['updateData', undefined]]))
+  const [visit] = sent(visits)
+  expect(JSON.parse(visit!.clockDetailsr!)).toMatchObject({
+    visitType: '工地',
+    visitPosition: expect.stringMatching(address),
+    attribute3: '新开客户',
+    attribute4: '2',
+    attribute5: '0',
+  })
+  expect(log.getAllByDisplayValue('0')).toHaveLength(3)
+  log.getByText('王建国')
+})
+
+test('a visit by phone to several people proves nothing; without an answer the form stays', async () => {
+  const { log, tap, sent } = await start('guizhou', { cusInfo: JSON.stringify(customer) })
+  await tap('拜访打卡')
+  await tap('王建国')
+  const known = { empId: 100, memberType: 'HY', memberPhone: '1' }
+  const targets = [4002, 4001].map(memberId => ({ ...known, memberId, memberName: `${memberId}` }))
+  await vi.waitFor(() => expect(findView('visitChooseCustom')).toBeTruthy())
+  reply(findView('visitChooseCustom'), targets)
+  await log.findByText('4001')
+  await tap('微信')
+  expect(log.queryByText('打卡照片')).toBeNull()
+  vi.stubGlobal('fetch', vi.fn(fetch).mockRejectedValueOnce(new TypeError('cut off')))
+  await tap('拜访打卡', 'footer')
+  expect(await readAlert()).toContain('操作可能已经成功')
+  expect(findView('visitMyCustomerList')?.extras).toEqual({ type: 'visit' })
+  log.getByText('4001')
+  await tap('拜访打卡', 'footer')
+  await answer('上次打卡可能已经成功', 'yes')
+  await vi.waitFor(() => expect(sent(visits)).toHaveLength(1))
+  expect(JSON.parse(sent(visits)[0]!.clockDetailsr!)).toMatchObject({ visitType: '微信', visitPosition: '' })
+})
+
+test('by the track service the screen looks for the user from the start', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  setPosition({ latitude: coords.latitude + 0.0099 })
+  const { log } = await start('seller', {}, `${path}-amap`)
+  await log.findByText('在范围外')
+  setPosition(coords)
+  await vi.advanceTimersByTimeAsync(30_000)
+  await log.findByText('上班打卡')
+})
