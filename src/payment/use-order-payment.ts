@@ -7,7 +7,9 @@ import {
   processorFields,
   type PayMethod,
 } from '@/core/online-payment'
+import { Refusal } from '@/core/request'
 import { me } from '@/core/user'
+import { useAction } from '@/core/work'
 import { useView } from '@/platform/use-view'
 import { findBankPage } from './bank-card'
 import { shareForPayment } from './pay-for-me'
@@ -25,11 +27,15 @@ export function payOrderOnline(orderNumber: string, amount: number, payMethod: P
   return payOnline('/order/pay', payMethod, fields)
 }
 
+/** Asks for an order as it is now; nothing where it no longer waits for money, or can't be found. */
+export type FindDue = (orderNumber: string) => Promise<Payable | undefined>
+
 /** Pays an order in a way that its sheet offers. What is known of it may be renewed meanwhile. */
 export function useOrderPayment(
   order: () => Payable,
   surface: PaySurface,
   ended: (outcome: PayOutcome) => void,
+  findDue?: FindDue,
 ) {
   const view = useView()
   const amount = computed(() => amountOf(order(), surface))
@@ -42,15 +48,26 @@ export function useOrderPayment(
     return start(() => payOnce(due, way, payment).finally(() => changed('order', orderNumber)))
   }
 
+  const { run: checkAmount } = useAction(async () => {
+    const due = findDue && (await view.still(findDue(orderNumber)))
+    if (!due || amountOf(due, surface) === amount.value) return
+    changed('order', orderNumber)
+    throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
+  })
+  /** Such a payment names no amount, but takes what the order costs by then: the user has to have seen that. */
+  const runAsShown = async (payment: Payment<'onDelivery'>) => {
+    if (await checkAmount()) await run(payment)
+  }
+
   const payFrom = (payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
     const path = isDetail ? '/app/order/handle/payForAnother' : '/app/order/handle/payCredit'
-    return run(() => payAtOnce(path, { ...fields, payType, ...which }))
+    return runAsShown(() => payAtOnce(path, { ...fields, payType, ...which }))
   }
 
   const steps = {
     onDelivery: () =>
-      run(async () => {
+      runAsShown(async () => {
         const end = await payAtOnce('/app/order/handle/cashDelivery', fields)
         return end === 'paid' ? 'onDelivery' : end
       }),

@@ -82,6 +82,23 @@ test('the ways to pay name what an order costs now, not when it was listed', asy
   await vi.waitFor(async () => expect(await due()).toBe('应付金额：¥1,300.00'))
 })
 
+test('a balance pays only the amount that the user has seen', async () => {
+  const { act, find, card, sent, world, user } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  const before = balanceOf(world, 'member 600')
+  await act(order!, '去支付')
+  const row = await screen.findByText('客户预存款')
+  Object.assign(order!, { amountPayable: 1265, total: 1265 })
+  await user.click(row)
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('应付金额已变更，请核对后再支付！'))
+  await vi.waitFor(() => expect(screen.getByText('应付金额：').textContent).toBe('应付金额：¥1,265.00'))
+  expect(sent('/app/order/handle/payCredit')).toEqual([])
+
+  await user.click(screen.getByText('客户预存款'))
+  await (await card(order!)).findByText('待发货')
+  expect(balanceOf(world, 'member 600')).toBeCloseTo(before - 1265)
+})
+
 test('the ways to pay go with an order that was paid elsewhere meanwhile, once the user has read so', async () => {
   const { act, find, card, user } = await openList('member')
   const [order] = find({ status: 'UNPAID' })
