@@ -15,8 +15,9 @@ const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
     ),
   )
 
-export const freightRow = ({ delivery: { freight } }: OrderDraft) =>
+export const freightRow = ({ delivery: { freight, problem } }: OrderDraft) =>
   row('运费', freightOf(freight), {
+    isUnknown: Boolean(problem) && !freight.length,
     parts: freight.map(line => row(freightName(line), Number(line.changeAmount) || 0)),
   })
 

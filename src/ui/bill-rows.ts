@@ -5,6 +5,8 @@ export interface BillRow {
   label: string
   /** Below 0 when it is taken off. */
   amount: number
+  /** It can't be told yet, or could not be loaded. */
+  isUnknown?: boolean
   /** In small type under the label. */
   note?: string
   /** What it consists of. */

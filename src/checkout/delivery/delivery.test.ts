@@ -135,6 +135,7 @@ test.each([['免费'], [{}], [[{ changeType: 'BASIC_FREIGHT', changeAmount: '三
     await tap('武侯区')
     await order.findByText('重试')
     expect(draft.delivery.problem).toMatch('获取运费失败')
+    expect(order.getByText('运费').nextElementSibling?.textContent).toBe('¥--')
     world.answer(freight, { body: { code: 0, content: { 0: { changeType: 'X', changeAmount: '30' } } } })
     await tap('重试')
     await settled({ freight: [{ changeAmount: '30' }] })
