@@ -1,7 +1,7 @@
 import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
-import { orNothing, post } from '@/core/request'
+import { orNothing, postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -39,9 +39,10 @@ export interface VisitHistory extends Visited {
   detailsrDOList?: Visit[]
 }
 
-export function findVisits({ memberId: cusId = '', memberType: cusType = '', ...visited }: Visited) {
+/** With what the server says when there are none. */
+export function askForVisits({ memberId: cusId = '', memberType: cusType = '', ...visited }: Visited) {
   const { memberName: cusName = '', memberPhone: cusPhone = '' } = visited
-  return post<VisitHistory | undefined>('/app/user/query/member/visit/detailsr', {
+  return postForEnvelope<VisitHistory | undefined>('/app/user/query/member/visit/detailsr', {
     ...me(),
     cusId,
     cusType,
@@ -49,6 +50,7 @@ export function findVisits({ memberId: cusId = '', memberType: cusType = '', ...
     cusPhone,
   })
 }
+export const findVisits = async (visited: Visited) => (await askForVisits(visited)).content
 
 interface NewVisit {
   /** A day like "2026-03-05", also an earlier one. */

@@ -1,8 +1,10 @@
+import { textOfMoment } from '@/core/dates'
+
 /** When the user came to work, left, or worked elsewhere. */
 export interface ClockIn {
   id: number
   /** Milliseconds. */
-  signinTime: number
+  signinTime?: number
   /** 1 coming, 2 leaving, 3 away from the store; anything else counts as another reason. */
   workStatus?: number
   /** At the store. */
@@ -11,3 +13,10 @@ export interface ClockIn {
   remarks?: string
   signinImgUrl?: string
 }
+
+export const momentOf = ({ signinTime }: ClockIn) => (signinTime ? textOfMoment(signinTime, 'isHM') : '')
+
+const kinds: Record<number, string> = { 1: '上班', 2: '下班', 3: '外勤打卡' }
+export const clockInKind = ({ workStatus = 0 }: ClockIn) => kinds[workStatus] ?? '其他'
+
+export const rangeText = ({ isSigninRange }: ClockIn) => (isSigninRange ? '范围内打卡' : '范围外打卡')
