@@ -7,6 +7,7 @@ import { postPictures } from '@/core/pictures'
 import { orNothing, post, Refusal } from '@/core/request'
 import { currentUser, me } from '@/core/user'
 import type { Presence } from '@/maps/presence'
+import { useFiling } from '../filing'
 
 /** Where the user's store is; empty when his record doesn't say. */
 export function storeAddress() {
@@ -25,6 +26,7 @@ async function hasClockedIn(day: string) {
  * The user's next clock-in: at his store he comes, or he leaves once there is one of the day; elsewhere he works outside.
  */
 export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string>>) {
+  const filing = useFiling('work')
   /** The last day on which he is known to have clocked in. */
   const last = ref('')
   const kindNow = () => (!isThere.value ? '外勤' : last.value === day.value ? '下班' : '上班')
@@ -40,12 +42,13 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
 
   return {
     kind: computed(kindNow),
+    leaveOpen: filing.leaveOpen,
 
-    /** What tells of it, but for the photo. At the store that takes the day's clock-ins: it fails without them. */
-    async describe(remarks: string) {
+    /** At the store it takes the day's clock-ins: without them nothing is sent. False: the user has thought better of it. */
+    async send(remarks: string, photo: string) {
       if (isThere.value && !(await orNothing(look)))
         throw new Refusal({ code: 0, message: '未获取到今日打卡记录，请重试！' })
-      return {
+      const fields = {
         ...me(),
         isSigninRange: isThere.value ? '1' : '0',
         workStatus: workStatus[kindNow()],
@@ -53,9 +56,7 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
         signinPosition: here.value?.addresses,
         remarks: withoutSpaces(remarks),
       }
+      return filing.send(() => postPictures('/app/employee/add/signin', fields, { file: photo }))
     },
   }
 }
-
-export const addClockIn = (fields: object, file: string) =>
-  postPictures('/app/employee/add/signin', fields, { file })

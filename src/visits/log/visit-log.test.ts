@@ -94,6 +94,14 @@ test.each<[string, Partial<typeof coords>, Partial<User>]>([
   await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3', isSigninRange: '0' }]))
 })
 
+test('without the address of a store nobody clocks in', async () => {
+  const { tap } = await start('seller', {}, path, { province: '', city: '', area: '', detailedAddress: '' })
+  const missing = '当前帐号没有门店地址，请联系值班人员维护门店地址!'
+  expect(await readAlert()).toBe(missing)
+  await tap('外勤打卡')
+  expect(await readAlert()).toBe(missing)
+})
+
 test('on a screen left open the next day begins with coming', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date(2026, 2, 5, 18) })
   const { log, takePhoto, tap } = await start()
