@@ -67,10 +67,9 @@ export async function figuresOf(buyer: Buyer, span: Span): Promise<Both<Figures>
   return { own, brought }
 }
 
-/** The last purchase of all that are known, to the second. */
-export const lastPurchase = (all: (Both<Figures> | undefined)[]) =>
-  all
-    .flatMap(both => [both?.own.justTime, both?.brought.justTime])
+/** When he bought last, to the second. Figures of a period without purchases don't tell, and leave what was known. */
+export const lastPurchase = ({ own, brought }: Both<Figures>, known = '') =>
+  [known, own.justTime, brought.justTime]
     .map(time => time?.slice(0, 19) ?? '')
     .sort()
     .at(-1)

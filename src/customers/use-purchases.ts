@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useChanges } from '@/core/changes'
 import { useLoad } from '@/core/work'
 import { figuresOf, lastPurchase, type Buyer } from './figures'
@@ -20,5 +20,9 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
   useChanges(['order', 'return'], load)
 
   const known = computed(() => [thisYear.data.value, other.data.value])
-  return { thisYear, other, known, last: computed(() => lastPurchase(known.value)), load }
+  const last = ref<string>()
+  watch(known, all => {
+    for (const figures of all) if (figures) last.value = lastPurchase(figures, last.value)
+  })
+  return { thisYear, other, known, last, load }
 }

@@ -57,6 +57,7 @@ test('the goods are those of the card tapped last; what others bought comes behi
 
 test('a seller bounds a period himself: it begins before it ends, and counts once he says so', async () => {
   const { page, goodsAsked, tap, user } = await open(bringer)
+  const last = (await page.findByText(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)).textContent
   await tap('全部')
   async function choose(label: string) {
     await user.click(await page.findByLabelText(label))
@@ -72,6 +73,9 @@ test('a seller bounds a period himself: it begins before it ends, and counts onc
   await tap('确定')
   await page.findByText('自定义信息')
   await vi.waitFor(() => expect(goodsAsked()[2]).toMatchObject({ startTime: today, endTime: today }))
+  // When he bought last doesn't depend on the period.
+  await vi.waitFor(() => expect(page.getAllByRole('button', { name: '更多' })).toHaveLength(2))
+  page.getByText(last)
 })
 
 test('goods of others that could not be loaded are missed, not the customer’s own', async () => {
