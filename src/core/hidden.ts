@@ -70,6 +70,8 @@ export const isShown = {
   taxRate: false,
   /** The detail that a contract opens of its orders takes their payment, too. */
   contractOrderPayment: false,
+  /** The detail of an order that is owed for takes its payment, cancels it and rates its goods, too. */
+  debtOrderActions: false,
   /** How the customer's painters will apply the paint. */
   paintProcess: false,
   /** What coins take off is asked for by itself, not only told with the prices. */
