@@ -1,4 +1,10 @@
-import type { Amount } from '@/core/format'
+import { maskedPhone } from '@/core/format'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { isOfOtherSeller } from '@/orders/facts'
+import type { Card } from '@/ui/document-card'
+import { facts } from '@/ui/facts'
+import { changesOf } from '@/wallet/accounts/changes'
 
 // The credit limit of a customer manager.
 
@@ -22,5 +28,56 @@ export interface CreditChange {
   ascriptionSeller?: boolean
   /** In words. */
   type?: string
-  changeMoney?: Amount
+  changeMoney?: number
 }
+
+export const findCredit = () => post<CreditBalance | undefined>('/app/employee/creditMoney/balance', me())
+
+export const findCreditChanges = (page: number) =>
+  changesOf(
+    { path: '/app/employee/seller/creditMoney/log', labels: {} },
+    page,
+    (change: CreditChange) => change,
+  )
+
+export function changeCard(change: CreditChange): Card {
+  const {
+    createTime,
+    kind,
+    referenceNumber,
+    customerName = '',
+    customerPhone,
+    type = '',
+    changeMoney,
+  } = change
+  return {
+    title: createTime,
+    facts:
+      kind === 'ORD_ADJUSTMENT'
+        ? facts([
+            { label: '订单编号', value: referenceNumber ?? '' },
+            {
+              label: '顾客',
+              value: customerName,
+              phone: maskedPhone(customerPhone, isOfOtherSeller(change)),
+            },
+          ])
+        : [],
+    // As it is sent.
+    total: { label: type, text: `¥${changeMoney || '--'}`, isSettled: true },
+  }
+}
+
+/** The limit itself was changed: no order stands behind it. */
+const adjustments = [
+  'TEMPORARY_ADJUSTMENT',
+  'FIXEDAMOUNT_ADJUSTMENT',
+  'AVALIABLED_CHANGE_BY_FIXE',
+  'AVALIABLED_CHANGE_BY_TEMP',
+  'ADMIN_RECHARGE',
+  'TEMPORARY_CLEAR',
+]
+
+/** The order to which a change leads. */
+export const orderBehind = ({ changeType = '', referenceNumber }: CreditChange) =>
+  adjustments.includes(changeType) ? undefined : referenceNumber
