@@ -44,7 +44,7 @@ test('a site that comes to nothing leaves those under way, and its history tells
 test('a search narrows by words and statuses; another tab keeps the words', async () => {
   const { list, tap, asked, user } = await open()
   await list.findAllByText('去拜访')
-  await user.click(list.getByRole('button', { name: '搜索' }))
+  await user.click(await list.findByRole('button', { name: '搜索' }))
   const chip = (name: string) => screen.findByRole('button', { name })
   await user.click(await chip('全部/反选'))
   await user.click(await chip('无效单'))
@@ -56,7 +56,7 @@ test('a search narrows by words and statuses; another tab keeps the words', asyn
   await user.click(await chip('订单取消'))
   await user.type(screen.getByPlaceholderText('工地地址/客户姓名/电话'), ' 孙 女士{Enter}')
   await tap('全部')
-  await user.click(list.getByRole('button', { name: '搜索' }))
+  await user.click(await list.findByRole('button', { name: '搜索' }))
   await user.click(await screen.findByText('重置'))
   await vi.waitFor(() =>
     expect(asked()).toEqual([
