@@ -48,7 +48,7 @@ test('the head finds a repayment by its order, and under its customer manager; a
   })
 })
 
-test('a customer manager has nobody under him; the older list shows all that was ever repaid', async () => {
+test('a customer manager has nobody under him; the older screens show all that was ever repaid', async () => {
   const { open, order, world } = await start('seller')
   const view = await open({ view: 'page/guide/debtsRepaymentRecord', id: 'repayment' })
   expect(view.getAllByRole('tab').map(({ textContent }) => textContent)).toEqual(['订单明细', '会员明细'])
@@ -57,6 +57,11 @@ test('a customer manager has nobody under him; the older list shows all that was
   await older.findByText('¥12.5')
   await older.findByText('¥33')
   expect(view.queryByText('¥33.00')).toBeNull()
+
+  const info = (orderNo: string) =>
+    open({ view: 'page/guide/repaymentInfo', id: orderNo, extrasobj: { orderNo } })
+  expect(await (await info(order.orderNumber)).findByText(/^HK/)).toBeTruthy()
+  expect(await (await info('XS0')).findByText('没有数据')).toBeTruthy()
 })
 
 test('what an order is owed for leads to its delivery and changes nothing, unless that is switched on', async () => {
