@@ -103,6 +103,12 @@ export function edgeOfLastYear(kind: 'isLastYear' | 'isToday') {
   return `${dateOnly(date)} 00:00:00`
 }
 
+/** The 365 days up to today, from which a choice of dates begins. */
+export const pastYear = () => ({
+  startTime: textOfMoment(Date.now() - 365 * 24 * 3600_000),
+  endTime: textOfMoment(),
+})
+
 /** Today as a number like 20260305, to be compared with `dayNumber`. */
 export const todayNumber = () => Number(textOfMoment().replaceAll('-', ''))
 
