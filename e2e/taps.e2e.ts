@@ -95,6 +95,29 @@ test('the second of two quick taps never hits what has just come under the finge
   expect((await hits()).at(-1)).toMatchObject({ hit: 'second' })
 })
 
+test('a field that comes under the finger does not take the focus of a second quick tap', async ({
+  page,
+}) => {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.evaluate(() => {
+    const [button, field] = [document.createElement('button'), document.createElement('input')]
+    button.style.cssText = field.style.cssText =
+      'position: fixed; inset: 200px auto auto 0; z-index: 9999; width: 200px; height: 60px'
+    button.onclick = () => button.replaceWith(field)
+    document.body.append(button)
+  })
+  const tap = () => page.mouse.click(100, 230)
+  const focused = () => page.evaluate(() => document.activeElement?.tagName)
+  await page.waitForTimeout(800)
+  await tap()
+  await page.waitForTimeout(300)
+  await tap()
+  expect(await focused()).not.toBe('INPUT')
+  await page.waitForTimeout(800)
+  await tap()
+  expect(await focused()).toBe('INPUT')
+})
+
 test('ten quick taps on a stepper count as ten', async ({ page }) => {
   await signInAsSeller(page)
   await page.getByText('为您推荐').click()

@@ -85,8 +85,16 @@ function take(event: MouseEvent) {
   requestAnimationFrame(follow)
 }
 
+/** A field would take the focus before the click, and bring up the keyboard or a search. */
+function keepFocus(event: MouseEvent) {
+  const { clientX: x, clientY: y, timeStamp: time, target } = event
+  const isQuick = target instanceof Element && target.closest(quick)
+  if (event.isTrusted && !isQuick && isLate({ x, y, time })) event.preventDefault()
+}
+
 /** Has every tap count for what the finger meant. */
 export function guardTaps() {
+  addEventListener('mousedown', keepFocus, true)
   addEventListener('click', take, true)
   // Who has scrolled between two taps has looked.
   addEventListener('pointercancel', () => (last = undefined))
