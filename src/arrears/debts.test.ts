@@ -1,13 +1,16 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
 import { balanceOf } from '../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { settings } from '@/core/settings'
 import type { User } from '@/core/user'
+import { page, registerScreens } from '@/platform/screens'
 import { findView } from '@/platform/views'
 import { dueOf, type Debt } from './debts'
 import { repaymentRows, type Due } from './due'
+import RepaymentSheet from './RepaymentSheet.vue'
 
 const payPath = '/app/seller/arrearsAudit/repayment/pay'
 const listPath = '/app/seller/arrearsAudit/list'
@@ -119,6 +122,46 @@ test('the head finds debts beyond the first page, adds up what a search finds, a
   await user.type(view.getByPlaceholderText('欠款人姓名、电话或订单号'), '王建国{Enter}')
   // One of them stands under the other tab.
   await view.findByText('¥1,878.00')
+})
+
+test('a friend gets a card with which he can pay; the sheet goes once it is sent', async () => {
+  vi.spyOn(settings, 'cashier', 'get').mockReturnValue({ id: 'gh_cashier', path: 'pages/pay/pay', type: 2 })
+  const due = dueOf(debt, funds, 20)
+  const done = vi.fn()
+  const sheet = defineComponent(() => () => h(RepaymentSheet, { due, onDone: done }))
+  registerScreens({ repaying: page(async () => ({ default: sheet })) })
+  const app = await startTestApp()
+  await signInAs('franchise', { number: 'ZOD001' })
+  const view = await app.open({ view: 'repaying' })
+  const send = async (outcome: string) => {
+    await app.user.click(await view.findByText('好友代付'))
+    const card = await screen.findByText(/^页面：/)
+    await app.user.click(await screen.findByText(outcome))
+    return card.textContent
+  }
+  await send('分享失败')
+  expect(done).not.toHaveBeenCalled()
+  expect(await send('分享成功')).toMatch(/pay\?path=%2Frepayment%2Fpay&.*orderNumber=XS1&payAmount=20&/)
+  await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith('later'))
+})
+
+test('the older list repays a debt whole, and leads to what was repaid', async () => {
+  const { open, user, sent } = await startTestApp()
+  await signInAs('seller')
+  const view = await open({ view: 'page/guide/debateQuery' })
+  const row = (await view.findByText('李小龙')).closest<HTMLElement>('.debt')!
+  const mark = within(row).getByRole('radio')
+  await user.click(mark)
+  await user.click(mark)
+  expect(view.getByText('立即还款').closest('button')!.disabled).toBe(true)
+  await user.click(mark)
+  await user.click(view.getByText('立即还款'))
+  await user.click(await screen.findByText('客户经理预存款'))
+  expect(await readAlert()).toBe('还款成功！')
+  const [paid] = sent(payPath)
+  expect(Object.keys(paid!)).toEqual(['userId', 'identityType', 'orderNumber'])
+  await (await inView('repayment')).findAllByText(paid!.orderNumber!)
+  expect(findView('debateQuery')).toBeUndefined()
 })
 
 const debt: Debt = {
