@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import { unique } from './format'
 
 /** Cities that the company serves, by their ids at the back-end, each with its middle on the map. */
 const cities: Record<string, City> = {
@@ -44,6 +45,9 @@ export function wholeRegion({ province, city, county }: Region): Region {
   if (isMunicipality) return { province: province || city, city: city || province, county }
   return { province, city: city || (province && county), county }
 }
+
+/** What an address there begins with: from the province down, each name once. */
+export const regionNames = ({ province, city, county }: Region) => unique([province, city, county])
 
 /** Where the company has its seat. */
 export const firstCity = cities[1]!

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { questions, toasts } from '@/platform/dialogs'
-import { locateUser } from './location'
+import { locateUser, locateUserOnAmap } from './location'
 import { pointOf } from './national-map'
 
 test.each([
@@ -40,6 +40,15 @@ test('who refused the position is offered the settings', async () => {
   await vi.waitFor(() => expect(questions[0]?.text).toBe('您还没有开启定位权限'))
   questions[0]!.answer('no')
   await expect(place).resolves.toBeUndefined()
+})
+
+test('an address names a county outside the cities once', async () => {
+  const { world } = await startTestApp()
+  setPosition(coords)
+  const streetNumber = { street: '沔阳大道', number: '1号' }
+  const addressComponent = { province: '湖北省', city: [], district: '仙桃市', streetNumber }
+  world.answer('/amap/v3/geocode/regeo', { body: { status: '1', regeocode: { addressComponent } } })
+  await expect(locateUserOnAmap()).resolves.toMatchObject({ addresses: '湖北省仙桃市沔阳大道1号' })
 })
 
 test('an address has a point, whatever blanks are in it', async () => {

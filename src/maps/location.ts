@@ -1,3 +1,4 @@
+import { regionNames } from '@/core/cities'
 import { Refusal, TransportFailure } from '@/core/request'
 import { toast } from '@/platform/dialogs'
 import { offerAppSettings } from '@/platform/permissions'
@@ -40,7 +41,6 @@ export async function locateUserOnAmap(look?: Look) {
   const point = await fromPhone(position)
   const place = await addressAt(point)
   if (!place) return undefined
-  const { province, city, county, street, number } = place
-  const region = (province === city ? '' : province) + city + county
-  return { ...point, ...place, addresses: region + street + number }
+  const addresses = [...regionNames(place), place.street, place.number].join('')
+  return { ...point, ...place, addresses }
 }

@@ -1,5 +1,4 @@
-import type { Region } from '@/core/cities'
-import { unique } from '@/core/format'
+import { regionNames } from '@/core/cities'
 import type { Page } from '@/core/request'
 import * as amap from '@/maps/amap'
 import type { Here } from '@/maps/here'
@@ -32,8 +31,8 @@ interface Finder {
   describe: (place: NearPlace) => Promise<Here | undefined>
 }
 
-/** From the province down, each name once. */
-const regionOf = ({ province, city, county }: Region) => unique([province, city, county])
+/** Metres in which AMap looks. */
+const amapRadius = 500
 
 /** Each map service finds and writes places in its own way. */
 export const finders: Record<MapService, Finder> = {
@@ -45,21 +44,23 @@ export const finders: Record<MapService, Finder> = {
       const found = await placeAt(point)
       if (!found.province) return undefined
       const { province, city } = found
-      const region = regionOf(found).filter(part => part === province || (address && !address.includes(part)))
+      const region = regionNames(found).filter(
+        part => part === province || (address && !address.includes(part)),
+      )
       const addresses = found.poi === name ? found.addresses : [...region, address, name].join('')
       return { ...point, province, city, poi: name, addresses }
     },
   },
   amap: {
-    radius: 500,
+    radius: amapRadius,
     find: ({ point, keywords, city = '' }, page) =>
-      amap.placesAround(point, { keywords, city, page, radius: 500 }),
+      amap.placesAround(point, { keywords, city, page, radius: amapRadius }),
     locate: locateUserOnAmap,
     async describe({ name, address, point }) {
       const found = await amap.addressAt(point)
       if (!found) return undefined
       const { province, city, street, number } = found
-      const addresses = [...regionOf(found), address || street + number].join('')
+      const addresses = [...regionNames(found), address || street + number].join('')
       return { ...point, province, city, poi: name, addresses }
     },
   },
