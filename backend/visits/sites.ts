@@ -1,4 +1,5 @@
 import type { StatusRecord } from '../../src/popups/customer/follow-up'
+import { statuses } from '../../src/visits/sites/statuses'
 import type { Visit } from '../../src/visits/visit'
 import { callerOf } from '../company/people'
 import { addCustomer } from '../customers/book'
@@ -21,17 +22,6 @@ interface Site {
   /** Visits from before they were noted here. */
   earlier: Partial<Visit>[]
 }
-
-const statuses = [
-  '待基检',
-  '需求延后单',
-  '已基检未报价',
-  '已基检已报价',
-  '已签约',
-  '签约失败',
-  '订单取消',
-  '无效单',
-]
 
 const reasons = {
   attribute1: '价格高|已选其他品牌|服务不满意',

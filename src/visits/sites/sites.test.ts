@@ -3,7 +3,7 @@ import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { changed } from '@/core/changes'
 import { closeView, findView } from '@/platform/views'
-import { findReasons } from './statuses'
+import { findReasons } from './reasons'
 
 const path = '/app/employee/findCustomerMap'
 const reasonPath = '/app/parameters/getParametersInfo'
