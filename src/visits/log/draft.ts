@@ -1,6 +1,4 @@
 import { reactive } from 'vue'
-import { userHas } from '@/core/rules'
-import { isSeller } from '@/core/user'
 import type { VisitCounts } from '@/popups/input-dialogs'
 import type { VisitTarget } from '../targets'
 import type { VisitAnswers } from '../visit'
@@ -18,9 +16,6 @@ export interface VisitDraft {
   customerType: keyof typeof customerTypes | ''
   counts: VisitCounts
 }
-
-/** The sales staff of some direct stores visit nobody by phone, and tell what each visit brought in. */
-export const tellsResults = () => isSeller() && userHas('number', 'ASC001') && userHas('storeType', 'ZY')
 
 export const waysOf = (hasResults: boolean): Way[] =>
   hasResults ? ['工地', '上门', '到店'] : ['工地', '上门', '电话', '微信']

@@ -29,7 +29,7 @@ async function start(account = 'seller', extrasobj: object = {}, view = path, fi
   const app = await startTestApp()
   await signInAs(account, fields)
   store.set('permissionLocation', '1')
-  const { heard } = openOpener('siteManageList', 'updateData')
+  const { heard } = openOpener('siteManageList', 'changed')
   const log = await app.open({ view, id: 'visitMyCustomer', extrasobj }, 'siteManageList')
   const tap = async (text: string, selector?: string) =>
     app.user.click(await log.findByText(text, selector ? { selector: `${selector} *` } : {}))
@@ -152,7 +152,7 @@ test('a visit from a site tells what it brought in; the next one begins with the
   await tap('拜访打卡', 'footer')
 
   await log.findByText('第2次拍照')
-  await vi.waitFor(() => expect(heard).toEqual([['updateData', undefined]]))
+  await vi.waitFor(() => expect(heard).toMatchObject([['changed', { kind: 'visit' }]]))
   const [visit] = sent(visits)
   expect(JSON.parse(visit!.clockDetailsr!)).toMatchObject({
     visitType: '工地',

@@ -5,9 +5,8 @@ import { LoginRefused } from '@/core/sign-in'
 import { toast } from '@/platform/dialogs'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
-import { tellsResults } from '../log/draft'
 import type { Visited } from '../targets'
-import { askForVisits, type Visit, type VisitHistory } from '../visit'
+import { askForVisits, tellsResults, type Visit, type VisitHistory } from '../visit'
 import { isOnSpot } from '../ways'
 
 // Whom somebody has visited, in words.
