@@ -1,7 +1,7 @@
 import { page } from '@/platform/screens'
+import type { ClockIn } from './clock-ins'
 import type { PlaceQuestion, VisitPlace } from './place'
 import type { Prospect } from './prospects/prospect'
-import type { ClockIn } from './records/clock-ins'
 import type { Site } from './sites/site'
 import type { Visited, VisitTarget } from './targets'
 import type { VisitHistory } from './visit'

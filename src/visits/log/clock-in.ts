@@ -4,9 +4,10 @@ import { useChanges } from '@/core/changes'
 import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
-import { orNothing, post, Refusal } from '@/core/request'
+import { orNothing, Refusal } from '@/core/request'
 import { currentUser, me } from '@/core/user'
 import type { Presence } from '@/maps/presence'
+import { findClockIns } from '../clock-ins'
 import { useFiling } from '../filing'
 
 /** Where the user's store is; empty when his record doesn't say. */
@@ -17,10 +18,7 @@ export function storeAddress() {
 
 const workStatus = { 上班: 1, 下班: 2, 外勤: 3 }
 
-async function hasClockedIn(day: string) {
-  const fields = { ...me(), signinTime: day, page: 1, size: 99999 }
-  return listIn((await post<object | undefined>('/app/employee/query/signin', fields)) ?? []).length > 0
-}
+const hasClockedIn = async (day: string) => listIn((await findClockIns(day, 1, 99999)) ?? []).length > 0
 
 /**
  * The user's next clock-in: at his store he comes, or he leaves once there is one of the day; elsewhere he works outside.

@@ -1,4 +1,6 @@
 import { textOfMoment } from '@/core/dates'
+import { post, type Page } from '@/core/request'
+import { me } from '@/core/user'
 
 /** When the user came to work, left, or worked elsewhere. */
 export interface ClockIn {
@@ -13,6 +15,10 @@ export interface ClockIn {
   remarks?: string
   signinImgUrl?: string
 }
+
+/** The user's own, the newest first: of a day like "2026-03-05", or of all when it is empty. */
+export const findClockIns = (signinTime: string, page: number, size: number) =>
+  post<Page<ClockIn> | undefined>('/app/employee/query/signin', { ...me(), signinTime, page, size })
 
 export const momentOf = ({ signinTime }: ClockIn) => (signinTime ? textOfMoment(signinTime, 'isHM') : '')
 
