@@ -4,8 +4,9 @@ import { defineComponent, h } from 'vue'
 import { balanceOf } from '../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { post } from '@/core/request'
 import { settings } from '@/core/settings'
-import type { User } from '@/core/user'
+import { me, type User } from '@/core/user'
 import { page, registerScreens } from '@/platform/screens'
 import { findView } from '@/platform/views'
 import { dueOf, type Debt } from './debts'
@@ -74,6 +75,18 @@ test('without an answer the user is warned, and sees what is owed now before he 
   answerList()
   await choose('李小龙', '¥482.00')
   expect(sent(payPath)).toHaveLength(1)
+})
+
+test('who is refused because another phone has repaid a part sees what is left', async () => {
+  const { view, tap, choose, find } = await openDebts('seller')
+  await choose('李小龙', '¥482.00')
+  await tap('立即还款')
+  const orderNumber = (await find('李小龙', '¥482.00')).getByText(/^XS/).textContent
+  await post(payPath, { ...me(), orderNumber, payAmount: 82, payType: 'SELLER_PREPAY' })
+  await tap('客户经理预存款')
+  expect(await readAlert()).toBe('还款金额错误！')
+  await find('李小龙', '¥400.00')
+  await view.findByText('¥4,101.20')
 })
 
 test('what is owed for coupons is taken from the credit limit, which is owed from then on', async () => {
