@@ -3,7 +3,7 @@ import { post, Refusal, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Due, Limit } from './due'
-import { unfoldedSize, type Member, type Seller, type Unfolding } from './people'
+import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from './people'
 
 // What customers owe.
 
@@ -47,7 +47,6 @@ async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFu
 
 /** What a page is asked for by, or all at once; without a search nothing is said of it. */
 const question = (page: number | undefined, info: string) => ({
-  identityType: me().identityType,
   page,
   size: page && 10,
   info: info || undefined,
@@ -57,37 +56,27 @@ const isOwn = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
 
 /** The user's own debts, then those of his sellers. */
 export async function findDebts(page: number | undefined, info = '') {
-  const answer = await ask<Debt>('/app/seller/arrearsAudit/list', {
-    userID: me().userId,
-    ...question(page, info),
-  })
+  const answer = await ask<Debt>('/app/seller/arrearsAudit/list', { ...asker(), ...question(page, info) })
   const { list = [] } = answer
   return { ...answer, list: [...list.filter(isOwn), ...list.filter(debt => !isOwn(debt))] }
 }
 /** What is owed by member, and by customer manager. */
 export const findMembers = (page: number, info = '') =>
-  ask<Member>('/app/seller/arrearsAudit/customer/list', { userId: me().userId, ...question(page, info) })
+  ask<Member>('/app/seller/arrearsAudit/customer/list', { ...me(), ...question(page, info) })
 export const findSellers = (page: number, info = '') =>
-  ask<Seller>('/app/seller/arrearsAudit/seller/list', { userID: me().userId, ...question(page, info) })
+  ask<Seller>('/app/seller/arrearsAudit/seller/list', { ...asker(), ...question(page, info) })
 
 /** What everybody owes together: to the user, or to his store. */
-export const findTotal = async (type: 'EMPLOYEE' | 'STORE') =>
-  (
-    await post<{ arrearageNum?: Amount } | undefined>('/app/seller/arrearsAudit/storeOrSalaer/num', {
-      userId: me().userId,
-      type,
-    })
-  )?.arrearageNum
+export async function findTotal(type: 'EMPLOYEE' | 'STORE') {
+  const fields = { userId: me().userId, type }
+  const path = '/app/seller/arrearsAudit/storeOrSalaer/num'
+  return (await post<{ arrearageNum?: Amount } | undefined>(path, fields))?.arrearageNum ?? 0
+}
 
 export const unfoldedDebts: Unfolding<Debt> = {
   total: 'arrearageMoney',
   members: (page, { sellerId: userId }) =>
-    ask('/app/seller/arrearsAudit/customer/list', {
-      userId,
-      identityType: me().identityType,
-      page,
-      size: unfoldedSize,
-    }),
+    ask('/app/seller/arrearsAudit/customer/list', { ...me(), userId, page, size: unfoldedSize }),
   orders: (page, { customerId, customerType }) =>
     ask('/app/seller/arrearsAudit/order/list', {
       customerId,

@@ -1,5 +1,7 @@
 import type { Amount } from '@/core/format'
 import type { Page } from '@/core/request'
+import { userHas } from '@/core/rules'
+import { me } from '@/core/user'
 
 // Debts and repayments, as they are added up: by customer manager, and for each of them by member.
 
@@ -24,6 +26,18 @@ export const isSellers = (one: Seller | Member): one is Seller => 'sellerId' in 
 /** A decoration company can have the number of a member. */
 export const personKey = (one: Seller | Member) =>
   isSellers(one) ? one.sellerId : `${one.customerType} ${one.customerId}`
+
+/** The tabs that show people. Under somebody who only sells there is nobody. */
+export const peopleTabs = () => ({
+  members: '会员明细',
+  ...(!userHas('sellerType', 'SELLER') && { sellers: '导购明细' }),
+})
+
+/** `me()`, as some of these requests spell it. */
+export function asker() {
+  const { userId: userID, identityType } = me()
+  return { userID, identityType }
+}
 
 /** What tells debts from repayments where people unfold into orders. PeopleList.vue shows it. */
 export interface Unfolding<Order> {
