@@ -34,11 +34,7 @@ export interface CreditChange {
 export const findCredit = () => post<CreditBalance | undefined>('/app/employee/creditMoney/balance', me())
 
 export const findCreditChanges = (page: number) =>
-  changesOf(
-    { path: '/app/employee/seller/creditMoney/log', labels: {} },
-    page,
-    (change: CreditChange) => change,
-  )
+  changesOf({ path: '/app/employee/seller/creditMoney/log' }, page, (change: CreditChange) => change)
 
 export function changeCard(change: CreditChange): Card {
   const {

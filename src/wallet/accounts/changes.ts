@@ -35,7 +35,7 @@ export type Numbered<Line> = Line & { key: string }
 
 /** A page of a log, with its lines made ready to be shown. */
 export async function changesOf<Sent extends SentChange, Line extends Change>(
-  { path, fields }: LogKind,
+  { path, fields }: Pick<LogKind, 'path' | 'fields'>,
   page: number,
   read: (sent: Sent) => Line,
 ): Promise<Page<Numbered<Line>>> {
