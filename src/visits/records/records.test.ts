@@ -51,6 +51,19 @@ test.each([
   expect(list.queryAllByRole('tab')).toHaveLength(kind === 'work' ? 2 : 0)
 })
 
+test('a list that began without a branch goes on without one', async () => {
+  const { world, open: show, sent } = await startTestApp()
+  await signInAs('operations')
+  world.answer('/app/employee/getJurisdictionList', { status: 500 })
+  const row = { id: 1, memberName: '邹老板' }
+  world.answer(paths.visit, { body: { code: 0, content: { list: [row], total: 2 } } })
+  const list = await show({ view: 'page/guide/visitMyCustomerList' }, 'intentionCusVisit')
+  await list.findByText('邹老板')
+  await scrollUntil(() => expect(sent(paths.visit)).toHaveLength(2))
+  expect(sent(paths.visit)[1]).toMatchObject({ page: '2' })
+  expect(sent(paths.visit)[1]).not.toHaveProperty('structureCode')
+})
+
 test('clock-ins stand under their days, and one opens without a request', async () => {
   const { list, tap, sent, user } = await open('seller', 'visitMyCustomer')
   await list.findByText('您还没有打卡记录哦！')
