@@ -72,9 +72,10 @@ function added<Row>(entries: Entry[], rowOf: (order: Order) => Row | undefined, 
   for (const { order, amount } of entries) {
     const row = rowOf(order)
     if (!row) continue
-    const group = groups.get(JSON.stringify(row)) ?? { row, amounts: [] }
+    const key = JSON.stringify(row)
+    const group = groups.get(key) ?? { row, amounts: [] }
     group.amounts.push(amount)
-    groups.set(JSON.stringify(row), group)
+    groups.set(key, group)
   }
   return [...groups.values()].map(({ row, amounts }) => ({ ...row, [total]: sum(amounts) }))
 }

@@ -1,4 +1,5 @@
 import type { BillDetail, BilledAccount } from '../../src/arrears/bills'
+import { shortenedMoment } from '../../src/core/dates'
 import { yuan } from '../company/catalogue'
 import { companyOf, storeOf } from '../company/company'
 import { callerOf, people } from '../company/people'
@@ -10,6 +11,7 @@ import {
   creditAccounts,
   creditBills,
   creditChanges,
+  openBill,
   type StoreBill,
 } from '../wallet/credit-accounts'
 import { receiptsOf } from '../wallet/receipts'
@@ -23,11 +25,6 @@ function inCare<One extends { storeId: number }>(call: Call, all: One[]) {
   const isOfStore = ['SELLER', 'SUPERVISOR', 'MANAGER'].includes(user.sellerType ?? '')
   const storeId = isOfStore ? user.storeId : Number(call.fields.storeId)
   return all.filter(one => !storeId || one.storeId === storeId)
-}
-
-const dayOf = ({ billStartDate }: StoreBill) => {
-  const { year, monthValue } = billStartDate as { year: number; monthValue: number }
-  return `${year}-${String(monthValue).padStart(2, '0')}-01`
 }
 
 const findBill = (call: Call) =>
@@ -67,10 +64,7 @@ export const main: Area = server => {
   server.route('/app/stCreditLimit/accountList', { fields: [...person, 'storeId'] }, call =>
     inCare(call, creditAccounts(call.world)).map((account): BilledAccount => ({
       ...account,
-      unbilledBill: creditBills(call.world).find(
-        ({ storeId, accountType, status }) =>
-          storeId === account.storeId && accountType === account.accountType && status === '未出账单',
-      ),
+      unbilledBill: openBill(call.world, account),
     })),
   )
 
@@ -82,7 +76,9 @@ export const main: Area = server => {
   server.route('/app/stBill/list/page', paged, call => {
     const { keywords = '' } = call.fields
     const found = inCare(call, creditBills(call.world)).filter(
-      bill => isWithin(call, dayOf(bill)) && `${bill.billNo} ${bill.billName}`.includes(keywords),
+      bill =>
+        isWithin(call, shortenedMoment('isYMD', bill.billStartDate)) &&
+        `${bill.billNo} ${bill.billName}`.includes(keywords),
     )
     return pageOf(found, call.fields, 'pages')
   })

@@ -93,6 +93,12 @@ export const creditBills = records((world): StoreBill[] => {
   ]
 })
 
+/** The bill of an account that still grows. */
+export const openBill = (world: World, { storeId, accountType }: StoreAccount) =>
+  creditBills(world).find(
+    one => one.storeId === storeId && one.accountType === accountType && one.status === '未出账单',
+  )
+
 type Logged = LimitChange & { storeId: number; accountType: string; time: number }
 
 /** Every change of an account, the newest first. */
@@ -128,7 +134,7 @@ export const creditChanges = records((world): Logged[] => {
   ]
 })
 
-/** Takes an amount from an account, below zero, or gives it back. What is taken stands on the bill of the month. */
+/** Takes an amount from an account, below zero, or gives it back. */
 export function changeCredit(
   world: World,
   account: StoreAccount,
@@ -148,15 +154,13 @@ export function changeCredit(
   })
 }
 
+/** The same for an order: it stands on the bill of the month. */
 export function charge(world: World, account: StoreAccount, part: number, referenceNumber: string) {
   changeCredit(world, account, part, {
     changeTypeDesc: part < 0 ? '要货下单' : '订单退回',
     referenceNumber,
   })
-  const bill = creditBills(world).find(
-    one =>
-      one.storeId === account.storeId && one.accountType === account.accountType && one.status === '未出账单',
-  )
+  const bill = openBill(world, account)
   if (!bill) return
   bill.currentBillAmount = yuan(bill.currentBillAmount - part)
   bill.billTotalAmount = bill.currentBillAmount
