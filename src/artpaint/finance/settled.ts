@@ -10,6 +10,8 @@ export interface SettlementProps {
   settlement: Settlement
   /** The record could not be loaded anew: perhaps it is settled already. */
   isOutdated: boolean
+  /** Ends the action when others have settled the payment, or have given it back. */
+  catchUp: () => Promise<unknown>
   reload: () => Promise<unknown>
 }
 

@@ -157,10 +157,23 @@ test('a boss pays a part of what was left to him from the pre-deposit of his sto
   ])
 })
 
+test('what was paid on another phone is not paid again', async () => {
+  const { world, payment, user, tap, sent } = await openFirst('boss', '首款单')
+  await user.type(payment.getByPlaceholderText('输入支付金额'), '1000')
+  await tap('门店预存款')
+  const left = artOrders(world).flatMap(({ payments }) => payments)
+  for (const one of left) if (one.artPayment?.leftTo === 'ONLINE') one.status = 'FINISHED'
+  await tap('支付')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('该笔支付已变更，请核对后再操作！'))
+  await vi.waitFor(() => expect(payment.queryByText('支付')).toBeNull())
+  expect(sent('/app/order/handle/payCredit')).toEqual([])
+})
+
 test('after a request without an answer a boss sees the payment anew before he can ask again', async () => {
   const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')
   const path = '/app/artLacquer/cancelUnpaidInfoOfOnline'
   world.answer(path, { status: 500 })
+  world.answer('/app/artLacquer/getUnpaidInfoDetail', {})
   world.answer('/app/artLacquer/getUnpaidInfoDetail', { status: 500 })
   await tap('申请退款')
   expect(await readAlert()).toContain('您的操作超时了')

@@ -118,6 +118,16 @@ test('boards are passed without their price, and paid after a try that was given
   await vi.waitFor(() => expect(list.heard).toHaveLength(2))
 })
 
+test('boards that were paid on another phone are not paid again', async () => {
+  const { openAs, sent, request } = await start('UNPAID')
+  const { screen, tap, read } = await openAs('seller')
+  await tap('支付宝')
+  request.base.status = 'TO_BE_CONFIRMED'
+  expect(await read('付款')).toBe('打样单已变更，请核对后再操作！')
+  await screen.findByText('待确认')
+  expect(sent('/app/tonglianPay/fwProofing/pay')).toEqual([])
+})
+
 test('boards are made and sent', async () => {
   const { openAs, user, sent, world, request } = await start('TO_BE_CONFIRMED')
   const centre = await openAs('artcentre')
@@ -127,7 +137,7 @@ test('boards are made and sent', async () => {
   world.answer('/app/fwProofing/confirmed', { status: 500 })
   await centre.tap('确认打样')
   expect(await readAlert()).toMatch('操作可能已经成功')
-  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(2))
+  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(3))
   await centre.tap('确认打样')
   await centre.tap('打样完成')
   await centre.screen.findByText('待领取')
@@ -157,7 +167,7 @@ test('the owner of a franchise store pays once for his seller, from the deposit 
   world.answer(path, { status: 500 })
   await tap('付款')
   expect(await readAlert()).toMatch('没有收到支付结果')
-  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(2))
+  await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(3))
   const end = world.answer(path, { delay: Infinity })
   await user.dblClick(await screen.findByText('付款'))
   // Nobody leaves while it runs.
