@@ -1,9 +1,12 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { post, type Page } from '@/core/request'
+import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { fire } from '@/platform/views'
 import { readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { audit, type ReportedArrears } from './reported'
 
 const path = '/app/seller/arrearsAudit'
 
@@ -39,6 +42,19 @@ test('the head passes what a driver has reported, once, also when no answer come
   // The open tab is loaded anew, not the other.
   fire('debateAudit', 'refresh')
   await vi.waitFor(() => expect(sent(`${path}/audited/list`)).toHaveLength(2))
+})
+
+test('who comes after a colleague has decided reads so, and the application is gone', async () => {
+  const { open, user } = await openAudit('head')
+  const view = await open()
+  const title = (await view.findAllByText(/^订单编号：/))[0]!.textContent
+  const pending = { ...me(), page: 1, size: 1 }
+  const [first] = (await post<Page<ReportedArrears>>(`${path}/auditing/list`, pending)).list!
+  await audit(first!.id, true)
+  await user.click(view.getAllByRole('button', { name: '不通过' })[0]!)
+  await user.click(await screen.findByRole('button', { name: '确定' }))
+  await vi.waitFor(() => expect(toasts[0]?.text).toMatch('已审核'))
+  await vi.waitFor(() => expect(view.queryByText(title)).toBeNull())
 })
 
 test("a customer manager can't read the phones of others' customers, however the list comes", async () => {
