@@ -41,6 +41,19 @@ test('a site that comes to nothing leaves those under way, and its history tells
   await screen.findByText(/【宋屿】.*更新为【订单取消】状态，变更原因：房屋出售。/)
 })
 
+test('after a change of status without an answer the list shows whether it was done', async () => {
+  const { list, tap, asked, world } = await open()
+  await list.findAllByText('去拜访')
+  await tap('待基检')
+  const popup = await inView('qdrCustomPopverView')
+  await tap('已签约', popup)
+  world.answer('/app/employee/updateCustomerStatus', { status: 504 })
+  await tap('更新', popup)
+  await screen.findByText(/操作可能已经成功/)
+  await vi.waitFor(() => expect(asked()).toHaveLength(2))
+  expect(findView('qdrCustomPopverView')).toBeUndefined()
+})
+
 test('a search narrows by words and statuses; another tab keeps the words', async () => {
   const { list, tap, asked, user } = await open()
   await list.findAllByText('去拜访')
