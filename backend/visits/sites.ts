@@ -1,10 +1,9 @@
 import type { StatusRecord } from '../../src/popups/customer/follow-up'
 import { statuses } from '../../src/visits/sites/statuses'
-import type { Visit } from '../../src/visits/visit'
 import { callerOf } from '../company/people'
 import { addCustomer } from '../customers/book'
 import { pageOf, records, refuse, timeText, type Area, type Call } from '../world'
-import { visitsTo } from './visits'
+import { visits, visitsTo } from './visits'
 
 // Where customers renovate, and how that goes on.
 
@@ -19,8 +18,6 @@ interface Site {
   followStatus: string
   /** The oldest first. */
   statusDOS: StatusRecord[]
-  /** Visits from before they were noted here. */
-  earlier: Partial<Visit>[]
 }
 
 const reasons = {
@@ -41,7 +38,18 @@ export const sites = records((world): Site[] =>
     const change = { updateName: sellerName, updateTime: timeText(world, 30 + index * 20), followStatus }
     const isOver = Object.keys(reasonOf).includes(followStatus)
     const first = { ...change, updateTime: timeText(world, 300 + index * 20), followStatus: '待基检' }
-    const visit = { createName: sellerName, source: 'PC', createTime: timeText(world, 40 + index * 20) }
+    // Visits from before they were noted in the app: nobody finds them among his own.
+    const target = { memberId: cusId, memberType: 'HY', memberName: name, memberPhone: mobile } as const
+    const visit = { empId: 0, target, createName: sellerName, source: 'PC' }
+    const earlier = [2, 1].slice(index % 3).map(number => ({
+      ...visit,
+      id: 8000 + index * 10 + number,
+      createTime: timeText(world, 40 + index * 20),
+      visitTime: timeText(world, 40 + index * 20 + (2 - number) * 70),
+      visitType: number === 2 ? '工地' : '电话',
+      remarks: number === 2 ? '现场量房' : '约定上门时间',
+    }))
+    visits(world).push(...earlier)
     return {
       cusId,
       name,
@@ -54,13 +62,6 @@ export const sites = records((world): Site[] =>
         followStatus === '待基检'
           ? []
           : [first, { ...change, followReason: isOver ? reasonOf[followStatus] : '' }],
-      earlier: [2, 1].slice(index % 3).map(number => ({
-        ...visit,
-        id: 8000 + index * 10 + number,
-        visitTime: timeText(world, 40 + index * 20 + (2 - number) * 70),
-        visitType: number === 2 ? '工地' : '电话',
-        remarks: number === 2 ? '现场量房' : '约定上门时间',
-      })),
     }
   }),
 )
@@ -78,10 +79,7 @@ function list(call: Call) {
     .filter(({ name, nickName, mobile, sellerName }) =>
       [name, nickName, mobile, seesAll ? sellerName : ''].some(text => text.includes(keywords)),
     )
-    .map(({ earlier, ...site }) => ({
-      ...site,
-      detailsrDOS: [...visitsTo(world, { memberId: site.cusId, memberType: 'HY' }), ...earlier],
-    }))
+    .map(site => ({ ...site, detailsrDOS: visitsTo(world, { memberId: site.cusId, memberType: 'HY' }) }))
   return pageOf(found, fields, 'pages', 'total')
 }
 

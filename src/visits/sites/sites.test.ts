@@ -82,8 +82,9 @@ test('a search narrows by words and statuses; another tab keeps the words', asyn
 })
 
 test('a visit begins on the card; "更多" shows those before, also where only the site knows them', async () => {
-  const { list, tap, asked } = await open()
+  const { list, tap, asked, world } = await open()
   await list.findAllByText('第 2 次拜访 • 宋屿 • 工地')
+  world.answer('/app/user/query/member/visit/detailsr', { body: { code: 0 } })
   await tap('更多')
   const history = await inView('visitMyCustomerDetails')
   await history.findByText('现场量房')
