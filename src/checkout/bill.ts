@@ -1,4 +1,4 @@
-import { minus, sum, times } from '@/core/format'
+import { minus, sum, times, type Amount } from '@/core/format'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
@@ -17,9 +17,12 @@ const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
 
 export const freightRow = ({ delivery: { freight, problem } }: OrderDraft) =>
   row('运费', freightOf(freight), {
-    isUnknown: Boolean(problem) && !freight.length,
+    unknown: problem && !freight.length ? '¥--' : undefined,
     parts: freight.map(line => row(freightName(line), Number(line.changeAmount) || 0)),
   })
+
+export const upstairsRow = (fee?: Amount) =>
+  row('上楼费', fee, { unknown: sum([fee]) ? undefined : '依现实情况收取' })
 
 /** What the order costs, up to its subtotal. The goods stand at the store's list prices. */
 export function billRows(draft: OrderDraft): BillRow[] {

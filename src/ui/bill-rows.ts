@@ -5,8 +5,8 @@ export interface BillRow {
   label: string
   /** Below 0 when it is taken off. */
   amount: number
-  /** It can't be told yet, or could not be loaded. */
-  isUnknown?: boolean
+  /** What stands for an amount that can't be told yet, or could not be loaded. */
+  unknown?: string
   /** In small type under the label. */
   note?: string
   /** What it consists of. */

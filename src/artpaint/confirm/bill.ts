@@ -1,3 +1,4 @@
+import { upstairsRow } from '@/checkout/bill'
 import { minus, sum } from '@/core/format'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { shortLineName } from '../lines'
@@ -48,7 +49,7 @@ function laterBill(step: Step): BillRow[] {
     ...some(takenOff('优惠券', discount)),
     takenOff('定金', paidFor(step, 'DEPOSIT_ORDER')),
     ...(step.kind === 'tail' ? [takenOff('首款金额', paidFor(step, 'FIRST_ORDER'))] : []),
-    row('上楼费', upstairsFee, { note: sum([upstairsFee]) ? undefined : '依现实情况收取' }),
+    upstairsRow(upstairsFee),
   ]
 }
 
