@@ -46,6 +46,7 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
     async send(remarks: string, photo: string) {
       if (isThere.value && !(await orNothing(look)))
         throw new Refusal({ code: 0, message: '未获取到今日打卡记录，请重试！' })
+      const today = day.value
       const fields = {
         ...me(),
         isSigninRange: isThere.value ? '1' : '0',
@@ -54,7 +55,11 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
         signinPosition: here.value?.addresses,
         remarks: withoutSpaces(remarks),
       }
-      return filing.send(() => postPictures('/app/employee/add/signin', fields, { file: photo }))
+      const isSent = await filing.send(() =>
+        postPictures('/app/employee/add/signin', fields, { file: photo }),
+      )
+      if (isSent) last.value = today
+      return isSent
     },
   }
 }
