@@ -1,4 +1,4 @@
-import type { BillDetail, BilledAccount } from '../../src/arrears/bills'
+import type { BillDetail, BilledAccount } from '../../src/arrears/credit/bills'
 import { shortenedMoment } from '../../src/core/dates'
 import { yuan } from '../company/catalogue'
 import { companyOf, storeOf } from '../company/company'

@@ -1,4 +1,4 @@
-import type { Debt } from '../../src/arrears/debts'
+import type { Debt } from '../../src/arrears/debts/debts'
 import { isEarmarked } from '../company/activities'
 import { findGoods, sum } from '../company/catalogue'
 import { callerOf } from '../company/people'

@@ -1,4 +1,4 @@
-import type { CreditBalance, CreditChange } from '../../src/arrears/credit'
+import type { CreditBalance, CreditChange } from '../../src/arrears/credit/credit'
 import { sum } from '../company/catalogue'
 import { findOrder } from '../orders/orders'
 import { findReturn } from '../orders/returns'

@@ -1,4 +1,4 @@
-import type { MemberRepayment, Repayment, RepaymentDetail } from '../../src/arrears/repayments'
+import type { MemberRepayment, Repayment, RepaymentDetail } from '../../src/arrears/repayments/repayments'
 import { callerOf } from '../company/people'
 import { ways } from '../orders/detail'
 import type { Order, Repayment as Repaid } from '../orders/order'

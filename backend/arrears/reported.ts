@@ -1,4 +1,4 @@
-import type { ReportedArrears } from '../../src/arrears/reported'
+import type { ReportedArrears } from '../../src/arrears/repayments/reported'
 import { yuan } from '../company/catalogue'
 import { personOf } from '../company/people'
 import type { Order } from '../orders/order'

@@ -1,4 +1,4 @@
-import type { Bill, BilledAccount, LimitChange } from '../../src/arrears/bills'
+import type { Bill, BilledAccount, LimitChange } from '../../src/arrears/credit/bills'
 import { dateRecord } from '../../src/core/dates'
 import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'

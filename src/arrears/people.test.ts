@@ -7,7 +7,7 @@ import { usePagedList } from '@/ui/paged-list'
 import { findOrder, repay } from '../../backend/orders/orders'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { findSellers, unfoldedDebts, type Debt } from './debts'
+import { findSellers, unfoldedDebts, type Debt } from './debts/debts'
 import { personKey } from './people'
 import PeopleList from './PeopleList.vue'
 

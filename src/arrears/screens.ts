@@ -1,21 +1,21 @@
 import { page } from '@/platform/screens'
-import type { Chosen } from './bills'
+import type { Chosen } from './credit/bills'
 
 const screens = {
-  'page/guide/debtsQuery': page(() => import('./debtsQuery.vue')),
-  'page/guide/debtsRepaymentRecord': page(() => import('./debtsRepaymentRecord.vue')),
-  'page/guide/debateAudit': page(() => import('./debateAudit.vue')),
-  'page/guide/guideCredit': page(() => import('./guideCredit.vue')),
-  'page/guide/creditLimitJMS': page(() => import('./creditLimitJMS.vue')),
+  'page/guide/debtsQuery': page(() => import('./debts/debtsQuery.vue')),
+  'page/guide/debtsRepaymentRecord': page(() => import('./repayments/debtsRepaymentRecord.vue')),
+  'page/guide/debateAudit': page(() => import('./repayments/debateAudit.vue')),
+  'page/guide/guideCredit': page(() => import('./credit/guideCredit.vue')),
+  'page/guide/creditLimitJMS': page(() => import('./credit/creditLimitJMS.vue')),
   'page/guide/creditLimitJMSList': page<Chosen & { typeName: 'all' | 'crediLimitRecord' }>(
-    () => import('./creditLimitJMSList.vue'),
+    () => import('./credit/creditLimitJMSList.vue'),
   ),
   'page/guide/creditLimitJMSDetail': page<Chosen & { typeName: 'all' | 'detail'; billNo: string }>(
-    () => import('./creditLimitJMSDetail.vue'),
+    () => import('./credit/creditLimitJMSDetail.vue'),
   ),
-  'page/guide/debateQuery': page(() => import('./debateQuery.vue')),
-  'page/guide/repayment': page(() => import('./repayment.vue')),
-  'page/guide/repaymentInfo': page<{ orderNo: string }>(() => import('./repaymentInfo.vue')),
+  'page/guide/debateQuery': page(() => import('./debts/debateQuery.vue')),
+  'page/guide/repayment': page(() => import('./repayments/repayment.vue')),
+  'page/guide/repaymentInfo': page<{ orderNo: string }>(() => import('./repayments/repaymentInfo.vue')),
 }
 export default screens
 

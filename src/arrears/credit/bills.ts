@@ -8,7 +8,7 @@ import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { State } from '@/ui/status-text'
-import type { Due } from './due'
+import type { Due } from '../due'
 
 // What a franchise store may order on credit, and the bills that follow.
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { findView } from '@/platform/views'
-import { startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
 import { orderBehind, type CreditChange } from './credit'
 
 test('the log of the credit limit leads to orders, and hides whom others look after', async () => {

@@ -2,8 +2,8 @@ import type { Amount } from '@/core/format'
 import { post, Refusal, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
-import type { Due, Limit } from './due'
-import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from './people'
+import type { Due, Limit } from '../due'
+import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
 
 // What customers owe.
 

@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
-import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from './people'
+import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
 
 // What customers have repaid.
 

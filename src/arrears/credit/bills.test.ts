@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
-import { creditBills } from '../../backend/wallet/credit-accounts'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { creditBills } from '../../../backend/wallet/credit-accounts'
 
 const accounts = 'creditLimitJMS'
 const bills = 'creditLimitJMSList'
