@@ -18,6 +18,8 @@ export interface Payable {
   isShipment?: boolean
   /** An art-paint order: it is paid step by step. */
   fwPayType?: string
+  /** That step, by a name that is the same for every try: each has an order number of its own. */
+  artStep?: string
   /** Opened from the orders that staff pay for their customers; the next two say which of their balances may pay it. */
   isForAnother?: boolean
   isUseEmpCredit?: boolean

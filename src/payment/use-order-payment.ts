@@ -44,7 +44,7 @@ export function useOrderPayment(
   const start = usePayment<'onDelivery'>(ended, surface === 'orderList' ? lookLater : undefined)
   /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
   const run = (payment: Payment<'onDelivery'>, way?: OrderWay) => {
-    const due = `${orderNumber} ${amount.value}`
+    const due = [`${orderNumber} ${amount.value}`, order().artStep ?? []].flat()
     return start(() => payOnce(due, way, payment).finally(() => changed('order', orderNumber)))
   }
 

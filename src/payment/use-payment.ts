@@ -37,22 +37,30 @@ const paidOnline = () =>
     ([, time]) => Date.now() - time < day,
   )
 
+/** Whether this was paid in another app, of which the back-end has yet to hear: the user reads so. */
+export function isAwaited(...what: string[]) {
+  const isPaid = paidOnline().some(([paid]) => what.includes(paid))
+  if (isPaid) void alert('您已支付成功，正在等待支付渠道确认，请勿重复支付，稍后刷新即可查看！')
+  return isPaid
+}
+
 /**
  * Another app reports a payment to the back-end by itself, perhaps late: until the record shows it, the same is not paid
- * again in any way. `what` names the record and what it says is due, or was paid.
+ * again in any way. `what` names the record and what it says is due, or was paid; several names where it stands in several
+ * records.
  */
 export async function payOnce<End extends string = never>(
-  what: string,
+  what: string | string[],
   way: string | undefined,
   payment: Payment<End>,
 ): Promise<PaymentEnd | End> {
-  if (paidOnline().some(([paid]) => paid === what)) {
-    void alert('您已支付成功，正在等待支付渠道确认，请勿重复支付，稍后刷新即可查看！')
-    return 'unpaid'
-  }
+  const names = [what].flat()
+  if (isAwaited(...names)) return 'unpaid'
   const end = await payment()
-  if (end === 'paid' && way && isOnline(way))
-    store.setJson(stored, Object.fromEntries([...paidOnline(), [what, Date.now()]]))
+  if (end === 'paid' && way && isOnline(way)) {
+    const now = Date.now()
+    store.setJson(stored, Object.fromEntries([...paidOnline(), ...names.map(name => [name, now])]))
+  }
   return end
 }
 

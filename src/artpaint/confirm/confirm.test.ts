@@ -12,6 +12,7 @@ import { isShown } from '@/core/hidden'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { userId, type User } from '@/core/user'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
+import * as simulated from '@/platform/simulated'
 import { store } from '@/platform/store'
 import { closeView, findView, openview, stack } from '@/platform/views'
 import { storeEffects, type CartLine } from '../cart'
@@ -273,6 +274,25 @@ test('a part of the first payment: closing the sheet keeps the screen, and it is
   expect(order.status).toBe('NOT_CONSTRUCTION')
   expect(order.payments).toMatchObject([{}, { total: 3000, status: 'FINISHED' }])
   expect(order.payments).toHaveLength(2)
+})
+
+test('a payment on its way is not begun anew, whatever the amount', async () => {
+  const app = await openLater('head', '付首款', isFirst)
+  const { tap, type, user, sent } = app
+  vi.spyOn(simulated, 'pay').mockResolvedValue({ outcome: 'paid' })
+  await type('payment', '3000')
+  await tap('去支付')
+  await tap('支付宝')
+  await inView('orderSuccess')
+
+  const { detail } = await openDetail(app, isFirst)
+  await user.click(await detail.findByText('付首款'))
+  const again = await inView('artPaintSureOrder')
+  await again.findByText('账单明细')
+  await user.type(field('payment'), '4000')
+  await user.click(again.getByText('去支付'))
+  expect(await readAlert()).toMatch('请勿重复支付')
+  expect(sent(currentPay)).toHaveLength(1)
 })
 
 test('the whole first payment, with another coupon and another rebate for the designer', async () => {

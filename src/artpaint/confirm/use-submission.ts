@@ -10,7 +10,7 @@ import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import type { Payable, PayOutcome } from '@/payment/payable'
-import { payAtOnce, usePayment } from '@/payment/use-payment'
+import { isAwaited, payAtOnce, usePayment } from '@/payment/use-payment'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { doubtEffects, forgetEffects } from '../cart'
@@ -41,6 +41,8 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     goToOrders,
   )
 
+  const artStep = isNew(step) ? undefined : `art ${extras.artLacquerNo} ${extras.orderType}`
+
   const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
     const problem = findProblem(step)
     if (problem) return tell(problem)
@@ -49,6 +51,8 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     if (!fromCredit && !(await hasSeller(view, step))) return
     const isFree = needsNoPayment(step)
     if (!isFree && !(await hasProof())) return
+    // The next try would cancel the one whose money is on its way.
+    if (artStep && isAwaited(artStep)) return
     if (!(await secondTry.isWanted())) return
     const method = fromCredit ? '' : paymentMethod(step)
     if (isFree) return settleWithoutPayment({ method })
@@ -110,6 +114,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         amountPayable: step.kind === 'first' ? dueOf(step).amount : amountPayable,
         customerType: extras.customerType,
         fwPayType: extras.orderType,
+        artStep,
       }
     },
     {
