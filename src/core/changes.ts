@@ -9,6 +9,7 @@ export type Kind =
   | 'artOrder'
   | 'repair'
   | 'board'
+  | 'requisition'
   | 'clockIn'
   | 'attendance'
   | 'visit'
@@ -29,6 +30,7 @@ const followers: Partial<Record<Kind, Kind[]>> = {
   artOrder: ['order', 'account', 'repair'],
   repair: ['artOrder', 'account'],
   board: ['artOrder', 'account'],
+  requisition: ['account'],
   clockIn: ['artOrder'],
   withdrawal: ['account'],
   exchange: ['account'],

@@ -127,6 +127,11 @@ export const settings = {
   /** The user who passes or rejects requests for sample boards beside the operations department. */
   proofingAuditorUserId: env.VITE_PROOFING_AUDITOR || '11528',
 
+  /** The branch companies whose franchise stores can pay requisitions online, by name. */
+  onlineRequisitionCompanies: String(
+    env.VITE_ONLINE_REQUISITION_COMPANIES || 'Eastmere城区分公司,Norwell分公司',
+  ).split(','),
+
   /** The store on whose art-paint orders a dispatcher may change prices. */
   priceEditStoreName: env.VITE_PRICE_EDIT_STORE || 'WestvaleThornby店',
 
