@@ -20,8 +20,11 @@ export type Kind =
   | 'exchange'
   | 'address'
   | 'customer'
+  | 'companyApplication'
   | 'serviceRecord'
   | 'materialList'
+  | 'budget'
+  | 'audit'
 
 /** What changes along with others: an order that is paid or cancelled moves money. Whoever shows these follows, too. */
 const followers: Partial<Record<Kind, Kind[]>> = {

@@ -160,12 +160,9 @@ function pointsPolicy() {
 function openAccountApplication() {
   const banner = store.json<{ name?: string; url?: string; type?: number | string }>('huevraAccountApply')
   if (!banner || Number(banner.type) === 0) {
-    const extrasobj = { bannerUrl: '', bannerName: '', fromView: 'XZ' }
-    openview({ view: 'page/other/qdrDesginOpinionInfo', extrasobj })
+    openview({ view: 'page/other/qdrDesginOpinionInfo' })
   } else if (/^https?:/i.test(banner.url ?? '')) {
-    const bannerUrl = settings.isReleaseServer
-      ? banner.url
-      : `${settings.qdrServerBackstageUrl}/qrcode/register/qdrDesginOpinionInfo/HVX`
+    const bannerUrl = settings.isReleaseServer ? banner.url : settings.companyApplicationURL
     openview({ view: 'bannerTpl', extrasobj: { bannerUrl, bannerName: banner.name } })
   } else {
     void alert('无效的访问地址，请联系开发人员检查配置！')

@@ -1,0 +1,155 @@
+import type { Address } from '@/address/address'
+import { materialListChanged } from '@/buying/material-list'
+import type { HandOff } from '@/buying/hand-off'
+import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
+import { changed } from '@/core/changes'
+import { refreshPendingAudits } from '@/core/feeds'
+import type { Amount } from '@/core/format'
+import { post, postForEnvelope, Refusal } from '@/core/request'
+import { me } from '@/core/user'
+import { fire } from '@/platform/views'
+
+// Material lists that workers send to their project manager. He passes one into his own material list, from where he
+// orders it, or rejects it.
+
+export const auditStatuses = { 1: '待审核', 2: '已审核', 3: '已取消' } as const
+export type AuditStatus = keyof typeof auditStatuses
+
+export type AuditNumber = string
+
+/** A row of the lists. */
+export interface ListedAudit {
+  auditNo: AuditNumber
+  /** By which its goods are ordered again. */
+  auditHeaderId?: number
+  status: AuditStatus
+  createTime?: string
+  /** Who has sent it. */
+  worker?: string
+  receiver?: string
+  totalGoodsQty?: number
+  totalPrice?: Amount
+}
+
+export interface Audit {
+  auditNo: AuditNumber
+  createTime?: string
+  goodsList?: PricedLine[]
+  totalGoodsQty?: number
+  /** Nothing or 0 until the server has counted it. */
+  totalPrice?: Amount
+  contractNo?: string
+  isOwnerReceiving?: boolean
+  remark?: string
+  receiver?: string
+  receiverPhone?: string
+  ownerName?: string
+  ownerPhone?: string
+  deliveryCity?: string
+  deliveryCounty?: string
+  deliveryStreet?: string
+  residenceName?: string
+  detailedAddress?: string
+  /** The day and the time of day in one text. */
+  reservationDeliveryTime?: string
+}
+
+/** These paths name the user by a field of another spelling. */
+const asked = () => {
+  const { userId: userID, identityType } = me()
+  return { userID, identityType }
+}
+
+/** For a `Listing`; all lists, or those in a state. */
+export const auditRequest = (reader: 'worker' | 'manager', status: AuditStatus | '') => ({
+  path: `/app/material/audit/${reader === 'manager' ? 'manager/' : ''}list`,
+  fields: { ...asked(), status },
+  size: 10,
+})
+
+export async function findAudit(auditNo: AuditNumber) {
+  const audit = await post<Audit | undefined>('/app/material/audit/details', { auditNo })
+  if (!audit) throw new Refusal({ code: 0 })
+  return audit
+}
+
+/** What goods cost the worker. A refusal says why he can't send them. */
+export const priceForWorker = (
+  goodsList: HandOff['materialList'] | HandOff['goodlists'],
+  custoermId?: number | string,
+) => post<PricedOrder>('/app/goodsMoney/worker', { ...me(), custoermId, goodsList }, { as: 'json' })
+
+/** A change that got no answer may have happened, too: all that shows the lists follows. */
+async function change<T>(request: Promise<T>, auditNo?: AuditNumber) {
+  try {
+    return await request
+  } finally {
+    changed('audit', auditNo)
+  }
+}
+
+interface NewAudit {
+  /** The text that the checkout has left in the store. */
+  goodlists: string
+  address: Address
+  /** The day, a blank and the time of day. */
+  time: string
+  remark: string
+}
+
+/** Sends a list to the project manager; its goods leave the worker's own list. */
+export async function sendAudit({ goodlists, address, time, remark }: NewAudit) {
+  const fields = {
+    ...asked(),
+    goodsList: goodlists,
+    receiver: address.person,
+    receiverPhone: address.phone,
+    ownerName: address.ownerName ?? '',
+    ownerPhone: address.ownerPhone ?? '',
+    contractNo: address.contractNo ?? '',
+    deliveryCity: address.city,
+    deliveryCounty: address.country,
+    deliveryStreet: address.street ?? '',
+    residenceName: address.villageName ?? '',
+    detailedAddress: address.address,
+    reservationDeliveryTime: time,
+    deliveryId: address.id,
+    remark: remark.replace(/[\r\n]/g, ''),
+  }
+  try {
+    await change(post('/app/material/audit/save', fields))
+  } finally {
+    fire('center.html', 'OrderNumR')
+    void materialListChanged()
+  }
+}
+
+export const cancelAudit = (auditNo: AuditNumber) =>
+  change(post('/app/material/audit/modify', { auditNo }), auditNo)
+
+/** Puts the goods of an earlier list into the worker's material list. The answer has words for him. */
+export async function orderAuditAgain({ auditNo, auditHeaderId }: ListedAudit) {
+  try {
+    return await postForEnvelope('/app/material/audit/copy', { ...me(), auditNo, auditHeaderId })
+  } finally {
+    void materialListChanged()
+  }
+}
+
+/** The project manager's decision. What he passes still has to be moved into his material list. */
+export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
+  try {
+    await change(post('/app/material/audit/manager/check', { ...asked(), auditNo, isAudited }), auditNo)
+  } finally {
+    refreshPendingAudits()
+  }
+}
+
+/** Moves a list that was passed into the project manager's material list, which names it by `auditListRes.auditNo`. */
+export async function moveAuditToCart(auditNo: AuditNumber) {
+  try {
+    await post('/app/material/audit/manager/transform/materialList', { ...asked(), auditNo })
+  } finally {
+    void materialListChanged()
+  }
+}

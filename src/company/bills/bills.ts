@@ -1,0 +1,110 @@
+import type { Amount } from '@/core/format'
+import { post, Refusal, send, type Page } from '@/core/request'
+import { me } from '@/core/user'
+
+// A large decoration company buys on credit, and repays by monthly bill.
+
+/** An order bought on credit, or a return of its goods. */
+export interface BillLine {
+  id: number | string
+  orderNo?: string
+  /** Only returns have one. */
+  returnNo?: string
+  orderType: string
+  orderCreditMoney?: Amount
+  /** The late fee. */
+  interestAmount?: Amount
+  /** Below zero when less is due. */
+  adjustMoney?: Amount
+}
+
+export interface Bill {
+  billNo: string
+  billName: string
+  storeId: number | string
+  creditLimit?: Amount
+  creditLimitAvailable?: Amount
+  /** What is due in this period, and the bill's total. */
+  currentShouldPayAmount?: Amount
+  billTotalAmount?: Amount
+  currentBillAmount?: Amount
+  currentPaidAmount?: Amount
+  currentAdjustMoney?: Amount
+  /** Refunds. */
+  currentAdjustmentAmount?: Amount
+  historyBillTotalAmount?: Amount
+  historyPaidAmount?: Amount
+  /** What was left of the last period, and its late fee. */
+  priorNotPaidBillAmount?: Amount
+  priorNotPaidInterestAmount?: Amount
+  notPayOrderDetails?: BillLine[]
+  paidOrderDetails?: { totalRepaymentAmount?: Amount; billRepaymentDetails?: BillLine[] }[]
+}
+
+/** The bill of this period; dates may be empty. */
+export const findBill = (startTimeStr = '', endTimeStr = '') =>
+  post<Bill | undefined>('/app/bill/look', { ...me(), startTimeStr, endTimeStr })
+
+/** A row of the past bills. */
+export interface PastBill {
+  billNo: string
+  billName?: string
+  years: number | string
+  currentBillAmount?: Amount
+  currentPaidAmount?: Amount
+}
+
+export const pastBillsPage = (page: number) =>
+  post<Page<PastBill> | undefined>('/app/bill/history/list', { ...me(), page, size: 10 })
+
+export const findPastBill = (billNo: string) =>
+  post<Bill | undefined>('/app/bill/history/detail', { ...me(), billNo })
+
+/** What it takes to repay the chosen lines. */
+export interface Repayment {
+  totalPayAmount: Amount
+  currentCreditMoney?: Amount
+  repaymentCreditMoney?: Amount
+  /** The company's pre-deposit: it pays all or nothing. */
+  stPreDiposit?: Amount
+  /** Goes back to the server as it came. */
+  billorderDetailsRequests: unknown
+  billNo: string
+}
+
+export async function prepareRepayment({ billNo }: Bill, chosen: BillLine[]) {
+  const text = (value?: number | string) => (value === undefined ? undefined : String(value))
+  const orderDetails = JSON.stringify(
+    chosen.map(({ id, orderNo, returnNo, orderType }) => ({
+      id: text(id),
+      orderNo: text(orderNo),
+      returnNo: text(returnNo),
+      orderType: text(orderType),
+    })),
+  )
+  const repayment = await post<Repayment | undefined>('/app/bill/pay/page', {
+    ...me(),
+    orderDetails,
+    billNo,
+  })
+  if (!repayment) throw new Refusal({ code: 0 })
+  return repayment
+}
+
+/**
+ * Repays from the pre-deposit, or begins a payment online: then `repaymentNo` names it for `payOnline('/bill/pay', …)` and
+ * the bank's form.
+ */
+export async function repayBill(repayment: Repayment, fromPreDeposit: boolean) {
+  const { billorderDetailsRequests, billNo, totalPayAmount } = repayment
+  const { envelope } = await send<string | undefined>('/app/bill/pay', {
+    ...me(),
+    orderDetails: JSON.stringify(billorderDetailsRequests),
+    billNo,
+    stPreDepositAmount: fromPreDeposit ? totalPayAmount : 0,
+  })
+  const { code, message, content: repaymentNo } = envelope
+  if (code === 0) return { isPaid: true as const, message }
+  if (code === 1 && repaymentNo) return { isPaid: false as const, repaymentNo }
+  throw new Refusal(envelope)
+}

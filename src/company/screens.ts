@@ -1,0 +1,63 @@
+import { page } from '@/platform/screens'
+import type { Customer, Kind, Owner } from '@/customers/customer'
+import type { AuditNumber, AuditStatus } from './audits/audits'
+import type { Bill, Repayment } from './bills/bills'
+
+/** What is in the store's customer book of a company, and whose customer it is. */
+interface CreditExtras {
+  cusInfo?: Pick<Customer, 'cusId'> & { cusType: Kind }
+  sellerInfo?: Owner
+}
+
+/** A list as its row shows it. */
+interface AuditExtras {
+  audioNo: AuditNumber
+  audioStatus: AuditStatus
+}
+
+const lists = () => import('./audits/AuditList.vue')
+const detail = () => import('./audits/AuditDetail.vue')
+const lines = () => import('./audits/AuditLines.vue')
+const bill = () => import('./bills/BillPage.vue')
+
+const screens = {
+  // What workers send to their project manager, and he passes.
+  'page/order/workerMaterial': page<{ customerId?: number | string }>(
+    () => import('./audits/workerMaterial.vue'),
+  ),
+  'page/order/materialList': page(lines, { of: 'checkout' }),
+  'page/worker/workerlistCheck': page(lists, { reader: 'worker' }),
+  'page/worker/workerCheckInfo': page<AuditExtras>(detail, { reader: 'worker' }),
+  'page/worker/wmaterialCheckList': page<Pick<AuditExtras, 'audioNo'>>(lines, { of: 'worker' }),
+  'page/manager/listCheck': page<{ waitCheck?: number | string }>(lists, { reader: 'manager' }),
+  'page/manager/listCheckInfo': page<AuditExtras>(detail, { reader: 'manager' }),
+  'page/manager/materialCheckList': page<Pick<AuditExtras, 'audioNo'>>(lines, { of: 'manager' }),
+
+  'page/manager/backMoney': page<CreditExtras>(() => import('./backMoney.vue')),
+
+  'page/manager/workerList': page(() => import('./people/workerList.vue')),
+  'page/manager/searchWorker': page(() => import('./people/searchWorker.vue')),
+  'page/manager/createXZEmployee': page(() => import('./people/createXZEmployee.vue')),
+
+  'page/other/qdrDesginOpinionInfo': page(() => import('./application/qdrDesginOpinionInfo.vue')),
+  'page/other/qdrHVXAccountDelegate': page(() => import('./application/qdrHVXAccountDelegate.vue')),
+  'page/xzCompany/xzCompany': page(() => import('./application/xzCompany.vue')),
+
+  // Monthly bills of large companies
+  'page/manager/billList': page(bill),
+  'page/manager/billHistory': page(() => import('./bills/billHistory.vue')),
+  'page/manager/billHistoryList': page<Pick<Bill, 'billNo'>>(bill, { isPast: true }),
+  'page/manager/billDownLoad': page<{ excelfile: string; titleName: string }>(
+    () => import('./bills/billDownLoad.vue'),
+  ),
+  // Answers how the payment ended.
+  'page/manager/payBill': page<{ content: Repayment }, 'paid' | 'unanswered'>(
+    () => import('./bills/payBill.vue'),
+  ),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}
