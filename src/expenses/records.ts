@@ -1,0 +1,204 @@
+import type { Amount } from '@/core/format'
+import type { RecordKind } from './kinds'
+
+// Filings and claims as the back-end sends them, and as the app's screens read both.
+
+export type FilingType = '市场活动' | '特殊申请'
+/** What an expense is booked to. Money that a store has paid in counts as goods. */
+export type RebateType = '货款' | '货返' | '门店预存款'
+
+export interface Customer {
+  id?: number
+  storeId: number
+  storeCode: string
+  storeName: string
+}
+
+/** A budget of a region, and one of the accounts under it. */
+export interface Subjects {
+  firSubId: number
+  firSubjectNumber?: string
+  firSubjectName?: string
+  costType?: string
+  secSubId: number
+  secSubjectNumber?: string
+  secSubjectName?: string
+  rebateType?: RebateType
+  /** The finance account in words. */
+  subjectAttribute1?: string
+}
+
+export interface FiledSubject extends Subjects {
+  /** The approval flow, where it is not the filing's. */
+  auditId?: number
+  activityMoney?: Amount
+  /** Claimed so far. */
+  usedReimbursementMoney?: Amount
+}
+
+export interface ClaimedSubject extends Subjects {
+  storeId: number
+  storeCode?: string
+  storeName?: string
+  reimbursementMoney?: Amount
+  activityMoney?: Amount
+  useableBudgetMoney?: Amount
+}
+
+/** One level of the approval; several people can hold it, by commas. */
+export interface Level {
+  positionName?: string
+  auditorName?: string
+  auditorPhone?: string
+  auditTime?: string
+  /** "待审核" where the record waits now. */
+  status?: string
+  remarks?: string
+}
+
+export interface RelatedClaim {
+  id: number
+  reimbursementName?: string
+  totalMoney?: Amount
+  createTime?: string
+  auditTime?: string
+}
+
+interface SentRecord {
+  /** In lists. */
+  id?: number
+  structureCode?: string
+  structureName?: string
+  regionId?: number
+  regionName?: string
+  totalMoney?: Amount
+  /** The approval flow. */
+  auditId?: number
+  status?: string
+  creatorName?: string
+  createTime?: string
+  /** Addresses by commas. */
+  pictures?: string
+  files?: string
+  relevantApplyInfo?: RelatedClaim[]
+}
+
+export interface SentFiling extends SentRecord {
+  activityNumber?: string
+  activityName?: string
+  filingType?: FilingType
+  startTime?: string
+  endTime?: string
+  activityContent?: string
+  activityCustomerDOList?: Customer[]
+  activitySubjectDOList?: FiledSubject[]
+  activityAuditDetailsList?: Level[]
+}
+
+export interface SentClaim extends SentRecord {
+  reimbursementNumber?: string
+  reimbursementName?: string
+  reimbursementType?: string
+  reimbursementContent?: string
+  /** Who gets the money: "本人" or "其他"; forms send it as a code. */
+  receivableObject?: string
+  receivablePeople?: string
+  receivableBank?: string
+  receivableAccount?: string
+  remark?: string
+  /** "已打款" once the money is paid. */
+  remittanceFlag?: string
+  /** For lines that don't name their store. */
+  storeName?: string
+  activityFilingInfoResponse?: ClaimedActivity
+  subjectDOList?: ClaimedSubject[]
+  auditDetailsResponses?: Level[]
+}
+
+export interface ClaimedActivity {
+  id: number
+  activityNumber?: string
+  activityName?: string
+  filingType?: FilingType
+  startTime?: string
+  endTime?: string
+}
+
+const addresses = (text = '') => text.split(',').filter(Boolean)
+
+const common = ({ pictures, files, relevantApplyInfo = [], ...record }: SentRecord) => ({
+  ...record,
+  pictures: addresses(pictures),
+  files: addresses(files),
+  relatedClaims: relevantApplyInfo,
+})
+
+const readers = {
+  filing: ({
+    activityNumber,
+    activityName,
+    filingType,
+    activityContent,
+    activityCustomerDOList = [],
+    activitySubjectDOList = [],
+    activityAuditDetailsList = [],
+    ...record
+  }: SentFiling) => ({
+    kind: 'filing' as const,
+    ...record,
+    ...common(record),
+    number: activityNumber,
+    name: activityName,
+    type: filingType,
+    content: activityContent,
+    levels: activityAuditDetailsList,
+    customers: activityCustomerDOList,
+    subjects: activitySubjectDOList,
+  }),
+  claim: ({
+    reimbursementNumber,
+    reimbursementName,
+    reimbursementType,
+    reimbursementContent,
+    auditDetailsResponses = [],
+    subjectDOList = [],
+    activityFilingInfoResponse,
+    ...record
+  }: SentClaim) => ({
+    kind: 'claim' as const,
+    ...record,
+    ...common(record),
+    number: reimbursementNumber,
+    name: reimbursementName,
+    type: reimbursementType,
+    content: reimbursementContent,
+    levels: auditDetailsResponses,
+    activity: activityFilingInfoResponse,
+    subjects: subjectDOList,
+  }),
+}
+
+export interface SentBy {
+  filing: SentFiling
+  claim: SentClaim
+}
+export type Filing = ReturnType<typeof readers.filing>
+export type Claim = ReturnType<typeof readers.claim>
+export interface ReadAs {
+  filing: Filing
+  claim: Claim
+}
+
+/** Puts a record in order, whole or from a list. */
+export const readRecord = <Kind extends RecordKind>(kind: Kind, sent: SentBy[Kind]) =>
+  (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(sent)
+
+/** What was claimed, by pairs of subjects: each once, in the order of its first line, with its lines. */
+export function bySubjects(lines: ClaimedSubject[]) {
+  const groups = new Map<string, ClaimedSubject[]>()
+  for (const line of lines) {
+    const pair = [line.firSubId, line.secSubId].join()
+    groups.set(pair, [...(groups.get(pair) ?? []), line])
+  }
+  return [...groups.values()]
+}
