@@ -1,5 +1,5 @@
 import { currentUser, me } from '@/core/user'
-import { createPayCode, type CodeKind } from './pay-code'
+import { createPayCode, type Charge } from './pay-code'
 import type { Payer } from './payers'
 
 /** The customer manager in whose name money is collected. */
@@ -26,10 +26,15 @@ export interface Collection {
   activity?: { actNumber?: string; title?: string }
 }
 
-export const createCode = (collection: Collection, kind: CodeKind) =>
-  collection.topUp
-    ? createPayCode('/recharge/pay', kind, topUpFields(collection))
-    : createPayCode('/advancePayment/pay', kind, receiptFields(collection))
+/** The same payer may pay several times. */
+export const chargeFor = (collection: Collection): Charge => ({
+  owner: [collection.payer.customerType, collection.payer.cusId].join(),
+  again: { payer: collection.payer.cusName, amount: collection.amount },
+  createCode: kind =>
+    collection.topUp
+      ? createPayCode('/recharge/pay', kind, topUpFields(collection))
+      : createPayCode('/advancePayment/pay', kind, receiptFields(collection)),
+})
 
 function receiptFields({ payer, seller, amount, remark, activity }: Collection) {
   const { number, structureName, storeId, storeName } = currentUser() ?? {}

@@ -28,6 +28,21 @@ export interface PayCode {
   text: string
 }
 
+/** What is asked about until its end is known. */
+export type Payment = Pick<PayCode, 'kind' | 'orderNumber'>
+
+/** What somebody is to pay by scanning a code. */
+export interface Charge {
+  /** Tells its codes from those of others, also when the app was closed meanwhile. */
+  owner: string
+  createCode: (kind: CodeKind) => Promise<PayCode>
+  /**
+   * Who pays and how much, if he may do so several times: each code stands for itself, and the seller decides about the
+   * next one. Anything else is paid once, by whichever of its codes.
+   */
+  again?: { payer: string; amount: string }
+}
+
 /** What a payment channel sends, each in fields of its own. */
 interface ChannelRecord {
   bizOrderNo?: string
@@ -44,7 +59,8 @@ interface ChannelRecord {
 const recordOf = ({ content }: Envelope) =>
   ((typeof content === 'string' ? readJson(content) : content) ?? {}) as ChannelRecord
 
-const processorOf = (kind: CodeKind) => (isPayMethodWithTL() ? 'tonglianPay' : codeKinds[kind].processor)
+export const processorOf = (kind: CodeKind) =>
+  isPayMethodWithTL() ? 'tonglianPay' : codeKinds[kind].processor
 
 /** Creates a payment, named by its path ("/recharge/pay") and fields, that the first who scans its code can pay. */
 export async function createPayCode(path: string, kind: CodeKind, fields: object): Promise<PayCode> {
@@ -53,16 +69,27 @@ export async function createPayCode(path: string, kind: CodeKind, fields: object
   return readPayCode(kind, envelope)
 }
 
-function readPayCode(kind: CodeKind, envelope: Envelope): PayCode {
+interface Reading {
+  /** What the processor was asked for, if not for a code of this kind. */
+  payMethod?: CodeKind
+  /** What the user reads when nobody names a reason. */
+  fallback?: string
+}
+
+export function readPayCode(
+  kind: CodeKind,
+  envelope: Envelope,
+  { payMethod = kind, fallback }: Reading = {},
+): PayCode {
   const record = recordOf(envelope)
   const alipay = record.alipay_trade_precreate_response
   const orderNumber = record.bizOrderNo || record.outTradeNo || alipay?.out_trade_no
-  const isCashier = kind === 'H5_CASHIER_VSP_ORG'
-  const text = isCashier
-    ? orderNumber && payLink(orderNumber)
-    : record.payInfo || record.codeUrl || alipay?.qr_code
+  const link = payMethod === 'H5_CASHIER_VSP_ORG' && orderNumber && payLink(orderNumber)
+  const given = record.payInfo || record.codeUrl || alipay?.qr_code
+  // A code that either app can pay is always the link.
+  const text = kind === payMethod ? link || given : given || link
   if (envelope.code !== 0 || !orderNumber || !text)
-    throw new Refusal({ ...envelope, message: envelope.message || alipay?.msg })
+    throw new Refusal({ ...envelope, message: envelope.message || alipay?.msg || fallback })
   return { kind, orderNumber, text }
 }
 
@@ -98,10 +125,7 @@ const results: Partial<Record<string, string>> = {
 }
 
 /** Asks what became of a payment: nothing as long as it can be paid. Throws when that could not be learnt. */
-export async function findPaymentResult({
-  kind,
-  orderNumber,
-}: Pick<PayCode, 'kind' | 'orderNumber'>): Promise<PaymentResult | undefined> {
+export async function findPaymentResult({ kind, orderNumber }: Payment): Promise<PaymentResult | undefined> {
   const path = isPayMethodWithTL() ? 'getOrderStatus' : 'orderquery'
   const envelope = await withFreshToken(() =>
     postForEnvelope(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
