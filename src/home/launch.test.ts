@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
-import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
@@ -12,9 +11,6 @@ import { store } from '@/platform/store'
 import { findView, fire, goBack, openBase, openview, reload, showBase, stack } from '@/platform/views'
 // Loaded ahead: the first time takes longer than a test waits.
 import './LaunchView.vue'
-
-// Where a driver's sign-in leads.
-standInFor('page/dispatching/dispatching')
 
 function launch() {
   openBase('index', 'index')

@@ -1,7 +1,7 @@
 import { waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
-import { openOpener, standInFor } from '../../test/opener'
+import { openOpener } from '../../test/opener'
 import { openIds } from '../../test/launched'
 import { lastCode, signInAs } from '../../test/sign-in'
 import { credentialKind } from '@/core/credential'
@@ -14,9 +14,6 @@ import { questions, toasts, turns } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
 import { closeView, goBack, stack } from '@/platform/views'
 import { allowFingerprintLogin } from './fingerprint'
-
-// Where a driver's login leads.
-standInFor('page/dispatching/dispatching')
 
 type Form = Awaited<ReturnType<typeof inView>>
 

@@ -50,8 +50,8 @@ export interface Listing<Row, Link extends string = never> {
 interface ListRequest extends Pick<RequestOptions, 'as' | 'timeout'> {
   path: string
   fields: object
-  /** How many records a page has. */
-  size: number
+  /** How many records a page has; without it the list comes whole. */
+  size?: number
 }
 
 export interface ListSearch {

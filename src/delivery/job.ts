@@ -1,0 +1,281 @@
+import { listIn } from '@/core/answers'
+import { isChangeMap } from '@/core/features'
+import { shortenedNumber, type Amount } from '@/core/format'
+import { post, withFreshToken } from '@/core/request'
+import { me } from '@/core/user'
+import type { OpenOptions } from '@/platform/views'
+import type { Card } from '@/ui/document-card'
+import { facts } from '@/ui/facts'
+import type { Listing } from '@/ui/record-list'
+
+// The jobs of a delivery man: goods that he brings or fetches, and money that he couldn't collect.
+
+/** The tabs in which they stand, by the codes that the screens hand on. */
+export const jobTabs = { 0: '待配送', 1: '待取货', 2: '欠款审核', 3: '已完成' }
+export type JobType = keyof typeof jobTabs
+
+/** How screens name a job. */
+export interface JobOf<Type extends JobType> {
+  orderNumber: string
+  orderType: Type
+}
+
+interface Visit {
+  receiver?: string
+  receiverPhone?: string
+  sellerName?: string
+  sellerPhone?: string
+  remark?: string
+}
+
+export interface Shipment extends Visit {
+  orderNumber: string
+  /** "INITIAL": the goods are still at the warehouse. */
+  deliveryStatus?: string
+  shippingAddress?: string
+  deliveryTime?: string
+  /** What is to be collected. */
+  collectionAmount?: Amount
+}
+
+export interface Pickup extends Visit {
+  returnNumber: string
+  pickUpAddress?: string
+  pickUpTime?: string
+}
+
+/** A customer has paid less than was due, and the store hasn't decided yet. */
+export interface Arrears extends Pick<Visit, 'sellerName' | 'sellerPhone' | 'remark'> {
+  id: number
+  orderNumber: string
+  /** In words. */
+  status?: string
+  customerName?: string
+  customerPhone?: string
+  distributionAddress?: string
+  distributionTime?: string
+  agencyMoney?: Amount
+}
+
+export interface FinishedJob extends Omit<Shipment, 'deliveryStatus'> {
+  /** "y": a shipment. */
+  isOrderOrReturnOrder?: 'y' | 'n'
+  /** In words. */
+  auditStatus?: string
+  /** When it was confirmed. */
+  createTime?: string
+}
+
+export interface JobGoods {
+  coverImageUri?: string
+  skuName?: string
+  isGift?: boolean
+  sku?: string
+  goodsSpecification?: string
+  goodsUnit?: string
+  retailPrice?: Amount
+  qty?: Amount
+}
+
+export interface ShipmentDetail extends Shipment {
+  /** Whose buyer it is, if a decoration company. */
+  storeId?: number
+  returnNumber?: string
+  goodsList?: JobGoods[]
+  /** Taken when the goods were handed over. */
+  pictures?: string[]
+}
+
+/** A return has its facts under two names each. */
+export interface PickupDetail extends Pickup {
+  /** Shown in place of the number by which the pickup is confirmed. */
+  shipperNumber?: string
+  shippingAddress?: string
+  deliveryTime?: string
+  collectionAmount?: Amount
+  goodsList?: JobGoods[]
+}
+
+export interface ArrearsDetail {
+  agencyMoney?: Amount
+  realMoney?: Amount
+  paymentMethod?: string
+  /** In words. */
+  status?: string
+  sellerPhone?: string
+}
+
+export type Job = Shipment | Pickup | Arrears | FinishedJob
+
+// Requests
+
+/** Some paths write the user's id otherwise. */
+const driver = () => {
+  const { userId: userID, identityType } = me()
+  return { userID, identityType }
+}
+
+export const findShipment = (orderNumber: string) =>
+  post<ShipmentDetail | undefined>('/app/dispatching/shipper/detail', { ...driver(), orderNumber })
+
+export const findPickup = (returnNumber: string) =>
+  post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', { ...driver(), returnNumber })
+
+export const findArrears = (arrearsAuditId: number) =>
+  post<ArrearsDetail | undefined>('/app/arrearsAudit/details', { ...me(), arrearsAuditId })
+
+/** What finished jobs are searched for; any of it can be empty. */
+export interface JobSearch {
+  /** A part of the number is enough. */
+  orderNumber: string
+  startTime: string
+  endTime: string
+}
+
+const requests = {
+  0: () => ({ path: '/app/dispatching/list', fields: driver() }),
+  1: () => ({ path: '/app/dispatching/pickUp/list', fields: driver() }),
+  2: () => ({ path: '/app/arrearsAudit/list', fields: me() }),
+  3: (search?: JobSearch) => ({
+    path: '/app/dispatching/finish/list',
+    fields: { ...me(), ...search },
+    size: 5,
+  }),
+}
+
+/**
+ * Whether a job still stands in its list; else it is done. Asked after a receipt, a refusal or a pickup that got no answer.
+ * Throws as long as nobody knows.
+ */
+export async function isOpen({ orderNumber, orderType }: JobOf<0 | 1>) {
+  const jobs = await withFreshToken(() => {
+    const { path, fields } = requests[orderType]()
+    return post<Partial<Shipment & Pickup>[] | undefined>(path, fields)
+  })
+  return listIn(jobs ?? []).some(job => orderNumber === (orderType ? job.returnNumber : job.orderNumber))
+}
+
+// In words
+
+const isReturn = (number: string) => number.startsWith('T')
+
+/** Lists show a part of a number; that of a return is shorter. */
+export const maskedNumber = (number: string) =>
+  isReturn(number) ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
+
+const collected = (amount: Amount) => ({ label: '代收款：', text: `¥${amount ?? 0}` })
+
+/** Where an address can lead. */
+export type JobLink = 'map'
+
+interface Place {
+  way: '配送' | '取货'
+  address?: string
+  day?: string
+  /** When the job was done. */
+  doneAt?: string
+}
+
+const visitFacts = (visit: Visit, { way, address, day, doneAt }: Place) =>
+  facts<JobLink>([
+    { label: '联系人', value: visit.receiver || '-', phone: visit.receiverPhone },
+    { label: '导购', value: visit.sellerName || '-', phone: visit.sellerPhone },
+    doneAt !== undefined && { label: '确认时间', value: doneAt.slice(0, 16) },
+    {
+      label: `${way}地址`,
+      value: address || '-',
+      copy: isChangeMap && Boolean(address),
+      link: isChangeMap || !address ? undefined : 'map',
+    },
+    { label: `${way}日期`, value: day || '-' },
+    { label: '订单备注', value: visit.remark || '无备注' },
+  ])
+
+const placeOf = ({ shippingAddress, deliveryTime }: Omit<Shipment, 'orderNumber'>): Place => ({
+  way: '配送',
+  address: shippingAddress,
+  day: deliveryTime,
+})
+
+/** A shipment in full. */
+export const shipmentCard = (job: Shipment): Card<JobLink> => ({
+  title: `出货单号：${job.orderNumber}`,
+  status: job.deliveryStatus === 'INITIAL' ? { text: '待取货', state: 'act' } : undefined,
+  facts: visitFacts(job, placeOf(job)),
+  total: Number(job.collectionAmount) ? collected(job.collectionAmount) : undefined,
+})
+
+/** A return in full. */
+export const pickupCard = (job: PickupDetail): Card<JobLink> => ({
+  title: `退货单号：${job.shipperNumber || job.returnNumber}`,
+  facts: visitFacts(job, {
+    way: '取货',
+    address: job.shippingAddress || job.pickUpAddress,
+    day: job.deliveryTime || job.pickUpTime,
+  }),
+  total: Number(job.collectionAmount) ? collected(job.collectionAmount) : undefined,
+})
+
+// In the lists
+
+const cards = {
+  0: (job: Shipment): Card<JobLink> => ({
+    ...shipmentCard({ ...job, orderNumber: maskedNumber(job.orderNumber) }),
+    total: collected(job.collectionAmount),
+  }),
+  1: (job: Pickup): Card<JobLink> => ({
+    title: `出货单号：${maskedNumber(job.returnNumber)}`,
+    facts: visitFacts(job, { way: '取货', address: job.pickUpAddress, day: job.pickUpTime }),
+  }),
+  2: ({ customerName, customerPhone, ...job }: Arrears): Card<JobLink> => ({
+    title: `出货单号：${maskedNumber(job.orderNumber)}`,
+    status: job.status,
+    facts: visitFacts(
+      { ...job, receiver: customerName, receiverPhone: customerPhone },
+      { way: '配送', address: job.distributionAddress, day: job.distributionTime },
+    ),
+    total: collected(job.agencyMoney),
+  }),
+  3: (job: FinishedJob): Card<JobLink> => ({
+    title: `${isReturn(job.orderNumber) ? '退货单号' : '出货单号'}：${maskedNumber(job.orderNumber)}`,
+    status: job.auditStatus && { text: job.auditStatus, state: 'over' },
+    facts: visitFacts(job, {
+      ...placeOf(job),
+      way: job.isOrderOrReturnOrder === 'n' ? '取货' : '配送',
+      doneAt: job.createTime ?? '-',
+    }),
+    total: collected(job.collectionAmount),
+  }),
+}
+
+/** A job as its tab tells it. */
+type AnyJob = Partial<Pickup & Arrears & FinishedJob>
+
+/** The lists of jobs in their tabs, whose keys are the job types. `search` tells what finished ones are searched for. */
+export const jobListing = (search: () => JobSearch | undefined): Listing<Job, JobLink> => ({
+  tabs: jobTabs,
+  request: ({ tab }) => requests[tab as `${JobType}`](search()),
+  key: ({ id, returnNumber, orderNumber }: AnyJob) => [id, returnNumber, orderNumber].join(),
+  card: (job, tab) => cards[tab as `${JobType}`](job as never),
+  empty: '暂无数据',
+  ending: '到底了',
+  kind: 'order',
+})
+
+/** The screen that tells all of a job, for whoever taps it in its tab. */
+export function jobScreen(job: Job, tab: string): OpenOptions {
+  const { id = 0, returnNumber = '', orderNumber = '', isOrderOrReturnOrder }: AnyJob = job
+  const screens: Record<string, OpenOptions> = {
+    0: { view: 'page/dispatching/deliveryInfo', extrasobj: { orderNumber, orderType: 0 } },
+    1: { view: 'page/dispatching/returnInfo', extrasobj: { orderNumber: returnNumber, orderType: 1 } },
+    2: {
+      view: 'page/dispatching/dispatchingAudit',
+      extrasobj: { orderNumber, orderNumberid: id, orderType: 2 },
+    },
+    3: {
+      view: isOrderOrReturnOrder === 'y' ? 'page/dispatching/deliveryInfo' : 'page/dispatching/returnInfo',
+      extrasobj: { orderNumber, orderType: 3 },
+    },
+  }
+  return screens[tab]!
+}
