@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { filingTypesOf, openerOfRelated, rightsOf, sectionsOf, type Opener } from './rights'
+
+const holding = (names: string) => names.split(' ').map((position, positionId) => ({ position, positionId }))
+
+const passed = '查看:活动备案,报销'
+const audits = '我审批的:活动备案,报销'
+const own = '我发起的:活动备案,报销'
+const create = '创建:活动备案,报销,草稿'
+
+test.each<[positions: string, sections: string[], types?: string]>([
+  ['运营经理', [passed, own, create]],
+  ['分公司总经理', [passed, audits]],
+  ['财务经理', [passed, audits, '我发起的:活动备案', '创建:活动备案,草稿'], '特殊申请'],
+  ['运营经理 区域经理', [passed, audits, own, create]],
+  ['运营经理 财务经理', [passed, audits, own, create], '市场活动 特殊申请'],
+  // Whoever comes first decides.
+  ['分公司总经理 区域经理', [passed, audits]],
+  ['财务经理 区域主管', [passed, audits, '我发起的:活动备案', '创建:活动备案,草稿'], '特殊申请'],
+  ['出纳', [passed]],
+])('%s: the home and the filings that can be made', (names, expected, types = '市场活动') => {
+  const sections = sectionsOf(holding(names))
+  expect(sections.map(({ title, tiles }) => `${title}:${tiles.map(tile => tile.title).join()}`)).toEqual(
+    expected,
+  )
+  expect(filingTypesOf(holding(names)).join(' ')).toBe(types)
+})
+
+test('without a position the home is empty', () => expect(sectionsOf([])).toEqual([]))
+
+const approver: Opener = { isAudit: true, auditStatus: '待审批' }
+const viewer: Opener = { isAudit: false, isLook: true }
+const fromPush: Opener = { isAudit: 'true' }
+
+test.each<[kind: 'filing' | 'claim', status: string, opener: Opener, offered: string, left?: number]>([
+  ['filing', '待审核', {}, '作废 | reminds'],
+  ['filing', '审核中', {}, '| reminds'],
+  ['filing', '通过', {}, '关闭活动 | claims', 0.01],
+  ['filing', '通过', {}, '| claims', 0],
+  ['filing', '完结', {}, '| claims', 5],
+  ['filing', '不通过', {}, '|'],
+  ['filing', '通过', viewer, '| claims', 5],
+  ['filing', '待审核', approver, '| audits'],
+  ['filing', '待审核', { ...approver, auditStatus: '已审批' }, '|'],
+  ['claim', '待审核', {}, '作废 | reminds claims'],
+  ['claim', '通过', {}, '| claims'],
+  ['claim', '审核中', { isAudit: true, isLook: true }, '| claims'],
+  // A message may be older than what has become of the record.
+  ['claim', '审核中', fromPush, '| audits claims'],
+  ...['通过', '不通过', '作废', '自动作废', '完结', '草稿'].map(
+    status => ['filing', status, fromPush, '|', 5] as ['filing', string, Opener, string, number],
+  ),
+])('%s %s, opened with %o: %s', (kind, status, opener, offered, left = 0) => {
+  const subjects = [{ firSubId: 1, secSubId: 2, activityMoney: 100, usedReimbursementMoney: 100 - left }]
+  const record = kind === 'filing' ? { kind, status, subjects } : { kind, status }
+  const { actions, audits, reminds, relatedClaims } = rightsOf(record, opener, false)
+  const parts = [audits && 'audits', reminds && 'reminds', relatedClaims && 'claims']
+  expect([...actions.map(({ text }) => text), '|', ...parts].filter(Boolean).join(' ')).toBe(offered)
+})
+
+test('an operations manager closes the activities of others; nobody cancels their claims', () => {
+  const subjects = [{ firSubId: 1, secSubId: 2, activityMoney: 100 }]
+  const filing = { kind: 'filing' as const, status: '通过', subjects }
+  expect(rightsOf(filing, viewer, true).actions).toMatchObject([{ id: 'close' }])
+  for (const opener of [approver, viewer, fromPush])
+    expect(rightsOf({ kind: 'claim', status: '待审核' }, openerOfRelated(opener), true)).toMatchObject({
+      actions: [],
+      audits: false,
+    })
+  expect(openerOfRelated({})).toEqual({})
+})
