@@ -16,6 +16,10 @@ const pages: Record<string, { title: string; text: string[] }> = {
     title: 'Quendry会员积分政策',
     text: ['会员购买商品可以获得积分。', '积分可以兑换商品，也计入会员等级。'],
   },
+  playerAgreement: {
+    title: '“Huevra玩家”帐号协议',
+    text: ['试用帐号仅供贵公司指定的使用者本人使用。', '试用期满后帐号自动停用。'],
+  },
   runtimeTerms: {
     title: '网页组件用户服务条款',
     text: ['网页组件的提供方可能收集设备标识用于统计。'],

@@ -64,6 +64,8 @@ export const isShown = {
   rebateWay: false,
   /** Whoever registers a customer ticks that the agreement is accepted. */
   registrationAgreement: false,
+  /** A decoration company that tries the design software ticks that its terms are accepted. */
+  playerAgreement: false,
 
   // Orders
   /** An order names the tax rate of its invoice, and the tax is paid with it. */

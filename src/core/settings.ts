@@ -51,6 +51,10 @@ export const settings = {
   get qdrServerBackstageUrl(): string {
     return settings.isReleaseServer ? backstage.release : backstage.test
   },
+  /** There a decoration company asks for an account, as it does in the app. */
+  get companyApplicationURL(): string {
+    return `${settings.qdrServerBackstageUrl}/qrcode/register/qdrDesginOpinionInfo/HVX`
+  },
   /** The colour collections; the company's own back-end answers for them. */
   get serverColorUrl(): string {
     return (settings.isReleaseServer ? colours.release : colours.test) || standIn('colours')
@@ -91,6 +95,9 @@ export const settings = {
   memberCardPictureURL: env.VITE_SHARE_MEMBER_PICTURE || `${storage}/mp-preferred/member_card.jpg`,
   qdrPrivacyPolicy: env.VITE_PRIVACY_POLICY || `${storage}/app/privacyPolicy/qdrPrivacyPolicy.html`,
   qdrIntegralPolicy: env.VITE_POINTS_POLICY || `${storage}/app/privacyPolicy/qdrIntegralPolicy.html`,
+
+  /** The terms of the accounts with which decoration companies try the design software. */
+  playerAgreement: env.VITE_PLAYER_AGREEMENT || `${storage}/app/privacyPolicy/playerAgreement.html`,
 
   /** The company that the users' agreements are made with, and its seal. */
   operatorName: env.VITE_OPERATOR || 'Quendry运营公司',

@@ -32,7 +32,7 @@ const application = (): Banner => ({
   id: 10,
   type: 'app-ht',
   name: '装饰公司账号申请书',
-  url: `${settings.qdrServerBackstageUrl}/qrcode/register/qdrDesginOpinionInfo/HVX`,
+  url: settings.companyApplicationURL,
 })
 const westvale = [brand(11, 'Westvale艺术漆'), brand(12, 'Westvale儿童漆'), brand(13, 'Westvale全屋净味')]
 
