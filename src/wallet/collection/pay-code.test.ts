@@ -1,13 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
 import { readQrCode } from '../../../test/qr-code'
 import { screen, startTestApp } from '../../../test/app'
 import { findSent, signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
+import { page, registerScreens } from '@/platform/screens'
 import { share, shareServices } from '@/platform/sharing'
 import { store } from '@/platform/store'
 import { goBack } from '@/platform/views'
+import { chargeFor } from './collection'
+import PayCode from './PayCode.vue'
 import { findPaymentResult, type CodeKind } from './pay-code'
+import { usePayCode } from './use-pay-code'
 
 vi.mock('@/platform/sharing')
 
@@ -213,4 +218,66 @@ test('a top-up names its account and the payer, whose link goes to a chat', asyn
       scene: 'WXSceneSession',
     }),
   )
+})
+
+/** A screen for what is paid once; its codes lie in a popup that can go. */
+const paid = vi.fn()
+const isPopupOpen = ref(true)
+let codes: ReturnType<typeof usePayCode>
+const door = defineComponent(() => {
+  codes = usePayCode({ ...chargeFor(collection), again: undefined }, { paid, paidText: '确认收货成功！' })
+  return () =>
+    isPopupOpen.value && h(PayCode, { of: codes, records: '已完成', prompt: '微信扫一扫，向我付钱！' })
+})
+registerScreens({ door: page(async () => ({ default: door })) })
+
+async function openDoor() {
+  paid.mockClear()
+  isPopupOpen.value = true
+  return app.open({ view: 'door' })
+}
+const askedAbout = () => app.sent('/app/tonglianPay/getOrderStatus').map(({ outTradeNo }) => outTradeNo)
+const created = () => app.sent('/app/tonglianPay/advancePayment/pay').length
+
+test('what is paid once is paid by any of its codes, though it was replaced, the popup has gone and questions failed', async () => {
+  const popup = await openDoor()
+  expect(await codes.renew('WXQRCODE')).toBe(true)
+  await popup.findByText('微信扫一扫，向我付钱！')
+  expect(await codes.renew('ZFBQRCODE')).toBe(true)
+  for (const _ of [1, 2]) app.world.answer('/app/tonglianPay/getOrderStatus', { status: 502 })
+  vi.advanceTimersByTime(3000)
+  await popup.findByText('暂时查不到付款结果，请勿重复收款！')
+  expect(new Set(askedAbout()).size).toBe(2)
+
+  isPopupOpen.value = false
+  codes.follow()
+  await decide('微信支付')
+  await vi.waitFor(() => {
+    vi.advanceTimersByTime(3000)
+    expect(paid).toHaveBeenCalled()
+  })
+  expect(toasts[0]?.text).toBe('确认收货成功！')
+  const questions = askedAbout().length
+  vi.advanceTimersByTime(9000)
+  expect([await codes.isPaid(), await codes.renew('WXQRCODE')]).toEqual([true, false])
+  expect(paid).toHaveBeenCalledOnce()
+  expect([askedAbout().length, created()]).toEqual([questions, 2])
+})
+
+test('nothing is collected in another way before it is known that no code was paid, also one of an earlier visit', async () => {
+  await openDoor()
+  expect(await codes.isPaid()).toBe(false)
+  await codes.renew('WXQRCODE')
+  goBack()
+  await openDoor()
+  app.world.answer('/app/tonglianPay/getOrderStatus', { status: 502 })
+  await expect(codes.isPaid()).rejects.toThrow('暂时查不到付款结果，请勿重复收款！')
+  app.world.answer('/app/tonglianPay/getOrderStatus', { status: 502 })
+  expect(await codes.renew('ZFBQRCODE')).toBe(false)
+  expect(await codes.isPaid()).toBe(false)
+
+  await decide('微信支付')
+  expect(await codes.renew('ZFBQRCODE')).toBe(false)
+  expect(paid).toHaveBeenCalledOnce()
+  expect(created()).toBe(1)
 })
