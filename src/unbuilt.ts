@@ -4,7 +4,6 @@ import type { Screen } from '@/platform/screens'
 type Unbuilt =
   | 'page/craftsman/craftsmanHome'
   | 'page/dailyStatistics/sellerLog'
-  | 'page/guide/achievement'
   | 'page/guide/myBusinessCard'
   | 'page/guide/myCode'
   | 'page/palette/color/qdrArtPaintMV'

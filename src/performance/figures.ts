@@ -1,0 +1,166 @@
+import type { Ref } from 'vue'
+import { inYuan, roundTo, sum, times, yuan, type Amount } from '@/core/format'
+import type { Page } from '@/core/request'
+import type { Opener } from '@/platform/use-view'
+import type { Filters } from './filters'
+
+// Figures in tables, a row for each product line or grade, and the orders behind them.
+
+/** An answer with figures; one that is missing counts as 0. */
+export type Figures = Partial<Record<string, Amount>>
+
+/** What a tab with sales asks for, and shows. */
+export interface Sales {
+  filters: Filters
+  /** What the choices come to in requests; SalesTab.vue adds the period. */
+  fields: () => object
+  figures: (fields: object) => Promise<Figures>
+  /** Where grades come in an answer of their own. */
+  barrels?: (fields: object) => Promise<Figures>
+  sections: Section[]
+  /** The rows that the headline adds up. */
+  ticked: Ref<string[]>
+  orders: Orders
+}
+
+/** A table under its headline. */
+export interface Section {
+  title: string
+  /** Which of a tab's two answers its figures come in. */
+  of?: 'barrels'
+  /** What the headline tells: a figure each, and how it reads before it is known. */
+  totals: { label: string; unknown: string; text: (figures: Figures, ticked: string[]) => string }[]
+  note: string
+  /** What the columns are called; the first is that of the rows' titles. */
+  heads: string[]
+  rows: FigureRow[]
+  /** The user ticks the rows that the headline adds up. */
+  canTick?: boolean
+  /** A row opens into its orders. */
+  hasOrders?: boolean
+}
+
+export interface FigureRow {
+  code: string
+  title: string
+  cells: (figures: Figures) => string[]
+}
+
+/** How the orders behind a row are asked for and shown. */
+export interface Orders {
+  /** What the columns are called. */
+  heads: (row: string) => string[]
+  ask: (fields: object, row: string, page: number) => Promise<Page<OrderLine>>
+}
+
+export interface OrderLine {
+  cells: string[]
+  isReturn: boolean
+  open: (view: Opener) => unknown
+}
+
+/** A product line, by the fields that tell of it: in the figures, and in each of its orders. */
+export interface ProductLine {
+  code: string
+  title: string
+  target: string
+  amount: string
+  order: string
+  /** It is sold without a target. */
+  noRate?: boolean
+}
+
+const percent = (value: number) => `${roundTo(value).toFixed(2)}%`
+
+function rateOf({ target, amount, noRate }: ProductLine, figures: Figures) {
+  const aim = Number(figures[target] ?? 0)
+  return aim && !noRate ? percent(times(figures[amount], 100) / aim) : '0%'
+}
+
+/** What was sold of each product line, and of those ticked together. `word` is what the sales are called. */
+export const overview = (lines: ProductLine[], word: string, note: string): Section => ({
+  title: '销售概况',
+  totals: [
+    {
+      label: `合计${word}`,
+      unknown: '-元',
+      text: (figures, ticked) => {
+        const counted = lines.filter(({ code }) => ticked.includes(code))
+        return inYuan(roundTo(sum(counted.map(({ amount }) => figures[amount]))))
+      },
+    },
+  ],
+  note,
+  heads: ['产品名称', '目标销量', word, '达成率'],
+  rows: lines.map(line => ({
+    code: line.code,
+    title: line.title,
+    cells: figures => [
+      yuan(roundTo(figures[line.target])),
+      yuan(roundTo(figures[line.amount])),
+      rateOf(line, figures),
+    ],
+  })),
+  canTick: true,
+  hasOrders: true,
+})
+
+/** Grades by their code. */
+const grades = {
+  1: {
+    title: '中端',
+    target: 'middleTargetQty',
+    barrels: 'middleFinishQty',
+    amount: 'zdBarrelsSales',
+    rate: 'middleFinishChance',
+  },
+  2: {
+    title: '高端',
+    target: 'targetQty',
+    barrels: 'finishQty',
+    amount: 'gdBarrelsSales',
+    rate: 'finishChance',
+  },
+}
+
+export const isGrade = (code: string) => code in grades
+
+export const barrels = (word: string): Section => ({
+  title: 'Harlund产品中高端销售数据',
+  of: 'barrels',
+  totals: [
+    {
+      label: `合计${word}`,
+      unknown: '¥-',
+      text: figures => yuan(sum(Object.values(grades).map(({ amount }) => figures[amount]))),
+    },
+  ],
+  note: '(仅统计Harlund涂料和Westvale数据，不含效果单主材桶数，部份档次未确认，若有问题，请随时来电询问)。',
+  heads: ['类型', '目标桶数', '销售桶数', word, '达成率'],
+  rows: Object.entries(grades).map(([code, { title, ...fields }]) => ({
+    code,
+    title,
+    cells: figures => [
+      String(figures[fields.target] ?? 0),
+      String(figures[fields.barrels] ?? 0),
+      yuan(figures[fields.amount]),
+      percent(times(figures[fields.rate], 100)),
+    ],
+  })),
+  hasOrders: true,
+})
+
+export const levelling = (word: string): Section => ({
+  title: '找平产品销售数据',
+  totals: [{ label: `合计${word}`, unknown: '-元', text: ({ zpFinishSales }) => yuan(zpFinishSales) }],
+  note: '(仅统计找平数据，若有问题，请随时来电询问)。',
+  heads: ['产品名称', '销售袋数', word],
+  rows: [
+    {
+      code: 'ZPCL-TS',
+      title: 'Harlund漆-找平',
+      cells: ({ zpQty = 0, zpFinishSales }) => [String(zpQty), yuan(zpFinishSales)],
+    },
+  ],
+  hasOrders: true,
+})

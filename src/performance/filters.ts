@@ -1,0 +1,86 @@
+import { reactive } from 'vue'
+import type { NamedItem } from '@/popups/names/items'
+import type { SellerType } from '@/core/codes'
+
+// What narrows the figures: rows of values that come from the server, of which the user chooses. A choice empties the
+// rows that depend on it, and the next answer fills them again.
+
+/** A row; its name is the field by which requests send what is chosen. */
+export interface Filter {
+  name: string
+  label: string
+  /** What an answer offers; nothing where it says nothing of this row. */
+  read: (answer: never) => NamedItem[] | undefined
+  several?: boolean
+  /** The rows that a choice empties: all those below, or some. */
+  empties?: 'below' | string[]
+  /** From so many values on the user finds his in a list, which says what they are. */
+  list?: { from: number; title: string }
+  /** Said when there is nothing to choose; otherwise the row goes. */
+  none?: string
+  /** Who has no such choice. */
+  hiddenFrom?: SellerType[]
+}
+
+export type Choices = Record<string, NamedItem[]>
+export type Filters = ReturnType<typeof useFilters>
+
+export function useFilters(all: Filter[], role?: SellerType) {
+  const chosen = reactive<Choices>(Object.fromEntries(all.map(({ name }) => [name, []])))
+  /** What there is to choose; a row without a list isn't there. */
+  const offered = reactive<Partial<Record<string, NamedItem[]>>>({})
+
+  function choose(filter: Filter, values: NamedItem[]) {
+    chosen[filter.name] = values
+    const { empties = [] } = filter
+    const below = all.slice(all.indexOf(filter) + 1).map(({ name }) => name)
+    for (const name of empties === 'below' ? below : empties) {
+      chosen[name] = []
+      if (offered[name]) offered[name] = []
+    }
+  }
+
+  function take(answer: object) {
+    for (const { name, read, none } of all) {
+      const values = read(answer as never)
+      if (values?.length) offered[name] = values
+      else if (values && none && !chosen[name]!.length && offered[name]) offered[name] = []
+      else if (!offered[name]?.length && !none) delete offered[name]
+    }
+  }
+
+  const shown = () =>
+    all.filter(
+      ({ name, hiddenFrom }) =>
+        !(role && hiddenFrom?.includes(role)) && (offered[name] || chosen[name]!.length),
+    )
+
+  return { chosen, offered, choose, take, shown }
+}
+
+/** As requests send choices: by their ids. */
+export const sentChoices = (chosen: Choices) =>
+  Object.fromEntries(Object.entries(chosen).map(([name, values]) => [name, idsOf(values)]))
+
+export const idsOf = (values: NamedItem[]) => values.map(({ id }) => id).join()
+
+/** Values under the names that the server has for them; who lacks one can't be chosen. */
+export const valuesIn = <Id extends string, Name extends string>(
+  records: ({ [field in Id]?: number | string } & { [field in Name]?: string })[] | undefined,
+  id: Id,
+  name: Name,
+) => records?.flatMap(one => (one[id] && one[name] ? [{ id: one[id], name: one[name] }] : []))
+
+/** Values that come as records of one field each, `{ ZY: '直营' }`. */
+export const namedByCode = (records: Record<string, string>[] | undefined) =>
+  records?.flatMap(record => {
+    const [[id, name] = []] = Object.entries(record)
+    return id && name ? [{ id, name }] : []
+  })
+
+/** These companies are no part of the sales. */
+const hidden = ['RVSTGCB001', 'TWK001', 'QDR002', 'SCC001', 'SNSYB001', 'NVL001']
+
+/** Leaves out companies that nobody looks at; some screens leave out more. */
+export const withoutHidden = <Company extends NamedItem>(companies: Company[], ...others: string[]) =>
+  companies.filter(({ id }) => ![...hidden, ...others].includes(String(id)))

@@ -1,0 +1,79 @@
+import type { SellerType } from '@/core/codes'
+import type { User } from '@/core/user'
+import { namedByCode, useFilters, valuesIn, withoutHidden, type Filter } from './filters'
+
+// What narrows the sales of stores, and their members.
+
+/** What there is to choose comes with the figures. */
+interface Offers {
+  structureCodeList?: { number?: string; structureName?: string }[]
+  storeTypeList?: Record<string, string>[]
+  cityList?: { cityId?: number; name?: string }[]
+  storeList?: { storeId?: number; storeName?: string }[]
+  employeeList?: { empId?: number; name?: string }[]
+  deliveryTypeMapList?: Record<string, string>[]
+  cusTypeMapList?: Record<string, string>[]
+}
+
+const heads: SellerType[] = ['SUPERVISOR', 'MANAGER']
+export const leadsStore = (viewer?: User) => heads.some(role => role === viewer?.sellerType)
+const sellers: SellerType[] = ['SELLER', 'DESIGNER']
+
+const filtersWithout = (hiddenCompanies: string[]): Filter[] => [
+  {
+    name: 'structureCode',
+    label: '公司',
+    read: ({ structureCodeList }: Offers) =>
+      structureCodeList &&
+      withoutHidden(valuesIn(structureCodeList, 'number', 'structureName')!, ...hiddenCompanies),
+    empties: 'below',
+    none: '无公司信息',
+    hiddenFrom: [...heads, ...sellers],
+  },
+  {
+    name: 'storeType',
+    label: '类型',
+    read: ({ storeTypeList }: Offers) => namedByCode(storeTypeList),
+    empties: 'below',
+    hiddenFrom: [...heads, ...sellers],
+  },
+  {
+    name: 'cityId',
+    label: '城市',
+    read: ({ cityList }: Offers) => valuesIn(cityList, 'cityId', 'name'),
+    empties: 'below',
+    hiddenFrom: [...heads, ...sellers],
+  },
+  {
+    name: 'storeId',
+    label: '门店',
+    read: ({ storeList }: Offers) => valuesIn(storeList, 'storeId', 'storeName'),
+    empties: 'below',
+    list: { from: 2, title: '门店' },
+    hiddenFrom: [...heads, ...sellers],
+  },
+  {
+    name: 'empId',
+    label: '经理',
+    read: ({ employeeList }: Offers) => valuesIn(employeeList, 'empId', 'name'),
+    empties: 'below',
+    list: { from: 2, title: '客户经理' },
+    hiddenFrom: sellers,
+  },
+  {
+    name: 'deliveryTypes',
+    label: '全部',
+    read: ({ deliveryTypeMapList }: Offers) => namedByCode(deliveryTypeMapList),
+    several: true,
+  },
+  {
+    name: 'cusTypes',
+    label: '全部',
+    read: ({ cusTypeMapList }: Offers) => namedByCode(cusTypeMapList),
+    several: true,
+  },
+]
+
+/** Some screens leave out further companies. */
+export const useRetailFilters = (viewer: User | undefined, ...hiddenCompanies: string[]) =>
+  useFilters(filtersWithout(hiddenCompanies), viewer?.sellerType)

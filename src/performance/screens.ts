@@ -1,0 +1,16 @@
+import { page } from '@/platform/screens'
+
+const load = () => import('./PerformancePage.vue')
+
+const screens = {
+  'page/guide/achievement': page(load, { version: 'achievement' }),
+  'page/guide/achievementQJ': page(load, { version: 'achievementQJ' }),
+  'page/guide/achievementV0': page(load, { version: 'achievementV0' }),
+  'page/guide/achievementInfo': page(load, { version: 'achievementInfo' }),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}

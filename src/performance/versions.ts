@@ -1,0 +1,97 @@
+import type { Component } from 'vue'
+import { dateInWords, textOfMoment } from '@/core/dates'
+import type { User } from '@/core/user'
+import type { Path } from '@/platform/views'
+import type { Sales } from './figures'
+import { monthOrDays, yearAgo, type Period } from './period'
+import PlannedTab from './PlannedTab.vue'
+import { productLines } from './product-lines'
+import { useRetailFilters } from './retail-filters'
+import { useRetail } from './retail'
+import SalesTab from './SalesTab.vue'
+
+// The versions of the page with sales figures. Each is a title and its tabs.
+
+export interface Version {
+  title: string
+  /** Where two quick taps on the title lead. */
+  behindTitle?: Path
+  /** What the header offers those who see the assessment. */
+  assessment?: Path
+  /** The choices in them last as long as the page. The first tab opens with it. */
+  tabs: (viewer: User | undefined) => Tab[]
+  /** A period as headlines name it. */
+  inHeadlines: (period: Period) => string
+}
+
+export interface Tab {
+  title: string
+  /** Tabs that name it alike share their period. */
+  period: string
+  /** Whole months are chosen, not days. */
+  months?: boolean
+  /** The first day that can be chosen. */
+  earliest: string
+  /** What a question mark beside the period tells. */
+  help?: string
+  /** Gets the period, and what else the tab names. */
+  component: Component
+  sales?: Sales
+}
+
+const daysOfYear = () => ({
+  period: 'sales',
+  earliest: yearAgo(),
+  help: `筛选日期：仅支持查询近1年的数据（${dateInWords(yearAgo())}～${dateInWords(textOfMoment())}），更多数据请从后台报表查看！`,
+})
+
+const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
+
+const byDays =
+  (version: 'old' | 'new') =>
+  (viewer?: User): Tab[] => {
+    const filters = useRetailFilters(viewer)
+    const days = daysOfYear()
+    const members = { period: 'members', earliest: '2017-01-01' }
+    return [
+      { title: '零售', ...days, component: SalesTab, sales: useRetail(filters, viewer, { version }) },
+      { ...planned, ...members },
+    ]
+  }
+
+const byMonth = (viewer?: User): Tab[] => {
+  const filters = useRetailFilters(viewer, 'QDRC01')
+  const lines = productLines.filter(({ code }) => code !== 'MVTL')
+  const month = { period: 'month', months: true, earliest: '2017-01-01' }
+  return [
+    {
+      title: '零售',
+      ...month,
+      component: SalesTab,
+      sales: useRetail(filters, viewer, { lines, hasLevelling: false }),
+    },
+    { ...planned, ...month },
+  ]
+}
+
+export const versions = {
+  achievement: {
+    title: '业绩查看',
+    behindTitle: 'page/guide/achievementQJ',
+    assessment: 'page/guide/achievementQJ',
+    tabs: byDays('old'),
+    inHeadlines: monthOrDays,
+  },
+  achievementQJ: { title: '业绩查看-考核版', tabs: byDays('new'), inHeadlines: monthOrDays },
+  achievementV0: {
+    title: '业绩查看',
+    behindTitle: 'page/guide/achievementInfo',
+    tabs: byMonth,
+    inHeadlines: monthOrDays,
+  },
+  achievementInfo: {
+    title: '业绩查看(内测中)',
+    tabs: () => [],
+    inHeadlines: ({ start, end }) => `${dateInWords(start)}~${dateInWords(end)}`,
+  },
+} satisfies Record<string, Version>
