@@ -1,5 +1,5 @@
 import type { MaterialList as SentList } from '../../src/buying/server-list'
-import { findGoods, findSku, goodsFields, yuan, type Goods } from '../company/catalogue'
+import { findGoods, findSku, goodsFields, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { personOf } from '../company/people'
 import { byId, records, refuse, type Area, type Call, type World } from '../world'
@@ -86,6 +86,17 @@ export function removeLines(world: World, account: Account, isRemoved: (line: Li
   list.lines = left
 }
 
+/** What is ordered, or sent to somebody else, leaves the list. */
+export function takeOut(
+  world: World,
+  account: Account,
+  goods: { id: number | string; qty: number | string }[],
+) {
+  const list = materialListOf(world, account)
+  const taken = goods.map(({ id, qty }) => `${id} ${qty}`)
+  list.lines = list.lines.filter(({ goodsId, qty }) => !taken.includes(`${goodsId} ${qty}`))
+}
+
 export const isStoreStaff = ({ identityType }: { identityType: number }) => [0, 4, 5].includes(identityType)
 
 /** The account that a request names: the user's own, or that of a decoration company's manager whom staff serve. */
@@ -100,7 +111,7 @@ export function accountOf({ session, fields }: Pick<Call, 'session' | 'fields'>)
 export const storeIdOf = (world: World, { userId = '', identityType = '' }: Account) =>
   personOf(world, { userId, identityType })?.user.storeId ?? companyOfManager(world, userId)?.storeId
 
-function quantity(text: unknown) {
+export function quantity(text: unknown) {
   const qty = Number(text)
   return Number.isInteger(qty) && qty > 0 && qty <= 99999 ? qty : refuse('商品数量错误')
 }
@@ -123,9 +134,10 @@ function listReply(call: Call): SentList {
         const goods = findGoods(world, line.goodsId)
         return { ...goodsFields(goods, storeId), ...line, isDelist: goods.status !== 0 && !goods.soldOut }
       })
+  const audited = section('audited')
   return {
     couponListRes: { ...couponOwner, couponsList: section('coupon') },
-    auditListRes: { ...audit, goodsList: section('audited') },
+    auditListRes: { ...(audited.length ? audit : undefined), goodsList: audited },
     materialListRes: section('goods'),
     deliveryId,
     remark,
@@ -179,21 +191,5 @@ export const main: Area = server => {
   server.route('/app/materialList/delete', { fields: [...own, 'materialListIds'] }, call => {
     const ids = call.fields.materialListIds!.split(',').map(Number)
     removeLines(call.world, accountOf(call), ({ id }) => ids.includes(id))
-  })
-
-  // A worker's list goes to his project manager for approval; the worker sees what it costs first.
-  server.route('/app/goodsMoney/worker', { takes: 'json' }, ({ world, session, json }) => {
-    if (session.identityType !== 3) refuse('只有工人可以提交下料清单审核')
-    const { goodsList } = json as { goodsList: { id: string; qty: string }[] }
-    const totalGoodsInfo = goodsList.map(({ id, qty }) => {
-      const goods = findGoods(world, id)
-      const fields = goodsFields(goods, storeIdOf(world, session))
-      return { id: goods.id, ...fields, qty: quantity(qty), totalPrice: yuan(fields.markPrice * Number(qty)) }
-    })
-    return {
-      totalGoodsInfo,
-      totalQty: totalGoodsInfo.reduce((sum, { qty }) => sum + qty, 0),
-      totalPrice: yuan(totalGoodsInfo.reduce((sum, { totalPrice }) => sum + totalPrice, 0)),
-    }
   })
 }

@@ -19,14 +19,19 @@ const firm: Owner = {
   ascriptionSeller: true,
 }
 
-/** By user id and identity type. A seller puts coupons into his list himself: it takes those of one owner only. */
+/**
+ * By user id and identity type. A seller puts coupons into his list himself: it takes those of one owner only. A project
+ * manager's takes one list of a worker: it has room for the first that he passes.
+ */
 export function firstLists(nextId: () => number) {
-  const sellers = mixedList(nextId)
-  const lines = sellers.lines.filter(({ section }) => section !== 'coupon')
+  const without = (list: MaterialList, section: Line['section']) => ({
+    ...list,
+    lines: list.lines.filter(line => line.section !== section),
+  })
   return new Map([
     ['600 6', mixedList(nextId, member)],
-    ['102 2', mixedList(nextId, firm)],
-    ['100 0', { ...sellers, lines }],
+    ['102 2', without(mixedList(nextId, firm), 'audited')],
+    ['100 0', without(mixedList(nextId), 'coupon')],
   ])
 }
 

@@ -6,7 +6,7 @@ import { fundsOf, preparePayment, type Payment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
 import { changeCoins, coinsOf } from '../loyalty/coins'
 import { buyerOf, countCoupons, markUsed } from '../loyalty/coupons'
-import { materialListOf } from '../cart/material-list'
+import { takeOut } from '../cart/material-list'
 import type { PricedLine, Order, Costs } from '../orders/order'
 import { freightOf, markPaid, placeOrder } from '../orders/orders'
 import { callerOf } from '../company/people'
@@ -121,13 +121,6 @@ export function prepareBalances(call: Call, billing: BillingInfo, total: number)
   return { left, take }
 }
 
-/** What is ordered leaves the material list of whoever orders. */
-function clearList({ world, session }: Call, { goodsList, productCouponList }: Confirmed) {
-  const list = materialListOf(world, session)
-  const ordered = [...goodsList, ...productCouponList].map(({ id, qty }) => `${id} ${qty}`)
-  list.lines = list.lines.filter(({ goodsId, qty }) => !ordered.includes(`${goodsId} ${qty}`))
-}
-
 function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: boolean } = {}) {
   const { world, session, fields } = call
   const confirmed = readOrder(call)
@@ -135,7 +128,7 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
   const billing = { ...confirmed.billing, quenCoinQuantity: coins }
   const { left, take } = prepareBalances(call, billing, total)
   const pickUp = preparePickUp(world, confirmed.productCouponList)
-  clearList(call, confirmed)
+  takeOut(world, session, [...confirmed.goodsList, ...confirmed.productCouponList])
   markUsed(world, confirmed.couponIds)
   const order = placeOrder(world, {
     ...counted,

@@ -6,15 +6,9 @@ import { callerOf, people } from '../company/people'
 import { standingOf } from '../loyalty/points'
 import { couponsLeft } from '../loyalty/product-coupons'
 import { detailsOf } from '../account/profile'
-import { pageOf, records, type Area } from '../world'
+import type { Area } from '../world'
 
 // What the home page and the personal centre show of the signed-in user.
-
-/** The material lists that workers have sent to their project manager; status 1 waits for him. */
-export const audits = records(() => [
-  { auditNo: 'LD2026001', managerId: 102, workerId: 103, worker: '吴师傅', status: 1 },
-  { auditNo: 'LD2026002', managerId: 102, workerId: 103, worker: '吴师傅', status: 1 },
-])
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType']
@@ -45,16 +39,4 @@ export const main: Area = server => {
     { rankName: '成都/重庆/西安钻石会员', rankCode: 'ZZZZZ', rankUrl: '' },
     { rankName: '专供A级', rankCode: 'A', rankUrl: '' },
   ])
-
-  const paged = ['userID', 'identityType', 'status', 'page', 'size']
-  server.route('/app/material/audit/manager/list', { fields: paged }, ({ world, session, fields }) => {
-    const { status } = fields
-    const own = audits(world).filter(audit => audit.managerId === session.userId)
-    return pageOf(
-      own.filter(audit => audit.status === Number(status)),
-      fields,
-      'total',
-      'pages',
-    )
-  })
 }

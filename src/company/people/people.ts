@@ -30,6 +30,5 @@ export interface OrderPlacer {
 /** One whom the user has invited. */
 export type InvitedPlacer = OrderPlacer & { createTime?: string }
 
-/** The answer has words for the user. The code came to the placer's phone, for the kind "YQXDR". */
 export const invitedPlacers = () =>
   post<InvitedPlacer[] | undefined>('/app/employee/getRegistryOrderPeopleLog', me())
