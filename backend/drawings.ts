@@ -29,7 +29,7 @@ function draw(shape: Shape, colour: string, text: string) {
 }
 
 /** A document of two pages. Readers do without the usual table of its objects. */
-function pdf(text: string) {
+export function pdf(text: string) {
   const pages = [1, 2].flatMap(number => {
     const content = `0.7 0.2 0.2 rg 40 440 320 60 re f 0 g BT /F 20 Tf 40 380 Td (${text} ${number}/2) Tj ET`
     return [

@@ -74,6 +74,14 @@ export const earlierDebts: EarlierDebt[] = [
   { buyer: manager(102), hoursAgo: 780, goods: { 2005: 20 }, buysCoupons: true, limit: 'STORE_CREDIT_MONEY' },
   { buyer: manager(102), hoursAgo: 800, goods: { 2022: 30 }, buysCoupons: true, paid: 30 },
 
+  // On the monthly bill of a large firm
+  ...[26, 60, 130, 400, 1000].map((hoursAgo, index): EarlierDebt => ({
+    buyer: manager(300020),
+    hoursAgo,
+    goods: { 2005: 10 + index * 5, 2015: 2 },
+    limit: 'STORE_CREDIT_MONEY',
+  })),
+
   // Of his colleagues and their head
   { buyer: member(4003), seller: head, hoursAgo: 150, goods: { 1007: 5 }, reported: 'PASSED', paid: 500 },
   { buyer: member(4003), seller: head, hoursAgo: 820, goods: { 1011: 2 }, buysCoupons: true, paid: 200 },

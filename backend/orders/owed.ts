@@ -7,7 +7,7 @@ import type { Order } from './order'
 type Limit = 'EMP_CREDIT' | 'STORE_CREDIT_MONEY'
 const limits: string[] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] satisfies Limit[]
 
-const left = ({ amount, returned = 0 }: Payment) => yuan(amount - returned)
+const left = ({ amount, returned = 0, billedTo }: Payment) => (billedTo ? 0 : yuan(amount - returned))
 
 /** What an order has taken from a credit limit and nobody has repaid. */
 export const takenFrom = ({ payments }: Order, limit: Limit) =>

@@ -1,4 +1,5 @@
 import { yuan } from '../company/catalogue'
+import { storeOf } from '../company/company'
 import { companyOfManager } from '../company/decoration-companies'
 import type { Person } from '../company/people'
 import { records, refuse, type World } from '../world'
@@ -19,11 +20,13 @@ type Owner =
 /** What changes a balance, by the log that shows it. */
 const logs = {
   recharge: ['充值', '充值退款', '余额转出', '转出退回'],
-  consumption: ['订单消费', '取消订单返还', '退单返还', '拒签退货返还'],
+  consumption: ['订单消费', '取消订单返还', '退单返还', '拒签退货返还', '账单还款'],
   rebate: ['经销差价'],
   reimbursement: ['费用报销'],
   goods: ['货返', '货返抵扣'],
   limit: ['固定额度调整', '临时额度调整', '信用还款'],
+  /** Credit funds and rebates of decoration companies. */
+  firm: ['签约额度增加', '账单还款', '现金返利'],
 } as const
 
 export type Log = keyof typeof logs
@@ -144,7 +147,8 @@ export interface BalancePayment {
 }
 
 /** The order was cancelled, what it took from a limit is repaid, or goods came back with a return, whose number it has. */
-type Refund = { type: '取消订单返还' | '信用还款' } | { type: '退单返还'; orderNumber: string }
+type Refund =
+  { type: '取消订单返还' | '拒签退货返还' | '信用还款' } | { type: '退单返还'; orderNumber: string }
 
 /** Money that was paid for an order. */
 export interface Payment {
@@ -154,6 +158,8 @@ export interface Payment {
   time: number
   /** What has gone back for returned goods. */
   returned?: number
+  /** The large firm that repays it with its monthly bill; for nobody else it is a debt. */
+  billedTo?: number
   /** How finance has noted it. */
   receipt?: Record<'bankCode' | 'replyCode' | 'remarks' | 'voucherPicture', string>
   /** Puts a part of it back where it came from. What was paid online goes back by itself. */
@@ -168,9 +174,11 @@ export function payFrom(
   { time = world.now().getTime(), ...order }: Omit<ChangeFacts, 'type'>,
 ): Payment {
   book(world, account, -paid.amount, { ...order, time, type: paid.amount < 0 ? '取消订单返还' : '订单消费' })
+  const [owner, id = ''] = account.split(' ')
   return {
     ...paid,
     time,
+    billedTo: owner === 'fund' && storeOf(id)?.pays === 'MONTHLY' ? Number(id) : undefined,
     giveBack: (part, why) => book(world, account, part, { ...order, ...why }),
   }
 }

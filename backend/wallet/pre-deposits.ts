@@ -1,5 +1,4 @@
 import { topUpWays } from '../../src/wallet/accounts/ways'
-import { isStoreStaff } from '../cart/material-list'
 import { yuan } from '../company/catalogue'
 import { stores } from '../company/company'
 import { notify } from '../outbox'
@@ -35,12 +34,6 @@ export const main: Area = server => {
   server.route('/app/store/preDeposit/balance', { fields: person }, call =>
     balanceOf(call.world, firmOf(call)),
   )
-
-  // Staff name the company.
-  server.route('/app/store/creditMoney/balance', { fields: [...person, 'storeId?'] }, call => {
-    const { storeId } = isStoreStaff(call.session) ? call.fields : callerOf(call).user
-    return balanceOf(call.world, `fund ${Number(storeId)}`)
-  })
 
   for (const log of ['recharge', 'consumption'] as const) {
     server.route(`/app/customer/PreDeposit/${log}/log`, { fields: paged }, ({ world, session, fields }) => {

@@ -1,0 +1,293 @@
+import type { Bill, BillLine, PastBill, Repayment } from '../../src/company/bills/bills'
+import { getContext } from 'hono/context-storage'
+import { pdf } from '../drawings'
+import { htmlPage } from '../html-page'
+import { orders } from '../orders/orders'
+import { returnsOf } from '../orders/returns'
+import { notify } from '../outbox'
+import { bankForm } from '../payment/bank'
+import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { balanceOf, book, changesOf } from '../wallet/balances'
+import { dayText, pageOf, records, refuse, type Area, type Call, type World } from '../world'
+import { sum, yuan } from './catalogue'
+import { storeOf } from './company'
+import { callerOf } from './people'
+
+// The monthly bills of large decoration companies: what they have bought on credit, less what they gave back.
+
+interface Line extends BillLine {
+  orderCreditMoney: number
+  interestAmount: number
+  adjustMoney: number
+  time: number
+}
+
+interface Repaid {
+  firm: number
+  time: number
+  amount: number
+  lines: Line[]
+}
+
+const numberOf = ({ orderNo, returnNo }: BillLine) => returnNo ?? orderNo
+const costOf = ({ orderCreditMoney, interestAmount, adjustMoney }: Line) =>
+  sum([orderCreditMoney, interestAmount, adjustMoney])
+const totalOf = (lines: Line[]) => sum(lines.map(costOf))
+const creditOf = (lines: Line[]) => sum(lines.map(({ orderCreditMoney }) => orderCreditMoney))
+
+const monthStart = (world: World, monthsAgo = 0) =>
+  new Date(world.now().getFullYear(), world.now().getMonth() - monthsAgo, 1)
+
+/** Everything that a firm has bought on credit or given back, the newest first. */
+function linesOf(world: World, firm: number): Line[] {
+  const bought = orders(world).filter(
+    ({ status, payments }) => status !== 'CANCELED' && payments.some(({ billedTo }) => billedTo === firm),
+  )
+  const lines = bought.map(({ orderNumber, payments, placedAt }): Line => {
+    const credit = sum(payments.filter(({ billedTo }) => billedTo === firm).map(({ amount }) => amount))
+    // Who is late pays one per cent, and is let off half of it.
+    const fee = placedAt < monthStart(world).getTime() ? yuan(credit / 100) : 0
+    return {
+      id: idOf(orderNumber),
+      orderNo: orderNumber,
+      orderType: 'ORDER',
+      orderCreditMoney: credit,
+      interestAmount: fee,
+      adjustMoney: -yuan(fee / 2),
+      time: placedAt,
+    }
+  })
+  const given = returnsOf(world, bought).flatMap(({ returnNumber, refunds, createTime }): Line[] => {
+    const back = refunds.filter(({ payType }) => payType === 'STORE_CREDIT_MONEY')
+    return back.length
+      ? [
+          {
+            id: idOf(returnNumber),
+            returnNo: returnNumber,
+            orderType: 'RETURN',
+            orderCreditMoney: -sum(back.map(({ amount }) => amount)),
+            interestAmount: 0,
+            adjustMoney: 0,
+            time: new Date(createTime).getTime(),
+          },
+        ]
+      : []
+  })
+  return [...lines, ...given].toSorted((one, other) => other.time - one.time)
+}
+
+const idOf = (number: string) => Number(number.slice(-8))
+
+const hour = 3_600_000
+
+/** The newest first. What was bought long ago was repaid before the start. */
+const repayments = records((world): Repaid[] => {
+  const firm = 30002
+  const now = world.now().getTime()
+  const lines = linesOf(world, firm).filter(({ time }) => time < now - 950 * hour)
+  return [{ firm, lines, amount: totalOf(lines), time: now - 900 * hour }]
+})
+
+const repaidBy = (world: World, firm: number) => repayments(world).filter(one => one.firm === firm)
+
+function unpaidOf(world: World, firm: number) {
+  const repaid = new Set(repaidBy(world, firm).flatMap(({ lines }) => lines.map(numberOf)))
+  return linesOf(world, firm).filter(line => !repaid.has(numberOf(line)))
+}
+
+function firmOf(call: Call) {
+  const { storeId = 0 } = callerOf(call).user
+  return storeOf(storeId)?.pays === 'MONTHLY' ? storeId : refuse('贵公司没有月结账单！')
+}
+
+const numbered = (firm: number, start: Date) => {
+  const [year, month] = dayText(start.getTime()).split('-')
+  return {
+    billNo: `ZD${year}${month}${firm}`,
+    billName: `${storeOf(firm)!.name}${year}年${month}月账单`,
+  }
+}
+
+function openBill(world: World, firm: number, isShown: (line: Line) => boolean): Bill {
+  const start = monthStart(world)
+  const isOfMonth = ({ time }: { time: number }) => time >= start.getTime()
+  const [all, unpaid, repaid] = [linesOf(world, firm), unpaidOf(world, firm), repaidBy(world, firm)]
+  const ofMonth = all.filter(isOfMonth)
+  const before = all.filter(line => !isOfMonth(line))
+  const late = unpaid.filter(line => !isOfMonth(line))
+  const paidIn = (list: Repaid[]) => sum(list.map(({ amount }) => amount))
+  const signed = changesOf(world, `fund ${firm}`).filter(({ type }) => type === '签约额度增加')
+  return {
+    ...numbered(firm, start),
+    storeId: firm,
+    creditLimit: sum(signed.map(({ money }) => money)),
+    creditLimitAvailable: balanceOf(world, `fund ${firm}`),
+    currentShouldPayAmount: totalOf(unpaid),
+    billTotalAmount: totalOf([...ofMonth, ...late]),
+    currentBillAmount: creditOf(ofMonth.filter(({ orderNo }) => orderNo)),
+    currentPaidAmount: paidIn(repaid.filter(isOfMonth)),
+    currentAdjustMoney: sum(unpaid.map(({ adjustMoney }) => adjustMoney)),
+    currentAdjustmentAmount: -creditOf(ofMonth.filter(({ returnNo }) => returnNo)),
+    historyBillTotalAmount: totalOf(before),
+    historyPaidAmount: paidIn(repaid.filter(one => !isOfMonth(one))),
+    priorNotPaidBillAmount: creditOf(late),
+    priorNotPaidInterestAmount: sum(late.map(({ interestAmount }) => interestAmount)),
+    notPayOrderDetails: unpaid.filter(isShown),
+    paidOrderDetails: repaid.map(repaymentRecord),
+  }
+}
+
+const repaymentRecord = ({ amount, lines }: Repaid) => ({
+  totalRepaymentAmount: amount,
+  billRepaymentDetails: lines,
+})
+
+/** A year and more of them, all repaid. */
+const pastBills = (world: World, firm: number) =>
+  Array.from({ length: 14 }, (_, index) => {
+    const start = monthStart(world, index + 1)
+    const amount = 1800 + ((index * 731) % 2600)
+    const bill: PastBill = {
+      ...numbered(firm, start),
+      years: start.getFullYear(),
+      currentBillAmount: amount,
+      currentPaidAmount: amount,
+    }
+    return bill
+  })
+
+const findPast = (call: Call) =>
+  pastBills(call.world, firmOf(call)).find(({ billNo }) => billNo === call.fields.billNo) ??
+  refuse('账单不存在！')
+
+/** The lines that a request names; none of them may have been repaid. */
+function chosenLines(call: Call) {
+  const firm = firmOf(call)
+  const chosen = JSON.parse(call.fields.orderDetails!) as BillLine[]
+  if (!chosen.length) refuse('请选择要还款的订单！')
+  const unpaid = unpaidOf(call.world, firm)
+  const numbers = new Set(chosen.map(numberOf))
+  const lines = unpaid.filter(line => numbers.has(numberOf(line)))
+  if (lines.length !== chosen.length) refuse('所选订单已还款，请刷新账单后重试！')
+  return { firm, lines, total: totalOf(lines) }
+}
+
+type Chosen = ReturnType<typeof chosenLines>
+
+function settle(world: World, { firm, lines, total }: Chosen) {
+  const { billNo } = numbered(firm, monthStart(world))
+  repayments(world).unshift({ firm, lines, amount: total, time: world.now().getTime() })
+  book(world, `fund ${firm}`, creditOf(lines), { type: '账单还款', orderNumber: billNo })
+}
+
+/** What is to be paid online, by the number of the repayment. */
+const begun = records(() => new Map<string, Chosen>())
+
+/** The lines are repaid once the channel says so. */
+function payThrough(prepare: (world: World, paid: () => void, amount: number) => unknown, call: Call) {
+  const { world, fields } = call
+  const { repaymentNo = '' } = fields
+  const chosen = begun(world).get(repaymentNo) ?? refuse('还款单不存在！')
+  const isDue = () => {
+    const unpaid = unpaidOf(world, chosen.firm).map(numberOf)
+    return chosen.lines.every(line => unpaid.includes(numberOf(line)))
+  }
+  if (!isDue()) refuse('所选订单已还款，请勿重复支付！')
+  const paid = () =>
+    isDue()
+      ? settle(world, chosen)
+      : void notify(world, `账单还款 ${repaymentNo} 重复支付，¥${chosen.total} 已原路退回`)
+  return prepare(world, paid, chosen.total)
+}
+
+export const main: Area = server => {
+  const person = ['userId', 'identityType']
+
+  server.route('/app/bill/look', { fields: [...person, 'startTimeStr', 'endTimeStr'] }, call => {
+    const { startTimeStr: from, endTimeStr: to } = call.fields
+    return openBill(call.world, firmOf(call), ({ time }) => {
+      const day = dayText(time)
+      return (!from || day >= from) && (!to || day <= to)
+    })
+  })
+
+  server.route('/app/bill/history/list', { fields: [...person, 'page', 'size'] }, call =>
+    pageOf(pastBills(call.world, firmOf(call)), call.fields, 'pages'),
+  )
+  server.route('/app/bill/history/detail', { fields: [...person, 'billNo'] }, (call): Bill => {
+    const { billNo, billName = '', currentBillAmount, currentPaidAmount } = findPast(call)
+    const firm = firmOf(call)
+    const repaid = repaidBy(call.world, firm).filter(
+      ({ time }) => numbered(firm, new Date(time)).billNo === billNo,
+    )
+    return {
+      billNo,
+      billName,
+      storeId: firm,
+      creditLimit: openBill(call.world, firm, () => true).creditLimit,
+      billTotalAmount: currentBillAmount,
+      currentBillAmount,
+      currentPaidAmount,
+      notPayOrderDetails: [],
+      paidOrderDetails: repaid.map(repaymentRecord),
+    }
+  })
+
+  const chosen = [...person, 'orderDetails', 'billNo']
+  server.route('/app/bill/pay/page', { fields: chosen }, (call): Repayment => {
+    const { firm, lines, total } = chosenLines(call)
+    return {
+      totalPayAmount: total,
+      currentCreditMoney: balanceOf(call.world, `fund ${firm}`),
+      repaymentCreditMoney: creditOf(lines),
+      stPreDiposit: balanceOf(call.world, `firm ${firm}`),
+      billorderDetailsRequests: JSON.parse(call.fields.orderDetails!),
+      billNo: call.fields.billNo!,
+    }
+  })
+  server.route('/app/bill/pay', { fields: [...chosen, 'stPreDepositAmount'] }, call => {
+    const { world, fields } = call
+    const asked = chosenLines(call)
+    const fromDeposit = Number(fields.stPreDepositAmount)
+    if (!fromDeposit && asked.total > 0) {
+      const repaymentNo = `ZDHK${world.nextId()}`
+      begun(world).set(repaymentNo, asked)
+      refuse('', 1, repaymentNo)
+    }
+    if (fromDeposit !== asked.total) refuse('还款金额有变化，请刷新账单后重试！')
+    if (fromDeposit > balanceOf(world, `firm ${asked.firm}`)) refuse('预存款不足，请使用第三方支付')
+    book(world, `firm ${asked.firm}`, -fromDeposit, { type: '账单还款', orderNumber: fields.billNo })
+    settle(world, asked)
+  })
+
+  const online = [...person, 'repaymentNo']
+  server.route('/app/wechatpay/bill/pay', { fields: online }, call => payThrough(wechatOrder, call))
+  server.route('/app/alipay/bill/pay', { fields: online }, call => payThrough(alipayOrder, call))
+  server.route('/app/tonglianPay/bill/pay', { fields: [...online, 'payMethod'] }, call =>
+    payThrough(call.fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder, call),
+  )
+  server.route('/app/unionpay/bill/pay/html', { fields: online }, call => payThrough(bankForm, call))
+
+  // The documents are asked for by their addresses alone.
+  const table = (lines: BillLine[]) => {
+    const rows = lines.map(line => `<tr><td>${numberOf(line)}</td><td>${line.orderCreditMoney}</td></tr>`)
+    return `<table><tr><th>单号</th><th>金额</th></tr>${rows.join('')}</table>`
+  }
+  const spreadsheet = (title: string, lines: BillLine[]) =>
+    getContext().body(htmlPage(title, '', table(lines)), 200, { 'Content-Type': 'application/vnd.ms-excel' })
+  const document = (text: string) => getContext().body(pdf(text), 200, { 'Content-Type': 'application/pdf' })
+
+  const unbilled = { fields: [...person, 'storeId'] }
+  server.route('/app/bill/down/notOutbill', unbilled, call => document(`${firmOf(call)}`))
+  server.route('/app/bill/down/notOutBillExcel', unbilled, call =>
+    spreadsheet('未出账单', unpaidOf(call.world, firmOf(call))),
+  )
+  const past = { fields: [...person, 'billNo'] }
+  server.route('/app/bill/down/bill', past, call => document(findPast(call).billNo))
+  server.route('/app/bill/down/billExcel', past, call => {
+    const { billNo, billName = '', currentBillAmount } = findPast(call)
+    return spreadsheet(billName, [
+      { id: 0, orderNo: billNo, orderType: 'BILL', orderCreditMoney: currentBillAmount },
+    ])
+  })
+}
