@@ -1,4 +1,4 @@
-import { post, type Page } from '@/core/request'
+import { post, postForEnvelope, type Page } from '@/core/request'
 import { me } from '@/core/user'
 
 // Who works for a decoration company, and who orders for it.
@@ -26,6 +26,10 @@ export interface OrderPlacer {
   orderPeopleMobile: string
   orderPeopleType: CompanyPosition
 }
+
+/** The code came to his phone, for the purpose "YQXDR". The answer has words for the user. */
+export const invitePlacer = (placer: OrderPlacer, verificationCode: string) =>
+  postForEnvelope('/app/employee/registryOfCashOrderPeople', { ...me(), ...placer, verificationCode })
 
 /** One whom the user has invited. */
 export type InvitedPlacer = OrderPlacer & { createTime?: string }
