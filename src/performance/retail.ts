@@ -121,7 +121,7 @@ const effects: Section = {
         ),
     },
     {
-      label: '，面积平数',
+      label: '面积平数',
       unknown: '-M²',
       text: figures => `${areaText(sum(works.map(({ area }) => figures[area])))}M²`,
     },
