@@ -73,10 +73,7 @@ export const valuesIn = <Id extends string, Name extends string>(
 
 /** Values that come as records of one field each, `{ ZY: '直营' }`. */
 export const namedByCode = (records: Record<string, string>[] | undefined) =>
-  records?.flatMap(record => {
-    const [[id, name] = []] = Object.entries(record)
-    return id && name ? [{ id, name }] : []
-  })
+  records?.flatMap(record => Object.entries(record).flatMap(([id, name]) => (name ? [{ id, name }] : [])))
 
 /** These companies are no part of the sales. */
 const hidden = ['RVSTGCB001', 'TWK001', 'QDR002', 'SCC001', 'SNSYB001', 'NVL001']
