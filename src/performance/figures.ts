@@ -11,7 +11,8 @@ export type Figures = Partial<Record<string, Amount>>
 
 /** What a tab with sales asks for, and shows. */
 export interface Sales {
-  filters: Filters
+  /** Rows that are filled with the figures. */
+  filters?: Filters
   /** What the choices come to in requests; SalesTab.vue adds the period. */
   fields: () => object
   figures: (fields: object) => Promise<Figures>

@@ -34,9 +34,10 @@ export interface Tab {
   earliest: string
   /** What a question mark beside the period tells. */
   help?: string
-  /** Gets the period, and what else the tab names. */
+  /** Gets `period` and `periodText`, its words for headlines, besides `sales` and the settings. */
   component: Component
   sales?: Sales
+  settings?: object
 }
 
 const daysOfYear = () => ({
