@@ -35,5 +35,6 @@ test.each([
   expect(await answer).toEqual(typeof outcome === 'string' ? outcome : expect.objectContaining(outcome))
   const payMethod = processor === 'tonglianPay' ? { payMethod: 'H5_CASHIER_VSP_ORG' } : {}
   expect(sent(path)).toEqual([{ orderNumber: 'S1', paymentMethod: app, ...payMethod }])
+  // The rest of the receipt is missing here.
   world.faults.splice(0)
 })
