@@ -20,7 +20,8 @@ interface WholesaleDesign {
   storeId: number
 }
 
-const wholesale = records(world =>
+/** Each belongs to a requisition of this number. */
+export const wholesaleDesigns = records(world =>
   Array.from({ length: 12 }, (_, index): WholesaleDesign => {
     const placedAt = world.now().getTime() - (index * 30 + 8) * hour
     return {
@@ -65,7 +66,7 @@ function designs({ world, session }: Call) {
       identityType: order.customer.identityType,
     }
   })
-  const bought = wholesale(world).map(({ number, line, designStatus, placedAt, storeId }) => ({
+  const bought = wholesaleDesigns(world).map(({ number, line, designStatus, placedAt, storeId }) => ({
     orderNo: number,
     orderSource: 'JMS' as const,
     handleStatus: designStatus,
@@ -92,7 +93,8 @@ function list(call: Call) {
 }
 
 const findDesign = (world: World, number?: string) =>
-  [...artOrders(world), ...wholesale(world)].find(one => one.number === number) ?? refuse('设计单不存在！')
+  [...artOrders(world), ...wholesaleDesigns(world)].find(one => one.number === number) ??
+  refuse('设计单不存在！')
 
 function handle({ world, fields }: Call) {
   const design = findDesign(world, fields.orderNo)

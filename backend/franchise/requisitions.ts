@@ -1,31 +1,281 @@
+import type {
+  ListedOrder,
+  Requisition as SentRequisition,
+  Shipment as SentShipment,
+} from '../../src/franchise/order'
+import { isOpen, stateOf, type OrderState } from '../../src/franchise/states'
 import type { VoucherEntry } from '../../src/wallet/vouchers/submission'
+import { artRightsOf } from '../artpaint/rights'
+import { companyOf } from '../company/company'
+import { sum } from '../company/catalogue'
+import { callerOf } from '../company/people'
+import { notify } from '../outbox'
 import { alipayOrder, wechatOrder } from '../payment/phone-payments'
-import { records, refuse, type Area } from '../world'
+import { book } from '../wallet/balances'
+import { dayText, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
+import {
+  banks,
+  findRequisition,
+  goodsLine,
+  goodsTotal,
+  requisitions,
+  ship,
+  totalOf,
+  type Requisition,
+  type Shipment,
+} from './orders'
+import { narrowed, storesInSight } from './stores'
 
-/** What franchise stores have paid online, by the number of the requisition order. */
-export const requisitionPayments = records(() => new Map<string, number[]>())
+const hour = 3_600_000
+
+// Lists
+
+/** The list above which a seller's credit stands has words of its own for the states. */
+const otherStates: Record<string, OrderState[]> = {
+  add: ['DRAFT', 'UNPAID'],
+  audit: ['AUDIT_WAIT'],
+  auditing: ['PENDING_ALLOCATED'],
+  pass: ['SHIPMENT_ING', 'FINISHED'],
+  fail: ['PIECE_CANCELED'],
+  cancel: ['CANCELED'],
+}
+
+const isIn = (status: OrderState, tab = '') => (otherStates[tab] ?? [tab]).includes(status)
+
+function found(call: Call) {
+  const { companyFlags, startTime = '', endTime = '9', ...chosen } = call.fields
+  const stores = narrowed(storesInSight(call), chosen)
+  return requisitions(call.world).filter(({ store, placedAt, lines }) => {
+    const time = momentText(placedAt)
+    const isOfLine = lines.some(line => companyFlags?.includes(goodsLine(line).companyFlag!))
+    return stores.includes(store) && time >= startTime && time <= endTime && (!companyFlags || isOfLine)
+  })
+}
+
+const commonFields = ({ store, orderType, remarks }: Requisition) => ({
+  storeName: store.name,
+  orderType,
+  managerName: store.manager.name,
+  receiver: store.receiver,
+  remarks,
+})
+
+const listed = (one: Requisition): ListedOrder => ({
+  ...commonFields(one),
+  status: stateOf('要货单', one.status)!.text,
+  mainPurchaseNo: one.number,
+  orderAmountSubtotal: totalOf(one),
+  submitTime: one.placedAt,
+  receiveTime: one.placedAt + 72 * hour,
+})
+
+const listedShipment = (main: Requisition, { number, status, ...one }: Shipment): ListedOrder => ({
+  ...commonFields(main),
+  status: stateOf('出货单', status)!.text,
+  subPurchaseNo: number,
+  subOrderTotalprice: goodsTotal(one.lines),
+  freight: one.freight,
+  whName: warehouseOf(main),
+  createTime: one.splitAt,
+  shipmentTime: one.splitAt + 24 * hour,
+})
+
+const warehouseOf = ({ store }: Requisition) => `${companyOf(store.company).name}仓库`
+
+// Details
+
+/** Whoever looks after designs sees for what they are. */
+function checkSight(call: Call, { store }: Requisition) {
+  if (!storesInSight(call).includes(store) && !artRightsOf(call).showJmsData) refuse('您没有权限查看该订单！')
+}
+
+const kinds = ['POS', 'TRANSFER_ACCOUNTS', 'CASH', 'SCAN_CODE', 'T_WE_CHAT', 'T_ALIPAY']
+
+function detail(call: Call): SentRequisition {
+  const one = findRequisition(call.world, call.fields.mainPurchaseNo)
+  checkSight(call, one)
+  return {
+    mainPurchaseNo: one.number,
+    status: one.status,
+    orderType: one.orderType,
+    structureName: companyOf(one.store.company).name,
+    submitTime: one.placedAt,
+    payUpTime: isOpen(one) ? undefined : one.payments.at(-1)?.payTime,
+    receiveTime: one.placedAt + 72 * hour,
+    mainOrderTotalprice: totalOf(one),
+    totalGoodsprice: goodsTotal(one.lines),
+    promotionDiscount: one.discount,
+    stPreDeposit: one.fromDeposit,
+    rebateMoney: one.orderType === '货返单' ? totalOf(one) : 0,
+    phMainGoodsInfoVOList: one.lines.map(goodsLine),
+    phMainPaymentInformationList: one.payments.map(payment => ({ ...payment, mainPurchaseNo: one.number })),
+    subPurchaseNoList: one.shipments.map(({ number, splitAt, lines }) => ({
+      subPurchaseNo: number,
+      createTime: splitAt,
+      totalPrice: goodsTotal(lines),
+    })),
+    bankVOList: banks.map(code => ({ code })),
+    paymentTypes: kinds,
+  }
+}
+
+const steps: [status: OrderState[], describe: string, logisticsType: string][] = [
+  [['PENDING_SHIPMENT', 'CONTAINED', 'PENDING_RECEIVED', 'FINISHED'], '仓库已接单，正在备货', '备货'],
+  [['CONTAINED', 'PENDING_RECEIVED', 'FINISHED'], '商品已装车出库', '出库'],
+  [['FINISHED'], '门店已签收', '签收'],
+]
+
+function shipmentDetail(call: Call): SentShipment {
+  const number = call.fields.subPurchaseNo
+  const isThis = (one: Shipment) => one.number === number
+  const main =
+    requisitions(call.world).find(({ shipments }) => shipments.some(isThis)) ?? refuse('出货单不存在！')
+  const one = main.shipments.find(isThis)!
+  checkSight(call, main)
+  const done = steps.filter(([states]) => states.includes(one.status))
+  return {
+    subPurchaseNo: one.number,
+    mainPurchaseNo: main.number,
+    subStatus: stateOf('出货单', one.status)!.text,
+    orderType: main.orderType,
+    realShipmentTime: done.length > 1 ? one.splitAt + 2 * hour : undefined,
+    freightTime: done.length > 1 ? one.splitAt + hour : undefined,
+    splitTime: one.splitAt,
+    subOrderTotalprice: goodsTotal(one.lines),
+    orderAmountSubtotal: totalOf(main),
+    freight: one.freight,
+    maSubOrderDeliveryInfoVO: {
+      phSubDeliveryDetailsDOList: done
+        .map(([, describe, logisticsType], place) => ({
+          describe,
+          logisticsType,
+          createTime: one.splitAt + (place + 1) * hour,
+        }))
+        .toReversed(),
+    },
+    phSubGoodsInfoVOList: one.lines.map(goodsLine),
+  }
+}
+
+// Payments
+
+function findOpen({ world, fields }: Call) {
+  const one = findRequisition(world, fields.mainPurchaseNo)
+  return isOpen(one) ? one : refuse('该要货单已审核，请刷新查看！')
+}
+
+/** The list that comes takes the place of the one before: what it lacks is no longer noted. */
+function note({ world, fields }: Call, one: Requisition) {
+  if (fields.type !== 'AUDIT') refuse('操作类型错误')
+  const before = [...one.payments]
+  one.payments = (JSON.parse(fields.paymentInformation!) as VoucherEntry[]).map(entry => {
+    const { mainPurchaseNo, payType, posNumber, beneficiaryBank, money, payTime, remark, photoUrl } = entry
+    if (mainPurchaseNo !== one.number) refuse('凭证不属于此要货单')
+    if (!payTime || !(Number(money) >= 0)) refuse('请完善凭证信息')
+    const known = before.findIndex(
+      payment =>
+        payment.payType === payType &&
+        dayText(payment.payTime!) === payTime &&
+        Number(payment.money) === Number(money) &&
+        (payment.photoUrl ?? '') === photoUrl,
+    )
+    const id = before.splice(known, known < 0 ? 0 : 1)[0]?.id ?? world.nextId()
+    const noted = { id, payType, posNumber, beneficiaryBank, remark, photoUrl }
+    return { ...noted, money: Number(money), payTime: Date.parse(`${payTime} 00:00`) }
+  })
+}
+
+/** What was paid goes through the account of the store. */
+function pass({ world }: Call, one: Requisition) {
+  const account = `store ${one.store.id}` as const
+  const common = { orderNumber: one.number }
+  for (const { payType, money, beneficiaryBank, posNumber, photoUrl } of one.payments)
+    book(world, account, Number(money), {
+      ...common,
+      type: '充值',
+      payType,
+      requisition: { changeOrderType: 'JMS', isView: true, beneficiaryBank, posNumber, photoUrl },
+    })
+  one.fromDeposit = sum(one.payments.map(({ money }) => money))
+  if (one.fromDeposit)
+    book(world, account, -one.fromDeposit, {
+      ...common,
+      type: '订单消费',
+      requisition: { changeOrderType: 'JMS' },
+    })
+  one.status = 'PENDING_ALLOCATED'
+  notify(world, `要货单 ${one.number} 已审核，等待分配`, {
+    分两批出货() {
+      ship(one, world.now().getTime(), 'PENDING_SHIPMENT', 'PENDING_CONFIRM')
+      one.status = 'SHIPMENT_ING'
+    },
+  })
+}
+
+/** By the processor and the app that pays. */
+const onlineKinds: Record<string, string> = {
+  'tonglianPay WXAPP': 'T_WE_CHAT',
+  'tonglianPay ZFBAPP': 'T_ALIPAY',
+  'wechatpay WXAPP': 'WE_CHAT',
+  'alipay ZFBAPP': 'ALIPAY',
+}
 
 export const main: Area = server => {
-  const fields = ['userId', 'identityType', 'mainPurchaseNo', 'amount', 'remarks', 'payMethod']
+  const who = ['userId', 'identityType']
+  const chosen = ['structureCode', 'empIds', 'storeIds', 'status', 'info', 'page', 'size']
+  const fields = [...who, ...chosen, 'startTime?', 'endTime?']
+  const page = (all: ListedOrder[], sent: Fields) => pageOf(all, sent, 'pages')
+
+  server.route('/app/jms/order/get/main/order/list', { fields: [...fields, 'companyFlags?'] }, call => {
+    const { status, info = '' } = call.fields
+    const own = found(call).filter(one => isIn(one.status, status) && one.number.includes(info))
+    return page(own.map(listed), call.fields)
+  })
+  server.route('/app/jms/order/get/sub/order/list', { fields }, call => {
+    const { status, info = '' } = call.fields
+    const own = found(call).flatMap(main =>
+      main.shipments
+        .filter(one => isIn(one.status, status) && one.number.includes(info))
+        .map(one => listedShipment(main, one)),
+    )
+    return page(own, call.fields)
+  })
+  server.route('/app/jms/order/get/main/order/detail', { fields: [...who, 'mainPurchaseNo'] }, detail)
+  server.route('/app/jms/order/get/sub/order/detail', { fields: [...who, 'subPurchaseNo'] }, shipmentDetail)
+
+  const paid = [...who, 'mainPurchaseNo', 'amount', 'remarks', 'payMethod']
   for (const processor of ['tonglianPay', 'wechatpay', 'alipay'])
-    server.route(`/app/${processor}/JMSOrder/pay`, { fields }, ({ world, fields }) => {
-      const { mainPurchaseNo = '', amount, payMethod } = fields
+    server.route(`/app/${processor}/JMSOrder/pay`, { fields: paid }, call => {
+      const { world } = call
+      const { amount, payMethod } = call.fields
+      const one = findOpen(call)
+      const payType = onlineKinds[`${processor} ${payMethod}`] ?? refuse('付款方式错误')
       if (!(Number(amount) > 0)) refuse('付款金额错误')
-      const payments = requisitionPayments(world)
-      const paid = () =>
-        payments.set(mainPurchaseNo, [...(payments.get(mainPurchaseNo) ?? []), Number(amount)])
-      return payMethod === 'WXAPP' ? wechatOrder(world, paid) : alipayOrder(world, paid)
+      const note = () =>
+        one.payments.push({
+          id: world.nextId(),
+          payType,
+          money: Number(amount),
+          payTime: world.now().getTime(),
+        })
+      return payMethod === 'WXAPP' ? wechatOrder(world, note) : alipayOrder(world, note)
     })
 
-  // All vouchers of an order, with their pictures: for finance to check, or approved by it.
-  const sent = ['userId', 'identityType', 'mainPurchaseNo', 'type', 'paymentInformation']
-  for (const path of ['submit/credentials', 'check/main'])
-    server.route(`/app/jms/order/${path}/order`, { fields: sent }, ({ fields }) => {
-      const { mainPurchaseNo, type, paymentInformation } = fields
-      if (type !== 'AUDIT') refuse('操作类型错误')
-      for (const voucher of JSON.parse(paymentInformation!) as VoucherEntry[]) {
-        if (voucher.mainPurchaseNo !== mainPurchaseNo) refuse('凭证不属于此要货单')
-        if (!voucher.payTime || !(Number(voucher.money) >= 0)) refuse('请完善凭证信息')
-      }
-    })
+  // All payments of an order, with their pictures: for finance to check, or approved by it.
+  const sent = [...who, 'mainPurchaseNo', 'type', 'paymentInformation']
+  server.route('/app/jms/order/submit/credentials/order', { fields: sent }, call => {
+    const one = findOpen(call)
+    checkSight(call, one)
+    note(call, one)
+    one.status = 'AUDIT_WAIT'
+  })
+  server.route('/app/jms/order/check/main/order', { fields: sent }, call => {
+    const { postType, positionType = '' } = callerOf(call).user
+    const one = findOpen(call)
+    checkSight(call, one)
+    if (postType !== 'FUNCTIONAL_POSITION' || !['DDZY', 'CWJL'].includes(positionType))
+      refuse('您没有审核权限！')
+    note(call, one)
+    pass(call, one)
+  })
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { requisitionPayments } from '../../backend/franchise/requisitions'
+import { findRequisition } from '../../backend/franchise/orders'
 import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { questions } from '@/platform/dialogs'
@@ -18,7 +18,7 @@ const path = '/app/tonglianPay/JMSOrder/pay'
 const pay = (payMethod: PayMethod = 'WXAPP') =>
   payOnline('/JMSOrder/pay', payMethod, {
     ...me(),
-    mainPurchaseNo: 'YH1',
+    mainPurchaseNo: 'YHD202600021',
     amount: '12.5',
     remarks: '',
     payMethod,
@@ -59,5 +59,5 @@ test('the cashier mini program takes WeChat payments, and its reason counts', as
   const payment = pay()
   await choose('支付成功')
   expect(await payment).toBe('paid')
-  expect(requisitionPayments(app.world).get('YH1')).toEqual([12.5])
+  expect(findRequisition(app.world, 'YHD202600021').payments).toMatchObject([{ money: 12.5 }])
 })

@@ -2,71 +2,9 @@ import { postForEnvelope, Refusal } from '@/core/request'
 import { isFranchiseStaff, isOfOperations, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Step } from '@/orders/logistics/logistics'
-import type { Badge } from '@/ui/document-card'
 import type { VoucherRecord } from '@/wallet/vouchers/voucher'
 
 // What franchise stores order from the company, and the shipments into which it is split.
-
-export type OrderKind = '要货单' | '出货单'
-
-const red = '#b62d29'
-const orange = '#ffa500'
-const blue = '#6495ed'
-const green = '#008000'
-const grey = '#c0c0c0'
-
-const states = {
-  DRAFT: { text: '保存', colour: orange },
-  UNPAID: { text: '待付款', colour: orange },
-  AUDIT_WAIT: { text: '待审核', colour: red },
-  PENDING_ALLOCATED: { text: '待分配', colour: orange },
-  SHIPMENT_ING: { text: '出货中', colour: blue },
-  PENDING_CONFIRM: { text: '待确认', colour: red },
-  CONTAINED: { text: '已揽货', colour: red },
-  PENDING_SHIPMENT: { text: '待发货', colour: orange },
-  PENDING_RECEIVED: { text: '待签收', colour: blue },
-  /** Lists call it by its other name. */
-  PIECE_CANCELED: { text: '部分出货', listed: '部分取消', colour: '#8fbc8f' },
-  FINISHED: { text: '已完成', colour: green },
-  CANCELING: { text: '取消中', colour: orange },
-  CANCELED: { text: '已取消', colour: grey },
-} satisfies Record<string, Badge & { listed?: string }>
-
-export type OrderState = keyof typeof states
-
-const tabsOf = (...codes: OrderState[]) =>
-  Object.fromEntries(
-    codes.map(code => {
-      const state: Badge & { listed?: string } = states[code]
-      return [code, state.listed ?? state.text]
-    }),
-  )
-
-/** The titles of a list's tabs, by the states that it asks for. */
-export const orderTabs: Record<OrderKind, Record<string, string>> = {
-  要货单: tabsOf('AUDIT_WAIT', 'PENDING_ALLOCATED', 'SHIPMENT_ING', 'PIECE_CANCELED', 'FINISHED', 'CANCELED'),
-  出货单: tabsOf('PENDING_CONFIRM', 'PENDING_SHIPMENT', 'PENDING_RECEIVED', 'FINISHED', 'CANCELED'),
-}
-
-/** How far an order is. The server writes some states as codes, others in words; nothing for one that is not known. */
-export function stateOf(kind: OrderKind, status = ''): Badge | undefined {
-  const known = Object.entries<Badge & { listed?: string }>(states)
-  const found = known.find(([code, { text, listed }]) => [code, text, listed].includes(status))
-  if (!found) return undefined
-  const [code, { text, colour }] = found
-  // The rest of a requisition can still come; that of a shipment can't.
-  return { text, colour: code === 'PIECE_CANCELED' && kind === '出货单' ? grey : colour }
-}
-
-/** The same for a card, in the words of the server. */
-export const listedState = (kind: OrderKind, status = ''): Badge => ({
-  text: status,
-  colour: stateOf(kind, status)?.colour ?? 'var(--van-text-color-2)',
-})
-
-/** A requisition can be paid, and its payments noted. */
-export const isOpen = ({ status = '' }: Pick<Requisition, 'status'>) =>
-  ['DRAFT', 'UNPAID', 'AUDIT_WAIT'].includes(status)
 
 /**
  * What the user does with the payments noted for an open requisition: hand them in, or, at the order desk and in finance,

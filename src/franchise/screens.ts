@@ -3,7 +3,7 @@ import type { DesignOrder } from '@/artpaint/field/designs'
 import { page, popup } from '@/platform/screens'
 import type { NamedItem } from '@/popups/names/items'
 import type { Voucher, VoucherRecord } from '@/wallet/vouchers/voucher'
-import type { OrderKind } from './order'
+import type { OrderKind } from './states'
 
 interface ShownOrder {
   orderNo: string

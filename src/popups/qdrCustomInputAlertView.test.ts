@@ -159,7 +159,7 @@ test.each([
   store.set('SURL', `${location.origin}/servers/test`)
   store.set('isPayMethodWithTL', way)
   const { heard } = openOpener('myJMSOrderDetail', 'updateAPIWithPay')
-  const answer = askInput(view, 'requisitionPayment', { payMethod, orderNo: 'YH1' })
+  const answer = askInput(view, 'requisitionPayment', { payMethod, orderNo: 'YHD202600021' })
   await screen.findByText(title)
   await type('付款金额', '12.5')
   await tap('去支付')
@@ -172,7 +172,13 @@ test.each([
   await app.user.click(await screen.findByText('支付成功'))
   expect(await answer).toEqual({ money: '12.5' })
   expect(heard).toHaveLength(2)
-  const fields = { userId: '100', identityType: '0', mainPurchaseNo: 'YH1', amount: '12.5', remarks: '' }
+  const fields = {
+    userId: '100',
+    identityType: '0',
+    mainPurchaseNo: 'YHD202600021',
+    amount: '12.5',
+    remarks: '',
+  }
   expect(app.sent(path)).toEqual([
     { ...fields, payMethod },
     { ...fields, payMethod },

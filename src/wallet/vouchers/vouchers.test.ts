@@ -122,7 +122,7 @@ test('vouchers go to the server together, and only with all their pictures', asy
   const { world, sent } = await startTestApp()
   await signInAs('franchise')
   const photo = () => new Blob(['photo'], { type: 'image/jpeg' })
-  const common = { orderNo: 'YH1', payTime: '2026-03-05', money: '10' }
+  const common = { orderNo: 'YHD202600021', payTime: '2026-03-05', money: '10' }
   const local = await savePicture(photo(), '88')
   const vouchers = [
     { ...common, payType: 'POS', posNumber: '88', photoUrl: local },
@@ -136,14 +136,14 @@ test('vouchers go to the server together, and only with all their pictures', asy
 
   world.answer('/app/goods/uploadImg', { delay: 1 })
   world.answer('/app/goods/uploadImg', { status: 500 })
-  const early = sendVouchers('submit', 'YH1', vouchers, mark)
+  const early = sendVouchers('submit', 'YHD202600021', vouchers, mark)
   await expect(early).rejects.toThrow()
   expect(await readAlert()).toMatch(/^第[12]组凭证：图片上传失败/)
   expect([mark.mock.calls.length, sent(path)]).toEqual([1, []])
 
-  await sendVouchers('submit', 'YH1', vouchers, mark)
+  await sendVouchers('submit', 'YHD202600021', vouchers, mark)
   const [{ paymentInformation, ...fields } = {}] = sent(path)
-  expect(fields).toMatchObject({ mainPurchaseNo: 'YH1', type: 'AUDIT' })
+  expect(fields).toMatchObject({ mainPurchaseNo: 'YHD202600021', type: 'AUDIT' })
   const entries = JSON.parse(paymentInformation!) as Record<string, string>[]
   expect(entries.map(entry => [entry.payType, entry.transferNumber, entry.photoUrl])).toEqual([
     ['POS', '88', expect.stringMatching(/^http/)],

@@ -1,0 +1,95 @@
+import { companyOf, storeOf } from '../company/company'
+import { companiesInChargeOf } from '../company/price-lists'
+import { callerOf } from '../company/people'
+import { refuse, type Area, type Call, type Fields } from '../world'
+
+// The stores that buy from the company, and the retail managers who look after them.
+
+const store = (id: number, empId: number, managerName: string, region: string, receiver: string) => ({
+  ...storeOf(id)!,
+  manager: { empId, name: managerName },
+  region,
+  isFlagship: id === 20011,
+  receiver,
+})
+
+export const franchiseStores = [
+  store(20011, 1701, '谭立', '成都东区', '沈老板'),
+  store(20012, 1702, '覃芳', '成都北区', '钱掌柜'),
+  store(20071, 1703, '彭凯', '成都南区', '邓老板'),
+  store(20052, 112, '蒋渠道', '黔北区', '龙老板'),
+]
+
+export type FranchiseStore = (typeof franchiseStores)[number]
+
+/** Store staff see their own store, others those of the companies in their charge. */
+export function storesInSight(call: Call) {
+  const { user } = callerOf(call)
+  const companies: string[] = companiesInChargeOf(user).map(({ number }) => number)
+  return franchiseStores.filter(({ id, company }) =>
+    user.postType === 'SALES_POST_STORE' ? id === user.storeId : companies.includes(company),
+  )
+}
+
+const isAmong = (chosen = '', value: string | number) => !chosen || chosen.split(',').includes(String(value))
+
+/** Those that a filter leaves; what it doesn't name leaves all. */
+export const narrowed = (
+  stores: FranchiseStore[],
+  { structureCode, empIds, regions, storeIds, flagshipStore = '' }: Fields,
+) =>
+  stores.filter(
+    ({ id, company, manager, region, isFlagship }) =>
+      isAmong(structureCode, company) &&
+      isAmong(empIds, manager.empId) &&
+      isAmong(regions, region) &&
+      isAmong(storeIds, id) &&
+      isAmong(flagshipStore, String(isFlagship)),
+  )
+
+const onlyOnce = <Item>(all: Item[], key: (item: Item) => unknown) => [
+  ...new Map(all.map(item => [key(item), item])).values(),
+]
+
+const managersOf = (stores: FranchiseStore[]) =>
+  onlyOnce(
+    stores.map(({ manager }) => manager),
+    ({ empId }) => empId,
+  )
+
+const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[]) => object> = {
+  COMPANY: stores => ({
+    structureList: onlyOnce(
+      stores.map(({ company }) => companyOf(company)),
+      ({ number }) => number,
+    ).map(({ number, name }) => ({ number, structureNumber: number, structureName: name })),
+  }),
+  MANAGER: (stores, linked) => ({
+    employeeList: managersOf(stores),
+    storeManagerEmployeeList: managersOf(linked),
+  }),
+  REGION: stores => ({
+    structureRegionlist: onlyOnce(stores, ({ region }) => region).map(({ region }) => ({
+      firstRegion: region,
+    })),
+  }),
+  STORE: stores => ({
+    appStoreList: stores.map(({ id, name, isFlagship }) => ({
+      storeId: id,
+      storeName: name,
+      storeCode: `MD${id}`,
+      flagshipStore: isFlagship,
+    })),
+  }),
+}
+
+export const main: Area = server => {
+  const chosen = ['structureCode', 'empIds', 'storeIds', 'regions?', 'flagshipStore?']
+  const fields = ['userId', 'identityType', 'conditionType', ...chosen]
+  server.route('/app/jms/order/get/filter/condition', { fields }, call => {
+    const { conditionType = '', storeIds, ...rest } = call.fields
+    const answer = answers[conditionType] ?? refuse('筛选类型错误')
+    const stores = narrowed(storesInSight(call), rest)
+    return answer(stores, storeIds ? narrowed(stores, { storeIds }) : [])
+  })
+}
