@@ -55,14 +55,14 @@ export const people = records((): Person[] => [
     sellerType: 'FINANCE_MANAGER',
     postType: 'FUNCTIONAL_POSITION',
     positionType: 'CWJL',
-    empStructureList: [positions.finance, positions.operations],
+    empStructureList: [positions.finance],
   }),
   staff('operations', 111, 301, '冯运营', {
     type: 0,
     sellerType: 'OPERATION_MANAGER',
     postType: 'FUNCTIONAL_POSITION',
     positionType: 'YYJL',
-    empStructureList: [positions.operations],
+    empStructureList: [positions.operations, positions.finance],
   }),
   staff('channel', 112, 20051, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
   staff('franchise', 113, 20011, '沈老板', {

@@ -73,7 +73,7 @@ describe('a login', () => {
 
   test('leaves nothing of the former user', async () => {
     await signInAs('finance')
-    expect(store.json('empStructureList')).toHaveLength(2)
+    expect(store.json('empStructureList')).toHaveLength(1)
     const work = ['customerInfo', 'artPaintGoodsInfo', 'cartNums', 'yaoqiudl']
     for (const key of work) store.set(key, '1')
     await signInAs('finance')

@@ -1,0 +1,254 @@
+import { minus, sum } from '../../src/core/amounts'
+import type { RecordKind, StateCode } from '../../src/expenses/kinds'
+import type { SentClaim, SentFiling } from '../../src/expenses/records'
+import { companyOf } from '../company/company'
+import { callerOf } from '../company/people'
+import { wholeAddress } from '../drawings'
+import { notify } from '../outbox'
+import { pageOf, refuse, type Area, type Call, type World } from '../world'
+import { accountOf, customerOf, regionOf, subjectsOf } from './budgets'
+import { claimedOf, claimsIn, decideLevel, expenses, recordOf, waitingLevel } from './records'
+import type { Claim, ExpenseRecord, Filing } from './records'
+
+// The lists of filings and claims, and their way from approver to approver.
+
+const labels: Record<StateCode, string> = {
+  DRAFT: '草稿',
+  AUDIT_WAIT: '待审核',
+  AUDITING: '审核中',
+  AUDIT_PASSED: '通过',
+  AUDIT_NO_PASSED: '不通过',
+  AUTO_CANCEL: '自动作废',
+  CANCEL: '作废',
+  COMPLETE: '完结',
+}
+
+const addresses = (all: string[]) => all.map(wholeAddress).join()
+
+const totalOf = ({ subjects }: ExpenseRecord) =>
+  sum((subjects as { money: number }[]).map(({ money }) => money))
+
+const commonOf = (record: ExpenseRecord) => ({
+  id: record.id,
+  structureCode: record.company,
+  structureName: companyOf(record.company).name,
+  regionId: record.regionId,
+  regionName: regionOf(record.regionId).regionName,
+  totalMoney: totalOf(record),
+  status: labels[record.status],
+  createTime: record.createTime,
+})
+
+const listedFiling = (filing: Filing): SentFiling => ({
+  ...commonOf(filing),
+  activityNumber: filing.number,
+  activityName: filing.name,
+  filingType: filing.type,
+  startTime: filing.startTime,
+  endTime: filing.endTime,
+})
+
+const listedClaim = (claim: Claim): SentClaim => ({
+  ...commonOf(claim),
+  reimbursementNumber: claim.number,
+  reimbursementName: claim.name,
+  reimbursementType: '活动报销',
+  receivableObject: claim.payee ? '其他' : '本人',
+  remittanceFlag: claim.isPaid ? '已打款' : '未打款',
+})
+
+const listed = (record: ExpenseRecord) =>
+  record.kind === 'filing' ? listedFiling(record) : listedClaim(record)
+
+const detailOf = (world: World, record: ExpenseRecord) => ({
+  auditId: record.subjects[0] && accountOf(record.subjects[0].secSubId).auditId,
+  creatorName: record.creatorName,
+  pictures: addresses(record.pictures),
+  files: addresses(record.files),
+  relevantApplyInfo: claimsIn(world)
+    .filter(({ activityId, status, id }) => {
+      const activity = record.kind === 'filing' ? record.id : record.activityId
+      return activityId === activity && status !== 'DRAFT' && id !== record.id
+    })
+    .map(claim => ({
+      id: claim.id,
+      reimbursementName: claim.name,
+      totalMoney: totalOf(claim),
+      createTime: claim.createTime,
+      auditTime: claim.status === 'AUDIT_PASSED' ? claim.levels.at(-1)?.auditTime : undefined,
+    })),
+})
+
+const levelsOf = ({ levels }: ExpenseRecord) =>
+  levels.map(level => {
+    const { auditorIds: _, auditorId: __, ...told } = level
+    return told
+  })
+
+const filingDetail = (world: World, filing: Filing): SentFiling => ({
+  ...listedFiling(filing),
+  ...detailOf(world, filing),
+  activityContent: filing.content,
+  activityCustomerDOList: filing.storeIds.map(customerOf),
+  activitySubjectDOList: filing.subjects.map(({ secSubId, rebateType, money }) => ({
+    ...subjectsOf(accountOf(secSubId)),
+    rebateType,
+    activityMoney: money,
+    usedReimbursementMoney: claimedOf(world, filing.id, secSubId) || undefined,
+  })),
+  activityAuditDetailsList: levelsOf(filing),
+})
+
+function claimDetail(world: World, claim: Claim): SentClaim {
+  const activity = recordOf(world, 'filing', claim.activityId)
+  return {
+    ...listedClaim(claim),
+    ...detailOf(world, claim),
+    ...claim.payee,
+    reimbursementContent: claim.content,
+    activityFilingInfoResponse: { ...listedFiling(activity), id: activity.id },
+    subjectDOList: claim.subjects.map(({ secSubId, storeId, money }) => {
+      const filed = activity.subjects.find(subject => subject.secSubId === secSubId)
+      const { id: _, ...customer } = customerOf(storeId)
+      return {
+        ...subjectsOf(accountOf(secSubId)),
+        ...customer,
+        rebateType: filed?.rebateType,
+        reimbursementMoney: money,
+        activityMoney: filed?.money,
+        useableBudgetMoney: minus(filed?.money, claimedOf(world, activity.id, secSubId)),
+      }
+    }),
+    auditDetailsResponses: levelsOf(claim),
+  }
+}
+
+/** Whoever asks must have a position. */
+function approver(call: Call) {
+  const { user } = callerOf(call)
+  return user.empStructureList?.length ? user : refuse('您没有预算费用的权限！')
+}
+
+const waitsFor = (record: ExpenseRecord, userId: number) =>
+  waitingLevel(record)?.auditorIds.includes(userId) ?? false
+
+function list(kind: RecordKind, call: Call) {
+  const { type, status = '', keywords = '' } = call.fields
+  const { userId } = approver(call)
+  const isIn = (record: ExpenseRecord) => status.split(',').includes(record.status)
+  const scopes: Record<string, (record: ExpenseRecord) => boolean> = {
+    1: record => record.creatorId === userId && isIn(record),
+    // What the first level has passed waits for the next one.
+    2: record =>
+      status === 'AUDIT_WAIT'
+        ? waitsFor(record, userId)
+        : isIn(record) && record.levels.some(({ auditorId }) => auditorId === userId),
+    3: record => record.status !== 'DRAFT' && isIn(record),
+  }
+  const isWanted = scopes[type!] ?? refuse('列表类型错误！')
+  const found = expenses(call.world).filter(record => {
+    const text = [record.number, record.name, regionOf(record.regionId).regionName].join(' ')
+    return record.kind === kind && isWanted(record) && text.includes(keywords)
+  })
+  return pageOf(found.map(listed), call.fields, 'pages')
+}
+
+function detail(call: Call, record: ExpenseRecord) {
+  const { userId } = approver(call)
+  if (record.status === 'DRAFT' && record.creatorId !== userId) refuse('您没有查看该草稿的权限！')
+  return record.kind === 'filing' ? filingDetail(call.world, record) : claimDetail(call.world, record)
+}
+
+function audit(call: Call, record: ExpenseRecord) {
+  const { world, fields } = call
+  const { userId } = approver(call)
+  const { status, remarks = '' } = fields
+  if (!waitingLevel(record)) refuse('单据状态已变更，请刷新重试！')
+  if (!waitsFor(record, userId)) refuse('还没有轮到您审批！')
+  const passes = status === 'AUDIT_PASSED'
+  if (!passes && status !== 'AUDIT_NO_PASSED') refuse('审批结果错误！')
+  if (!passes && !remarks) refuse('请输入审批不通过原因!')
+  decideLevel(world, record, passes, remarks, userId)
+  if (record.kind === 'claim' && record.status === 'AUDIT_PASSED')
+    notify(world, `报销“${record.name}”已通过`, { 打款: () => void (record.isPaid = true) })
+}
+
+/** Cancels what was submitted; without a state it deletes a draft. */
+function cancel(call: Call, record: ExpenseRecord) {
+  if (record.creatorId !== approver(call).userId) refuse('您不能作废该单据！')
+  const isDraft = call.fields.status === undefined
+  if (record.status !== (isDraft ? 'DRAFT' : 'AUDIT_WAIT')) refuse('单据状态已变更，请刷新重试！')
+  record.status = 'CANCEL'
+  const all = expenses(call.world)
+  if (isDraft) all.splice(all.indexOf(record), 1)
+}
+
+function remind({ world, fields }: Call, record: ExpenseRecord) {
+  const { auditorName } = waitingLevel(record) ?? refuse('单据状态已变更，请刷新重试！')
+  const text = `提醒${auditorName}审批“${record.name}”`
+  const screen = record.kind === 'filing' ? 'activityDetails' : 'reimbursementDetails'
+  const push = JSON.stringify({ banner: `page/Audit/${screen}&true&${record.id}` })
+  notify(world, fields.type === 'SMS' ? `短信：${text}` : `推送：${text} ${push}`)
+}
+
+function closable(call: Call) {
+  const { world, fields } = call
+  const { userId, sellerType } = approver(call)
+  const filing = recordOf(world, 'filing', fields.activityId)
+  if (filing.creatorId !== userId && sellerType !== 'OPERATION_MANAGER') refuse('您不能关闭该活动！')
+  if (filing.status !== 'AUDIT_PASSED') refuse('活动状态已变更，请刷新重试！')
+  if (claimsIn(world).some(claim => claim.activityId === filing.id && waitingLevel(claim)))
+    refuse('该活动还有报销单在审批中，不能关闭！')
+  return filing
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const listFields = [...who, 'page', 'size', 'type', 'status', 'keywords?']
+
+  const filing = (call: Call) => recordOf(call.world, 'filing', call.fields.activityId)
+  const filings = '/activity/filing'
+  server.route(`${filings}/list`, { fields: listFields }, call => list('filing', call))
+  server.route(`${filings}/detail`, { fields: [...who, 'activityId'] }, call => detail(call, filing(call)))
+  server.route(
+    `${filings}/auditActivityFilling`,
+    { fields: [...who, 'activityId', 'remarks', 'status'] },
+    call => audit(call, filing(call)),
+  )
+  server.route(`${filings}/obsoleteActivit`, { fields: [...who, 'activityId', 'status?'] }, call =>
+    cancel(call, filing(call)),
+  )
+  server.route(`${filings}/send/news`, { fields: [...who, 'activityId', 'type'] }, call =>
+    remind(call, filing(call)),
+  )
+  server.route(`${filings}/canClose/activit`, { fields: [...who, 'activityId'] }, call => void closable(call))
+  server.route(`${filings}/complete/activit`, { fields: [...who, 'activityId'] }, call => {
+    closable(call).status = 'COMPLETE'
+  })
+
+  const claim = (call: Call) => {
+    const { reimbursementId, reimbursementApplyId } = call.fields
+    return recordOf(call.world, 'claim', reimbursementId ?? reimbursementApplyId)
+  }
+  const claims = '/reimbursement/apply'
+  server.route(`${claims}/list`, { fields: listFields }, call => list('claim', call))
+  server.route(`${claims}/detail`, { fields: [...who, 'reimbursementId'] }, call => detail(call, claim(call)))
+  server.route(
+    `${claims}/auditReimbursementApply`,
+    { fields: [...who, 'reimbursementApplyId', 'remarks', 'status'] },
+    call => audit(call, claim(call)),
+  )
+  server.route(`${claims}/obsoleteReimbursement`, { fields: [...who, 'reimbursementId', 'status?'] }, call =>
+    cancel(call, claim(call)),
+  )
+  server.route(`${claims}/send/news`, { fields: [...who, 'reimbursementApplyId', 'type'] }, call =>
+    remind(call, claim(call)),
+  )
+
+  server.route(`${claims}/countAuditWaitNumber`, { fields: who }, call => {
+    const { userId } = approver(call)
+    const waiting = expenses(call.world).filter(record => waitsFor(record, userId))
+    const activityNumber = waiting.filter(({ kind }) => kind === 'filing').length
+    return { activityNumber, reimbursementNumber: waiting.length - activityNumber }
+  })
+}

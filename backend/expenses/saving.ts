@@ -1,0 +1,377 @@
+import type { CompanyCode } from '../../src/core/codes'
+import { minus, sum } from '../../src/core/amounts'
+import type { FilingType, RebateType } from '../../src/expenses/records'
+import { callerOf } from '../company/people'
+import { companiesInChargeOf } from '../company/price-lists'
+import { keepUpload } from '../drawings'
+import { newNumber } from '../numbers'
+import { notify } from '../outbox'
+import { checkFields, dayText, refuse, timeText, type Area, type Call, type World } from '../world'
+import { accountOf, accounts, budgetsOf, customerOf, regionOf, regions, subjectsOf } from './budgets'
+import type { Account, Budget } from './budgets'
+import { fileOf } from './files'
+import { claimedOf, expenses, filingsIn, levelsFor, recordOf, spentOf } from './records'
+import type { Claim, ExpenseRecord, Filing } from './records'
+
+// What the forms for filings and claims can choose from, and what they save.
+
+const companiesOf = (call: Call) =>
+  companiesInChargeOf(callerOf(call).user).map(({ number, name }) => ({
+    structureCode: number,
+    structureName: name,
+  }))
+
+const spentWith = (world: World, budget: Budget, year: string) =>
+  sum(accounts.filter(one => one.budget === budget).map(({ secSubId }) => spentOf(world, secSubId, year)))
+
+const budgetRecord = (world: World, year: string) => (budget: Budget) => {
+  const { money, regionId: _, ...facts } = budget
+  const used = spentWith(world, budget, year)
+  return {
+    ...facts,
+    totalBudgetMoney: money,
+    currentBudgetMoney: money,
+    usedBudgetMoney: used,
+    useableBudgetMoney: minus(money, used),
+  }
+}
+
+const accountsIn = (regionId: number) => accounts.filter(({ budget }) => budget.regionId === regionId)
+
+/** Budgets are planned for this year and the next. */
+const isPlanned = ({ now }: World, year: string) =>
+  [0, 1].some(more => String(now().getFullYear() + more) === year)
+
+/** What lies below the last choice, and below what there is only one of. */
+function filingChoices(call: Call) {
+  const { world, fields } = call
+  const { structureCode, regionId, startTime = '' } = fields
+  const companies = companiesOf(call)
+  const company = structureCode || (companies.length === 1 ? companies[0]!.structureCode : undefined)
+  const own = regions.filter(region => region.company === company)
+  const region = own.find(({ id }) => String(id) === regionId) ?? (own.length === 1 ? own[0] : undefined)
+  const year = startTime.slice(0, 4)
+  const planned = region && isPlanned(world, year) ? budgetsOf(accountsIn(region.id)) : []
+  return {
+    employeeStructureListe: companies,
+    regionList: own.map(({ id, regionName }) => ({ regionId: id, regionName })),
+    storeList: (region?.storeIds ?? []).map(customerOf),
+    firstLevelSubjectList: planned.map(budgetRecord(world, year)),
+  }
+}
+
+function filingAccounts({ world, fields }: Call) {
+  const { regionId, firstLevelId, secondLevelIdList = '', auditId, type, year = '' } = fields
+  const taken = secondLevelIdList.split(',')
+  const found = accountsIn(regionOf(regionId).id).filter(
+    account =>
+      isPlanned(world, year) &&
+      (type === 'add' || String(account.budget.firSubId) === firstLevelId) &&
+      !taken.includes(String(account.secSubId)) &&
+      (!auditId || String(account.auditId) === auditId),
+  )
+  return found.map(one => {
+    const { budget: _, money, ...account } = one
+    const usedBudgetMoney = spentOf(world, account.secSubId, year)
+    return { ...account, usedBudgetMoney, useableBudgetMoney: minus(money, usedBudgetMoney) }
+  })
+}
+
+// Claims
+
+const accountsFiled = (filing: Filing) => filing.subjects.map(({ secSubId }) => accountOf(secSubId))
+
+function claimable(call: Call) {
+  const { structureCode, regionId } = call.fields
+  if (!structureCode) return { employeeStructureList: companiesOf(call) }
+  if (!regionId)
+    return {
+      simpleRegionInfos: regions
+        .filter(({ company }) => company === structureCode)
+        .map(({ id, regionName }) => ({ id, regionName })),
+    }
+  return {
+    bcActivityFilingInfoDOList: filingsIn(call.world)
+      .filter(filing => filing.status === 'AUDIT_PASSED' && String(filing.regionId) === regionId)
+      .map(({ id, number, name, startTime, endTime }) => ({
+        id,
+        activityNumber: number,
+        activityName: name,
+        startTime,
+        endTime,
+      })),
+  }
+}
+
+function activityParts({ world, fields }: Call) {
+  const filing = recordOf(world, 'filing', fields.activityId)
+  const filed = (some: Account[]) => {
+    const own = filing.subjects.filter(({ secSubId }) => some.some(one => one.secSubId === secSubId))
+    const claimed = sum(own.map(({ secSubId }) => claimedOf(world, filing.id, secSubId)))
+    // Before the first claim the field is empty.
+    return { activityMoney: sum(own.map(({ money }) => money)), usedReimbursementMoney: claimed || undefined }
+  }
+  const all = accountsFiled(filing)
+  if (!fields.firSubId)
+    return {
+      bcActivityCustomerDOList: filing.storeIds.map(id => ({ ...customerOf(id), activityId: filing.id })),
+      firBcActivitySubjectDOList: budgetsOf(all).map(budget => {
+        const { firSubId, firSubjectNumber, firSubjectName, costType } = budget
+        const own = filed(all.filter(account => account.budget === budget))
+        return { firSubId, firSubjectNumber, firSubjectName, costType, ...own }
+      }),
+    }
+  return {
+    secBcActivitySubjectDOList: all
+      .filter(({ budget }) => String(budget.firSubId) === fields.firSubId)
+      .map(account => ({
+        ...subjectsOf(account),
+        rebateType: filing.subjects.find(({ secSubId }) => secSubId === account.secSubId)?.rebateType,
+        auditId: account.auditId,
+        ...filed([account]),
+      })),
+  }
+}
+
+interface AppendQuestion {
+  activityId: number
+  auditId: number | ''
+  subject: { firSubId: number | null; secSubId: number | null }[]
+}
+
+/** The budgets with an account of the same flow that the claim does not have yet. */
+function addable({ world, json }: Call) {
+  checkFields('isAppendBudget', json as object, [
+    'userId',
+    'identityType',
+    'activityId',
+    'auditId',
+    'subject',
+  ])
+  const { activityId, auditId, subject } = json as AppendQuestion
+  const free = accountsFiled(recordOf(world, 'filing', activityId)).filter(
+    account =>
+      !subject.some(({ secSubId }) => secSubId === account.secSubId) &&
+      (!auditId || account.auditId === Number(auditId)),
+  )
+  return budgetsOf(free).map(({ firSubId }) => firSubId)
+}
+
+// Saving
+
+const listOf = <Line extends object>(call: Call, name: string, fields: string[]) => {
+  const lines = JSON.parse(call.fields[name]!) as Line[]
+  for (const line of lines) checkFields(name, line, fields)
+  return lines
+}
+
+/** The user's own draft; whatever was submitted can't be saved again. */
+function draftOf<Kind extends ExpenseRecord['kind']>(call: Call, kind: Kind) {
+  const record = recordOf(call.world, kind, call.fields.id)
+  if (record.creatorId !== callerOf(call).user.userId) refuse('您不能修改该单据！')
+  if (record.status !== 'DRAFT') refuse('该单据已提交，请勿重复提交！')
+  return record
+}
+
+function header(call: Call, name: string | undefined, content: string | undefined) {
+  const { world, fields, files } = call
+  const { user } = callerOf(call)
+  const region = regionOf(fields.regionId)
+  const company = fields.structureCode as CompanyCode
+  if (!companiesOf(call).some(({ structureCode }) => structureCode === company) || region.company !== company)
+    refuse('您不能为该区域申请费用！')
+  return {
+    name: name || refuse('请输入名称！'),
+    content: content ?? '',
+    company,
+    regionId: region.id,
+    creatorId: user.userId,
+    creatorName: user.userName!,
+    createTime: timeText(world),
+    pictures: Object.values(files).map(file => keepUpload(world, file)),
+  }
+}
+
+function checkSum(call: Call, subjects: { secSubId: number; money: number }[]) {
+  if (!subjects.length || subjects.some(({ money }) => !(money > 0))) refuse('请完善项目信息！')
+  if (sum(subjects.map(({ money }) => money)) !== Number(call.fields.totalMoney)) refuse('合计金额错误！')
+  if (subjects.some(({ secSubId }) => String(accountOf(secSubId).auditId) !== call.fields.auditId))
+    refuse('项目审核流程不一致！')
+}
+
+/** Keeps the record as a draft, or sends it to its first approvers. */
+function keep(call: Call, record: ExpenseRecord, draft?: ExpenseRecord) {
+  const { world, fields } = call
+  const all = expenses(world)
+  const submits = fields.submitType === 'submit'
+  if (!submits && fields.submitType !== 'save') refuse('提交类型错误！')
+  const kept = Object.assign(draft ?? record, record)
+  kept.status = submits ? 'AUDIT_WAIT' : 'DRAFT'
+  kept.levels = submits ? levelsFor(world, record.creatorId) : []
+  if (draft) all.splice(all.indexOf(draft), 1)
+  all.unshift(kept)
+  notify(world, `“${kept.name}”已${submits ? '提交' : '保存'}`, {
+    上传附件: () => void kept.files.push(fileOf(kept.id, 'invoice.pdf')),
+  })
+}
+
+const subjectFields = ['firSubId', 'firSubjectName', 'costType', 'secSubId', 'secSubjectName', 'rebateType']
+
+function saveFiling(call: Call, draft?: Filing) {
+  const { world, fields } = call
+  const { user } = callerOf(call)
+  const { activityStartTime: startTime = '', activityEndTime: endTime = '', year = '' } = fields
+  const more = ['firSubjectNumber', 'secSubjectNumber', 'activityMoney']
+  const subjects = listOf<{ secSubId: number; rebateType: RebateType; activityMoney: string }>(
+    call,
+    'activitySubjectDOList',
+    [...subjectFields, ...more],
+  ).map(({ secSubId, rebateType, activityMoney }) => ({ secSubId, rebateType, money: Number(activityMoney) }))
+  checkSum(call, subjects)
+  if (!startTime || endTime < startTime || !startTime.startsWith(year)) refuse('活动日期错误！')
+
+  const filing: Filing = {
+    kind: 'filing',
+    id: draft?.id ?? world.nextId(),
+    number: draft?.number ?? newNumber(world, 'HD'),
+    status: 'DRAFT',
+    files: draft?.files ?? [],
+    levels: [],
+    ...header(call, fields.activityName, fields.activityContent),
+    type: fields.businessType as FilingType,
+    startTime,
+    endTime,
+    storeIds: JSON.parse(fields.storeIds!) as number[],
+    subjects,
+  }
+  const { storeIds } = regionOf(filing.regionId)
+  if (!filing.storeIds.length || filing.storeIds.some(id => !storeIds.includes(id))) refuse('参与客户错误！')
+  if (subjects.some(({ secSubId }) => accountOf(secSubId).budget.regionId !== filing.regionId))
+    refuse('活动项目不属于该区域！')
+  const isSpecial = filing.type === '特殊申请'
+  const holds = (name: string) => user.empStructureList?.some(({ position }) => position === name)
+  if (isSpecial ? !holds('财务经理') : !['运营经理', '区域主管', '区域经理'].some(holds))
+    refuse(`您不能申请${filing.type}！`)
+
+  if (fields.submitType === 'submit') {
+    if (!filing.content) refuse('请填写活动内容！')
+    if (isSpecial && !filing.pictures.length && !filing.files.length) refuse('请选择至少一张图片')
+    for (const budget of budgetsOf(subjects.map(({ secSubId }) => accountOf(secSubId)))) {
+      const own = subjects.filter(({ secSubId }) => accountOf(secSubId).budget === budget)
+      const wanted = sum([spentWith(world, budget, year), ...own.map(({ money }) => money)])
+      if (!isPlanned(world, year) || wanted > budget.money) refuse(`“${budget.firSubjectName}”预算不足！`)
+    }
+  }
+  keep(call, filing, draft)
+}
+
+function saveClaim(call: Call, draft?: Claim) {
+  const { world, fields } = call
+  const more = ['storeId', 'storeCode', 'storeName', 'reimbursementMoney']
+  const subjects = listOf<{ secSubId: number; storeId: number; reimbursementMoney: string }>(
+    call,
+    'reimbursementSubjectDOList',
+    [...subjectFields, ...more],
+  ).map(({ secSubId, storeId, reimbursementMoney }) => ({
+    secSubId,
+    storeId,
+    money: Number(reimbursementMoney),
+  }))
+  checkSum(call, subjects)
+  const { receivableObject, receivablePeople = '', receivableBank = '', receivableAccount = '' } = fields
+  const activity = recordOf(world, 'filing', fields.activityId)
+  const claim: Claim = {
+    kind: 'claim',
+    id: draft?.id ?? world.nextId(),
+    number: draft?.number ?? newNumber(world, 'BX'),
+    status: 'DRAFT',
+    files: draft?.files ?? [],
+    levels: [],
+    ...header(call, fields.reimbursementName, fields.reimbursementContent),
+    activityId: activity.id,
+    subjects,
+    payee:
+      receivableObject === 'QITA'
+        ? { receivablePeople, receivableBank, receivableAccount, remark: fields.remark ?? '' }
+        : undefined,
+  }
+  if (claim.payee && !(receivablePeople && receivableBank && receivableAccount)) refuse('请完善收款信息！')
+  if (subjects.some(({ storeId }) => !activity.storeIds.includes(storeId))) refuse('报销客户错误！')
+
+  if (fields.submitType === 'submit') {
+    if (activity.status !== 'AUDIT_PASSED') refuse('该活动不能报销，请更换报销活动！')
+    if (activity.startTime > dayText(world.now().getTime())) refuse('活动还没有开始，暂不能报销！')
+    if (!claim.content || !claim.pictures.length) refuse('请填写报销内容并上传图片！')
+    for (const { secSubId, money } of activity.subjects) {
+      const own = subjects.filter(subject => subject.secSubId === secSubId)
+      const wanted = sum([claimedOf(world, activity.id, secSubId), ...own.map(one => one.money)])
+      if (own.length && wanted > money) refuse(`“${accountOf(secSubId).secSubjectName}”可报预算不足！`)
+    }
+    const isFiled = ({ secSubId }: { secSubId: number }) =>
+      activity.subjects.some(subject => subject.secSubId === secSubId)
+    if (!subjects.every(isFiled)) refuse('活动没有该报销项目！')
+  }
+  keep(call, claim, draft)
+}
+
+export const main: Area = server => {
+  const who = ['userId', 'identityType']
+  const employee = ['empId', 'identityType']
+  const filings = '/activity/filing'
+  const claims = '/reimbursement/apply'
+
+  server.route(
+    `${filings}/jump/activity`,
+    { fields: [...employee, 'structureCode', 'regionId', 'startTime'] },
+    filingChoices,
+  )
+  const narrowing = ['firstLevelId', 'secondLevelId', 'secondLevelIdList', 'auditId', 'type', 'year']
+  server.route(`${filings}/get/second`, { fields: [...employee, 'regionId', ...narrowing] }, filingAccounts)
+  server.route(`${filings}/getActFilingInfo`, { fields: [...who, 'structureCode', 'regionId'] }, claimable)
+  server.route(
+    `${claims}/getActivityCustomerAndSubjectInfo`,
+    { fields: [...who, 'activityId', 'firSubId'] },
+    activityParts,
+  )
+  server.route(`${claims}/isAppendBudget`, { takes: 'json' }, addable)
+
+  const common = [...employee, 'structureCode', 'structureName', 'regionId', 'regionName']
+  const ends = ['totalMoney', 'auditId', 'submitType']
+  const filing = [
+    ...common,
+    'activityName',
+    'businessType',
+    'activityStartTime',
+    'activityEndTime',
+    'activityContent',
+    'activitySubjectDOList',
+    'storeIds',
+    'year',
+    ...ends,
+  ]
+  server.route(`${filings}/add/activity`, { fields: filing, takes: 'upload' }, call => saveFiling(call))
+  server.route(`${filings}/updateActivity`, { fields: [...filing, 'id'], takes: 'upload' }, call =>
+    saveFiling(call, draftOf(call, 'filing')),
+  )
+  const payee = ['receivablePeople', 'receivableBank', 'receivableAccount', 'remark']
+  const claim = ({ receivableObject }: Record<string, string>) => [
+    ...common,
+    'receivableObject',
+    'reimbursementName',
+    'reimbursementType',
+    'reimbursementContent',
+    'activityId',
+    'activityName',
+    'reimbursementSubjectDOList',
+    ...(receivableObject === 'QITA' ? payee : []),
+    ...ends,
+  ]
+  server.route(`${claims}/addReimbursementApplyInfo`, { fields: claim, takes: 'upload' }, call =>
+    saveClaim(call),
+  )
+  server.route(
+    `${claims}/updateReimbursementApplyInfo`,
+    { fields: sent => [...claim(sent), 'id'], takes: 'upload' },
+    call => saveClaim(call, draftOf(call, 'claim')),
+  )
+}

@@ -1,0 +1,157 @@
+import { beforeEach, expect, test } from 'vitest'
+import { startTestApp } from '../../test/app'
+import { findSent, signInAs } from '../../test/sign-in'
+import { textOfMoment } from '@/core/dates'
+import { post, type Page } from '@/core/request'
+import { savePicture } from '@/platform/files'
+import type { RecordKind, StateCode } from './kinds'
+import * as ask from './requests'
+import type { Scope } from './requests'
+import { claimedSubjects, filedSubjects, leftOfAll } from './subjects'
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => (app = await startTestApp()))
+
+const today = textOfMoment()
+const place = {
+  structureCode: 'ASC001',
+  structureName: 'Ashcombe分公司',
+  regionId: 801,
+  regionName: '城南区域',
+}
+const photo = () => savePicture(new Blob(['photo'], { type: 'image/jpeg' }))
+
+/** Of the first budget, for its first account. */
+async function saveFiling(money: string, how: { submits: boolean; draftId?: number; type?: '特殊申请' }) {
+  const { budgets, stores } = await ask.findFilingChoices({ ...place, startTime: today })
+  const [budget] = budgets
+  const year = today.slice(0, 4)
+  const [account] = await ask.findAccounts({ regionId: 801, year, taken: [], budget: budget!.firSubId })
+  const filing = {
+    ...place,
+    ...filedSubjects([{ budget, account, rebateType: '货款', money }]),
+    activityName: '周末促销',
+    businessType: how.type ?? ('市场活动' as const),
+    activityStartTime: today,
+    activityEndTime: today,
+    activityContent: '促销',
+    storeIds: stores.slice(0, 2).map(({ storeId }) => storeId),
+    year,
+  }
+  await ask.saveRecord('filing', filing, { ...how, pictures: [await photo()] })
+}
+
+async function saveClaim(activityId: number, ...amounts: string[]) {
+  const { customers, budgets } = await ask.findActivityParts(activityId)
+  const [account] = await ask.findClaimAccounts(activityId, budgets[0]!.firSubId)
+  const paid = customers.slice(0, amounts.length).map((one, at) => ({ ...one, money: amounts[at]! }))
+  const claim = {
+    ...place,
+    ...claimedSubjects([{ budget: budgets[0], account, customers: paid }]),
+    reimbursementName: '场地费',
+    reimbursementType: '活动报销',
+    activityId,
+    activityName: '周末促销',
+    reimbursementContent: '场地',
+    receivableObject: 'BENREN' as const,
+  }
+  await ask.saveRecord('claim', claim, { submits: true, pictures: [await photo()] })
+}
+
+async function idsIn(kind: RecordKind, scope: Scope, ...states: StateCode[]) {
+  const { path, fields, size } = ask.listRequest(kind, scope, states)
+  const { list = [] } = await post<Page<{ id: number }>>(path, { ...fields, page: 1, size })
+  return list.map(({ id }) => id)
+}
+
+const leftOfBudget = async () =>
+  (await ask.findFilingChoices({ ...place, startTime: today })).budgets[0]?.useableBudgetMoney
+
+/** As each of them in turn. */
+async function passAs(kind: RecordKind, id: number, ...accounts: string[]) {
+  for (const account of accounts) {
+    await signInAs(account)
+    await ask.audit(kind, id, true, '')
+  }
+}
+
+test('a draft takes no money; submitted once, it takes its budget until it is rejected', async () => {
+  await signInAs('seller')
+  const before = Number(await leftOfBudget())
+  await saveFiling('1000', { submits: false })
+  expect(await leftOfBudget()).toBe(before)
+  const [id] = await idsIn('filing', 'own', 'DRAFT')
+  await expect(saveFiling(`${before + 1}`, { submits: true, draftId: id })).rejects.toThrow('预算不足')
+  await saveFiling('1000', { submits: true, draftId: id })
+  await expect(saveFiling('1000', { submits: true, draftId: id })).rejects.toThrow('请勿重复提交')
+  expect(await leftOfBudget()).toBe(before - 1000)
+  expect(await ask.findRecord('filing', id!)).toMatchObject({
+    name: '周末促销',
+    status: '待审核',
+    pictures: [expect.any(String)],
+    customers: [{ storeId: 301 }, { storeId: 297 }],
+    levels: [{ positionName: '区域经理', status: '待审核' }, { positionName: '财务经理' }],
+  })
+
+  // One after the other.
+  await signInAs('operations')
+  expect(await idsIn('filing', 'audits', 'AUDIT_WAIT')).not.toContain(id)
+  await expect(ask.audit('filing', id!, true, '')).rejects.toThrow('还没有轮到您')
+  await passAs('filing', id!, 'region')
+  await signInAs('operations')
+  expect(await idsIn('filing', 'audits', 'AUDIT_WAIT')).toContain(id)
+  await ask.audit('filing', id!, false, '太贵')
+  await expect(ask.audit('filing', id!, true, '')).rejects.toThrow('状态已变更')
+  await signInAs('seller')
+  expect(await leftOfBudget()).toBe(before)
+})
+
+test('claims take what is left of an activity, until one is cancelled or the activity is closed', async () => {
+  await signInAs('seller')
+  const activity = 8104
+  const left = leftOfAll((await ask.findRecord('filing', activity))!.subjects)
+  await saveClaim(activity, `${left - 100}`, '50')
+  const [claim] = await idsIn('claim', 'own', 'AUDIT_WAIT')
+  await expect(saveClaim(activity, '50.01')).rejects.toThrow('可报预算不足')
+  await ask.cancel('claim', claim!)
+  await saveClaim(activity, '50.01')
+
+  await signInAs('operations')
+  await expect(ask.checkClosing(activity)).rejects.toThrow('审批中')
+  const [next] = await idsIn('claim', 'own', 'AUDIT_WAIT')
+  expect(next).toBeUndefined()
+  await signInAs('seller')
+  for (const id of await idsIn('claim', 'own', 'AUDIT_WAIT')) await ask.cancel('claim', id)
+  await signInAs('operations')
+  await ask.closeActivity(activity)
+  await signInAs('seller')
+  const open = await ask.findActivities('ASC001', 801)
+  expect(open.map(({ id }) => id)).toEqual([8105])
+  await expect(saveClaim(activity, '1')).rejects.toThrow('不能报销')
+})
+
+test('nobody approves his own; a reminder brings the message that opens the record', async () => {
+  await signInAs('seller')
+  await expect(saveFiling('10', { submits: true, type: '特殊申请' })).rejects.toThrow('您不能申请')
+  await signInAs('operations')
+  await saveFiling('10', { submits: true, type: '特殊申请' })
+  const [id] = await idsIn('filing', 'own', 'AUDIT_WAIT')
+  await passAs('filing', id!, 'region')
+  await signInAs('operations')
+  await expect(ask.audit('filing', id!, true, '')).rejects.toThrow('还没有轮到您')
+  await ask.remind('filing', id!, 'APP')
+  expect((await findSent(/推送：提醒(.+?)审批.*activityDetails&amp;true&amp;(\d+)/)).slice(1)).toEqual([
+    '郑会计',
+    String(id),
+  ])
+  await passAs('filing', id!, 'finance')
+  expect(await ask.findRecord('filing', id!)).toMatchObject({ status: '通过' })
+})
+
+test('budgets that another item of a claim may take are those of its flow with a free account', async () => {
+  await signInAs('seller')
+  const taken = [{ firSubId: 8011, secSubId: 80111 }]
+  expect(await ask.findAddable(8105, 501, taken)).toEqual([8011, 8012])
+  expect(await ask.findAddable(8104, 501, taken)).toEqual([])
+  expect(app.sent('/reimbursement/apply/isAppendBudget')[0]).toMatchObject({ subject: taken })
+})
