@@ -155,3 +155,12 @@ test('budgets that another item of a claim may take are those of its flow with a
   expect(await ask.findAddable(8104, 501, taken)).toEqual([])
   expect(app.sent('/reimbursement/apply/isAppendBudget')[0]).toMatchObject({ subject: taken })
 })
+
+test('invoices that are called alike are those of their own claims', async () => {
+  await signInAs('region')
+  const claims = await Promise.all([8201, 8202].map(id => ask.findRecord('claim', id)))
+  const addresses = claims.flatMap(claim => claim?.files ?? [])
+  expect(addresses.map(address => address.split('/').at(-1))).toEqual(['invoice.pdf', 'invoice.pdf'])
+  const texts = await Promise.all(addresses.map(address => fetch(address).then(answer => answer.text())))
+  expect(texts).toEqual([expect.stringContaining('(8201 '), expect.stringContaining('(8202 ')])
+})
