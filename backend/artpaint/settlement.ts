@@ -1,6 +1,6 @@
 import type { OrderLine } from '../../src/artpaint/order'
 import type { TrialEntry } from '../../src/artpaint/trial'
-import type { Amount } from '../../src/core/format'
+import type { Amount } from '../../src/core/amounts'
 import { balanceOf } from '../wallet/balances'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { storeOf } from '../company/company'

@@ -1,5 +1,5 @@
 import type { Trial, TrialEntry } from '../../src/artpaint/trial'
-import type { Amount } from '../../src/core/format'
+import type { Amount } from '../../src/core/amounts'
 import { findGoods, sum, yuan } from '../company/catalogue'
 import { isWestvale, storeOf } from '../company/company'
 import { pictureOf } from '../drawings'
