@@ -9,14 +9,16 @@ export type Question = [
   as?: 'form' | 'json' | 'query' | 'upload',
 ]
 
-/** Asks the stand-in without the app: as somebody, and for himself unless the fields name another. */
+/** Asks the stand-in without the app: as somebody, and for himself unless the fields name another, or `undefined`. */
 export async function askBackend(
   { world, fetch }: Backend,
   ...[person, path, fields = {}, as = 'form']: Question
 ) {
   const token = JSON.stringify(person)
   world.sessions.set(token, person)
-  const all: Record<string, unknown> = { ...person, ...fields }
+  const all: Record<string, unknown> = Object.fromEntries(
+    Object.entries({ ...person, ...fields }).filter(([, value]) => value !== undefined),
+  )
   const texts = Object.entries(all).map(([name, value]) => [
     name,
     typeof value === 'object' ? JSON.stringify(value) : String(value),

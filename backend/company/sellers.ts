@@ -4,7 +4,7 @@ import { people } from './people'
 
 // The sales staff of the stores: those who can sign in here, and colleagues of theirs.
 
-interface Seller {
+export interface Seller {
   empId: number
   name: string
   mobile: string
@@ -21,6 +21,11 @@ const colleagues = records(() => [
   seller(1203, '谢芳', 301, 'WORKING_GROUP'),
   seller(1301, '马晓东', 71),
   seller(1501, '贺小满', 20071),
+  seller(1601, '潘越', 297),
+  seller(1611, '曾可', 11289),
+  seller(1621, '彭程', 20021),
+  seller(1631, '蔡文', 20011),
+  seller(1641, '田野', 20051),
   // The showroom's counter account bears the name of the store.
   seller(14406, storeOf(showroom)!.name, showroom),
   ...['丁一凡', '方志远', '石磊', '白雪', '江涛', '许诺', '严冬', '余晖', '苏晴', '范文', '金鑫', '雷鸣'].map(

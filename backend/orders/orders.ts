@@ -13,6 +13,7 @@ import { storeIdOf, type Account } from '../cart/material-list'
 import { costOf, pricedLines } from '../checkout/entry'
 import { storeOf } from '../company/company'
 import { earlierPurchases } from '../customers/earlier-purchases'
+import { formerSales } from '../performance/former-sales'
 import { newNumber } from '../numbers'
 import { notify } from '../outbox'
 import { giveBackCoupons, grantCoupons, settleCoupons } from '../loyalty/product-coupons'
@@ -229,7 +230,7 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [foreman, 'FINISHED', 710, { 2008: 100 }, { contractNumber: 'GC2026004' }],
   [foreman, 'FINISHED', 720, { 2005: 190 }, { contractNumber: 'GC2026005' }],
   [seller, 'FINISHED', 730, { 1018: 50 }, { customer: woman, contractNumber: 'GC2026006' }],
-  ...earlierPurchases.map(([buyer, daysAgo, goods]): (typeof earlier)[number] => [
+  ...[...earlierPurchases, ...formerSales].map(([buyer, daysAgo, goods]): (typeof earlier)[number] => [
     buyer,
     // Nothing of the older ones comes back any more.
     daysAgo > 90 ? 'CLOSED' : 'FINISHED',

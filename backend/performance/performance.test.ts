@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { startBackend } from '../../test/ask-backend'
+import { sum } from '../company/catalogue'
+import { orders } from '../orders/orders'
+import { dayText, type Session } from '../world'
+
+const seller = { userId: 100, identityType: 0 }
+const head = { userId: 104, identityType: 4 }
+const operations = { userId: 111, identityType: 0 }
+
+/** Asks for the last so many days, without any choice but these. */
+function startPerformance() {
+  const backend = startBackend()
+  const now = backend.world.now().getTime()
+  const period = (days: number) => ({ startTime: dayText(now - days * 86_400_000), endTime: dayText(now) })
+  const ask = (person: Session, path: string, fields: object) =>
+    backend.answer(person, `/app/statistics/personal/${path}`, {
+      userId: undefined,
+      sellerId: person.userId,
+      ...Object.fromEntries(
+        'cityId structureCode storeType storeId empId'.split(' ').map(name => [name, '']),
+      ),
+      ...Object.fromEntries('cusTypes deliveryTypes meberType dzUserId'.split(' ').map(name => [name, ''])),
+      ...period(60),
+      ...fields,
+    })
+  return { ...backend, period, ask }
+}
+
+const wholeList = { page: 1, size: 1000 }
+
+test.each([
+  ['TL', 'finishSales', 'price'],
+  ['WVTL', 'wvtlfinancialSales', 'wvtlfPrice'],
+  ['ZPCL', 'zpFinishSales', 'zpPrice'],
+  ['MV', 'mvFinishSales', 'mvPrice'],
+  ['TSF', 'tsfFinishSales', 'tsfPrice'],
+  ['FWF', 'fwfFinishSales', 'fwfPrice'],
+])('what was sold of %s is the sum of the orders beneath', async (XLProductType, figure, amount) => {
+  const { ask } = startPerformance()
+  for (const choice of [{}, { structureCode: 'ASC001', storeType: 'ZY' }]) {
+    const figures = await ask(operations, 'new', { ...choice, flag: 'XL' })
+    const list = await ask(operations, 'XLDetail', { ...choice, flag: 'XL', XLProductType, ...wholeList })
+    expect(figures[figure]).toBeGreaterThan(0)
+    expect(sum(list.map((one: Record<string, number>) => one[amount]))).toBe(figures[figure])
+  }
+})
+
+test('an order adds to its grade, and to the orders beneath, once it is shipped; the assessment has it before', async () => {
+  const { ask, world } = startPerformance()
+  const find = async (version: string) => {
+    const figures = await ask(seller, 'new', { flag: 'TS', version })
+    const list = await ask(seller, 'XLDetail', { flag: 'TS', gradeType: '1', version, ...wholeList })
+    expect(sum(list.map(({ qty }: { qty: number }) => qty))).toBe(figures.middleFinishQty)
+    return list.map(({ ordNo }: { ordNo: string }) => ordNo)
+  }
+  const order = orders(world).find(
+    ({ status, lines }) => status === 'UNPAID' && Number(lines[0]!.id) === 1010,
+  )!
+  order.lines[0]!.id = 1001
+  expect(await find('new')).not.toContain(order.orderNumber)
+  order.payments.push({ payType: 'WECHAT', amount: order.total, time: order.placedAt })
+  order.status = 'PENDING_SHIPMENT'
+  expect(await find('new')).toContain(order.orderNumber)
+  expect(await find('old')).not.toContain(order.orderNumber)
+  order.status = 'PENDING_RECEIVE'
+  expect(await find('old')).toContain(order.orderNumber)
+})
+
+test('a head sees his store, whoever works there, and can look at one of them', async () => {
+  const { ask } = startPerformance()
+  const figures = await ask(head, 'new', { flag: 'XL' })
+  expect(figures.storeList).toEqual([{ storeId: 301, storeName: '高新旗舰店' }])
+  const ofAll = await Promise.all(
+    figures.employeeList.map(({ empId }: { empId: number }) => ask(head, 'new', { flag: 'XL', empId })),
+  )
+  expect(sum(ofAll.map(one => one.finishSales))).toBe(figures.finishSales)
+  expect(figures.storeTypeList).toEqual([{ ZY: '直营' }])
+  expect(Object.keys((await ask(operations, 'new', { flag: 'XL' })).storeTypeList[1])).toEqual(['JM'])
+})
