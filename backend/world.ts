@@ -89,7 +89,7 @@ export interface Call {
   fields: Fields
   /** The body of a path that takes JSON. */
   json: unknown
-  /** The files of an upload. */
+  /** The files of an upload. Further ones under the same name have a number behind it. */
   files: Record<string, File>
   session: Session
   /** Adds a header to the answer. */
@@ -157,7 +157,7 @@ async function readRequest({ req }: Context) {
   if (type.includes('form'))
     for (const [name, value] of await req.formData())
       if (typeof value === 'string') fields[name] = value
-      else files[name] = value
+      else files[name in files ? `${name} ${Object.keys(files).length}` : name] = value
   return { fields, files, json, token: req.header('Authorization') }
 }
 

@@ -1,53 +1,52 @@
 import type { ReportedArrears } from '../../src/arrears/repayments/reported'
-import { yuan } from '../company/catalogue'
 import { personOf } from '../company/people'
 import type { Order } from '../orders/order'
+import { endRefused } from '../orders/orders'
 import { notify } from '../outbox'
 import { momentText, pageOf, refuse, type Area, type Call } from '../world'
 import { debtorOf, isOwnCustomer, ordersInCare } from './accounts'
 
 // What drivers report: a customer has paid less than was due. The store makes a debt of it, or the goods come back.
 
-const states = { PENDING: '待审核', PASSED: '审核通过', REJECTED: '审核不通过' }
+export const arrearsStates = { PENDING: '待审核', PASSED: '审核通过', REJECTED: '审核不通过' }
 
-type Reported = Order & Required<Pick<Order, 'shortfall'>>
+type Reported = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
 
 /** The newest first. */
 const reported = (call: Call) =>
   ordersInCare(call)
     .filter((order): order is Reported => Boolean(order.shortfall))
-    .toSorted((one, other) => other.shortfall.time - one.shortfall.time)
+    .toSorted((one, other) => other.handover.time - one.handover.time)
 
 function record(call: Call, order: Reported): ReportedArrears {
-  const { orderNumber, total, costs, shortfall } = order
+  const { orderNumber, total, handover, shortfall } = order
   const { customerName, phone } = debtorOf(call.world, order)
-  const driver = personOf(call.world, shortfall.driver)?.user
+  const driver = personOf(call.world, handover.driver)?.user
   return {
     id: shortfall.id,
     orderNumber,
-    status: states[shortfall.state],
+    status: arrearsStates[shortfall.state],
     customerName,
     customerPhone: phone,
     ascriptionSeller: isOwnCustomer(call, order),
     deliveryName: driver?.name,
     deliveryPhone: driver?.mobile,
     orderMoney: total,
-    arrearsMoney: yuan(total - shortfall.received),
-    agencyMoney: costs.collectionAmount ?? total,
-    realMoney: shortfall.received,
-    paymentMethod: shortfall.paymentMethod,
-    createTime: momentText(shortfall.time),
+    arrearsMoney: shortfall.missing,
+    agencyMoney: handover.due,
+    realMoney: handover.received,
+    paymentMethod: handover.paymentMethod,
+    createTime: momentText(handover.time),
   }
 }
 
 function decide({ world }: Call, order: Reported, isPassed: boolean) {
-  const { shortfall, payments, orderNumber } = order
+  const { shortfall, orderNumber } = order
   if (shortfall.state !== 'PENDING') refuse('该欠款已审核，请勿重复操作！')
   shortfall.state = isPassed ? 'PASSED' : 'REJECTED'
-  order.status = isPassed ? 'FINISHED' : 'REJECTED'
-  const { received: amount, time } = shortfall
-  if (isPassed && amount) payments.push({ payType: 'DELIVERY_CASH', amount, time })
-  notify(world, `订单 ${orderNumber} 的欠款${states[shortfall.state]}`)
+  if (isPassed) order.status = 'FINISHED'
+  else endRefused(world, order)
+  notify(world, `订单 ${orderNumber} 的欠款${arrearsStates[shortfall.state]}`)
 }
 
 export const main: Area = server => {

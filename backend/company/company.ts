@@ -44,6 +44,9 @@ export interface Store {
   pays?: 'CASH' | 'MONTHLY'
 }
 
+/** A decoration company whose deliveries need a photo of the delivery note. */
+export const deliveryNoteStore = 718
+
 export const stores: Store[] = [
   store(301, '高新旗舰店', 'ZY', 'ASC001', '成都市武侯区天府大道中段88号'),
   store(297, '锦江店', 'ZY', 'ASC001', '成都市锦江区东大街12号'),
@@ -90,6 +93,10 @@ export const stores: Store[] = [
   // The partner firm, which buys for its building projects.
   { ...store(581, 'Corvale装饰', 'ZS', 'ASC001', '成都市锦江区红星路二段70号'), pays: 'MONTHLY' },
   { ...store(30031, '华庭装饰集团', 'ZS', 'ASC001', '成都市锦江区红星路三段1号'), pays: 'MONTHLY' },
+  {
+    ...store(deliveryNoteStore, 'Brinmoor装饰', 'ZS', 'ASC001', '成都市金牛区一环路北三段1号'),
+    pays: 'MONTHLY',
+  },
 ]
 
 function store(id: number, name: string, type: StoreType, company: CompanyCode, address: string): Store {

@@ -9,7 +9,7 @@ export const decorationCompanies = records(world =>
 )
 
 /** The customer managers of companies, where it isn't the seller "seller". */
-const managers: Record<number, number> = { 30021: 116, 30031: 120 }
+const managers: Record<number, number> = { 30021: 116, 30031: 120, 718: 120 }
 /** Most of the small ones belong to a colleague of his. */
 const colleague = 1201
 

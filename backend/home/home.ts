@@ -6,6 +6,7 @@ import { callerOf, people } from '../company/people'
 import { standingOf } from '../loyalty/points'
 import { couponsLeft } from '../loyalty/product-coupons'
 import { detailsOf } from '../account/profile'
+import { finishedCount } from '../delivery/jobs'
 import type { Area } from '../world'
 
 // What the home page and the personal centre show of the signed-in user.
@@ -27,7 +28,7 @@ export const main: Area = server => {
       guideMobile: guide?.mobile,
       canSign: canSign(call.world, call.session),
       ...standingOf(call.world, callerOf(call)),
-      sendQty: user.type === 1 ? 12 : 0,
+      sendQty: user.type === 1 ? finishedCount(call.world) : 0,
       balance: balanceOf(call.world, user.type === 2 ? `firm ${user.storeId ?? 0}` : `member ${user.userId}`),
       cashCouponQty: couponsOf(call.world, call.session).length,
       productCouponQty: couponsLeft(call.world, call.session),

@@ -58,7 +58,7 @@ export const main: Area = server => {
 
   server.route('/app/returnOrder/cancel/order', { fields: [...one, 'reasonInfo', 'remarksInfo'] }, call => {
     const order = ownOrder(call, call.fields.orderNumber)
-    if (!['UNPAID', 'PENDING_SHIPMENT', 'PENDING_RECEIVE'].includes(order.status))
+    if (!['UNPAID', 'PENDING_SHIPMENT', 'PENDING_RECEIVE'].includes(order.status) || order.handover)
       refuse('该订单不能取消，请刷新后查看！')
     cancelOrder(call.world, order)
   })

@@ -10,8 +10,8 @@ import { isStoreStaff, storeIdOf } from '../cart/material-list'
 import { costOf } from '../checkout/entry'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
-import { fromContract, namedPerson, orderRecord } from './records'
-import { findOrder, freightOf, orders } from './orders'
+import { fromContract, namedPerson, orderRecord, subtotalOf } from './records'
+import { findOrder, freightOf, orders, pickUpCodeOf } from './orders'
 import type { Order } from './order'
 
 // One order in full.
@@ -22,6 +22,9 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
   UNIONPAY: { text: '银联', field: 'unionpayMoney' },
   DELIVERY_CASH: { text: '配送现金', field: 'deliveryCash' },
+  DELIVERY_POS: { text: '配送POS', field: 'deliveryPos' },
+  DELIVERY_WECHAT: { text: '配送微信', field: 'deliveryWechat' },
+  DELIVERY_ALIPAY: { text: '配送支付宝', field: 'deliveryAlipay' },
   CUS_PREPAY: { text: '会员预存款', field: 'preDeposit' },
   CUS_UN_CASH_PREPAY: { text: '' },
   CUS_DONATION_PREPAY: { text: '' },
@@ -38,8 +41,9 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
 
 function billOf(order: Order): Bill {
   const { lines, costs, payments, amountPayable } = order
-  const orderAmountSubtotal = yuan(order.total - fromContract(order))
-  const totalPay = yuan(sum(payments.map(({ amount }) => amount)) - fromContract(order))
+  const orderAmountSubtotal = subtotalOf(order)
+  const { upstairsFee = 0 } = costs
+  const totalPay = yuan(sum([upstairsFee, ...payments.map(({ amount }) => amount)]) - fromContract(order))
   const fields = payments.flatMap(({ payType, amount }) => {
     const field = ways[payType]?.field
     return field ? [[field, amount]] : []
@@ -50,6 +54,7 @@ function billOf(order: Order): Bill {
     promotionDiscount: costs.promotionDiscount,
     productCouponDiscount: costOf(lines.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')),
     couponDiscount: costs.couponDiscount,
+    upstairsFee: costs.upstairsFee,
     orderAmountSubtotal,
     collectionAmount: costs.collectionAmount,
     amountPayable,
@@ -97,12 +102,13 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
   const buyer = order.customer ?? creator
   const customer = buyer.identityType === 6 ? namedPerson(world, buyer) : undefined
   const company = companyOf(storeOf(storeIdOf(world, creator) ?? 0)?.company ?? 'ASC001')
-  const isCollected = delivery.deliveryType === 'SELF_TAKE' && status === 'PENDING_RECEIVE'
+  const isBrought = delivery.deliveryType === 'HOUSE_DELIVERY' && buyer.userId === call.session.userId
+  const hasCode = (isBrought || delivery.deliveryType === 'SELF_TAKE') && !order.handover
   const bill = { ...billOf(order), ...workBill(world, order) }
   return {
     ...record,
     createTime: order.placedAt,
-    pickUpCode: isCollected ? order.orderNumber.slice(-6) : undefined,
+    pickUpCode: hasCode && status === 'PENDING_RECEIVE' ? pickUpCodeOf(order) : undefined,
     salesNumber: order.salesNumber,
     remark: order.remark,
     decoration: order.decoration,

@@ -4,8 +4,9 @@ import { depotName } from '../checkout/delivery'
 import { pictureOf } from '../drawings'
 import { people } from '../company/people'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
+import type { Order } from './order'
 import { findOrder, ordersOf } from './orders'
-import { findReturn } from './returns'
+import { findReturn, knownReturn, type Return } from './returns'
 
 // How orders come to the customers, and what they return to the warehouse.
 
@@ -13,16 +14,14 @@ type Event = [hours: number, logisticsType: string, describe: string, pictures?:
 
 const shipped = ['PENDING_RECEIVE', 'DELIVERY_FINISHED', 'FINISHED', 'CLOSED', 'REJECTED']
 
-/** The events so far, the newest first. An order that a tester has moved on is ahead of its time. */
-function stepsOf(world: World, begin: number, events: Event[]): Step[] {
-  const now = world.now().getTime()
-  return events.toReversed().map(([hours, logisticsType, describe, pictures = []]) => ({
+/** The newest first. An order that a tester has moved on is ahead of its time: nothing happens later than `last`. */
+const stepsOf = (begin: number, events: Event[], last: number): Step[] =>
+  events.toReversed().map(([hours, logisticsType, describe, pictures = []]) => ({
     describe,
-    createTime: momentText(Math.min(now, begin + hours * 3600_000)),
+    createTime: momentText(Math.min(last, begin + hours * 3600_000)),
     logisticsType,
     pictures,
   }))
-}
 
 function courierOf(world: World): Pick<Logistics, 'deliveryName' | 'deliveryPhone' | 'pictuerUrl'> {
   const { name, mobile } = people(world).find(({ user }) => user.type === 1)!.user
@@ -30,14 +29,71 @@ function courierOf(world: World): Pick<Logistics, 'deliveryName' | 'deliveryPhon
 }
 
 /** What art paint is made of comes like an order. */
-function requisitionFor(world: World, number?: string) {
+function requisitionFor(world: World, number?: string): Brought | undefined {
   const requisition = findRequisition(world, number)
   if (!requisition) return undefined
-  const status = { 1: 'PENDING_SHIPMENT', 2: 'FINISHED', 5: 'PENDING_RECEIVE' }[requisition.status ?? 0] ?? ''
   return {
-    status,
+    status: requisitionStates[requisition.status ?? 0],
     placedAt: requisition.shipDate ?? world.now().getTime(),
-    delivery: { wareHouseNo: undefined },
+    delivery: {},
+  }
+}
+const requisitionStates: Partial<Record<number, Order['status']>> = {
+  1: 'PENDING_SHIPMENT',
+  2: 'FINISHED',
+  5: 'PENDING_RECEIVE',
+}
+
+/** An order, as far as its way is concerned. */
+type Brought = Pick<Order, 'placedAt' | 'handover' | 'refusal' | 'news'> & {
+  status?: Order['status']
+  delivery: Pick<Order['delivery'], 'wareHouseNo'>
+}
+
+/** How the way has ended, at the customer's door. */
+function endOf({ status, handover, refusal }: Brought): Event {
+  const photos = [pictureOf('board', 'cfc8b8', '送达'), pictureOf('card', '5f9a4a', '签收单')]
+  const reason = refusal ? `（${refusal.reason}）` : ''
+  const text = status === 'REJECTED' ? `客户拒签${reason}，商品退回仓库` : '商品已送达'
+  return [8, '签收', text, handover?.photos ?? (refusal ? [] : photos)]
+}
+
+function trailOf(world: World, order: Brought): Step[] {
+  const { status = '', placedAt, delivery, handover, refusal, news = [] } = order
+  const now = world.now().getTime()
+  const doneAt = (handover ?? refusal)?.time
+  const warehouseName = depotName(delivery.wareHouseNo)
+  const events: Event[] = [[0.2, '备货', `${warehouseName}已接单，正在备货`]]
+  const isShipped = shipped.includes(status)
+  if (isShipped)
+    events.push(
+      [4, '出库', `商品已从${warehouseName}出库`],
+      [5, '配送', '配送员已取货，正在配送途中', [pictureOf('bag', '8bb6c9', '装车')]],
+    )
+  const isOver = isShipped && (status !== 'PENDING_RECEIVE' || doneAt)
+  const written = news.map(({ time, text }): Event => [(time - placedAt) / 3600_000, '配送', text])
+  return [
+    ...stepsOf(placedAt, isOver ? [endOf(order)] : [], doneAt ?? now),
+    ...stepsOf(placedAt, written, now),
+    ...stepsOf(placedAt, events, news[0]?.time ?? doneAt ?? now),
+  ]
+}
+
+/** How a return comes to the warehouse. */
+function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }: Return): Logistics {
+  const { world } = call
+  const warehouseName = depotName(orderFor(call, orderNumber).delivery.wareHouseNo)
+  const next: Record<typeof status, Event> = {
+    PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
+    FINISHED: [30, '入库', `退货已送回${warehouseName}`],
+    CANCELED: [30, '取消退货', '退货已取消'],
+  }
+  const events: Event[] = [[0, '退货申请', '退货申请已提交'], next[status]]
+  const last = finishedAt ?? world.now().getTime()
+  return {
+    ...courierOf(world),
+    warehouseName,
+    logisticsDetail: stepsOf(Date.parse(createTime), events, last),
   }
 }
 
@@ -51,45 +107,24 @@ function orderFor({ world, session }: Call, orderNumber?: string) {
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
 
+  // Delivery men ask here for returns, too.
   server.route('/app/delivery/detail', { fields }, (call): Logistics | undefined => {
     const { world } = call
     const { orderNumber } = call.fields
-    const { status, delivery, placedAt } = requisitionFor(world, orderNumber) ?? orderFor(call, orderNumber)
-    const isShipped = shipped.includes(status)
-    if (!isShipped && status !== 'PENDING_SHIPMENT') return undefined
-    const warehouseName = depotName(delivery.wareHouseNo)
-    const events: Event[] = [[0.2, '备货', `${warehouseName}已接单，正在备货`]]
-    if (isShipped)
-      events.push(
-        [4, '出库', `商品已从${warehouseName}出库`],
-        [5, '配送', '配送员已取货，正在配送途中', [pictureOf('bag', '8bb6c9', '装车')]],
-      )
-    if (isShipped && status !== 'PENDING_RECEIVE') {
-      const photos = [pictureOf('board', 'cfc8b8', '送达'), pictureOf('card', '5f9a4a', '签收单')]
-      events.push([8, '签收', status === 'REJECTED' ? '客户拒签，商品退回仓库' : '商品已送达', photos])
-    }
+    const fetched = call.session.identityType === 1 && knownReturn(world, orderNumber)
+    if (fetched) return { orderNumber, ...returnTrail(call, fetched) }
+    const order = requisitionFor(world, orderNumber) ?? orderFor(call, orderNumber)
+    const isShipped = shipped.includes(order.status ?? '')
+    if (!isShipped && order.status !== 'PENDING_SHIPMENT') return undefined
     return {
+      orderNumber,
       ...(isShipped && courierOf(world)),
-      warehouseName,
-      logisticsDetail: stepsOf(world, placedAt, events),
+      warehouseName: depotName(order.delivery.wareHouseNo),
+      logisticsDetail: trailOf(world, order),
     }
   })
 
-  server.route('/app/delivery/return/detail', { fields }, (call): Logistics => {
-    const { orderNumber, status, createTime } = findReturn(call.world, call.fields.orderNumber)
-    const warehouseName = depotName(orderFor(call, orderNumber).delivery.wareHouseNo)
-    const next: Record<typeof status, Event> = {
-      PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
-      FINISHED: [30, '入库', `退货已送回${warehouseName}`],
-      CANCELED: [30, '取消退货', '退货已取消'],
-    }
-    return {
-      ...courierOf(call.world),
-      warehouseName,
-      logisticsDetail: stepsOf(call.world, Date.parse(createTime), [
-        [0, '退货申请', '退货申请已提交'],
-        next[status],
-      ]),
-    }
-  })
+  server.route('/app/delivery/return/detail', { fields }, call =>
+    returnTrail(call, findReturn(call.world, call.fields.orderNumber)),
+  )
 }

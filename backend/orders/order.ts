@@ -37,18 +37,36 @@ export interface Costs {
   taxAmount?: number
   /** What the driver shall collect. */
   collectionAmount?: number
+  /** For carrying the goods up. It is paid to the driver beside the price. */
+  upstairsFee?: number
+}
+
+/** What a driver has noted at the customer's door. */
+export interface Handover {
+  driver: Session
+  /** Milliseconds. */
+  time: number
+  /** What he was to collect, what he got, and how. */
+  due: number
+  received: number
+  paymentMethod: string
+  remark?: string
+  photos?: string[]
 }
 
 /** The driver got less than was due. What is missing is owed once the store agrees. */
 export interface Shortfall {
   id: number
   state: 'PENDING' | 'PASSED' | 'REJECTED'
+  missing: number
+}
+
+/** The customer didn't take the goods. */
+export interface Refusal {
   driver: Session
-  /** What he got, and how. */
-  received: number
-  paymentMethod: string
   /** Milliseconds. */
   time: number
+  reason: string
 }
 
 /** A payment of what was owed. */
@@ -87,7 +105,11 @@ export interface Order {
   total: number
   amountPayable: number
   payments: Payment[]
+  handover?: Handover
   shortfall?: Shortfall
+  refusal?: Refusal
+  /** What the driver has written on his way. */
+  news?: { time: number; text: string }[]
   repayments?: Repayment[]
   /** Cash coupons and coins that took something off. */
   couponIds?: number[]

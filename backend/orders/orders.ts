@@ -94,15 +94,24 @@ export function announce(world: World, order: Order) {
   const step = nextSteps[status]
   if (!step) return
   const goOn = () => {
-    // It may have been cancelled meanwhile.
-    if (order.status !== status) return
-    const waits = step.name === '送达' && (order.customer ?? order.creator).identityType === 2
+    // It may have been cancelled or handed over meanwhile.
+    if (order.status !== status || order.handover) return
     if (step.to === 'CANCELED') endCancelled(world, order)
-    else order.status = waits ? 'DELIVERY_FINISHED' : step.to
+    else if (step.to === 'FINISHED') markDelivered(order)
+    else order.status = step.to
     announce(world, order)
   }
   notify(world, `订单 ${orderNumber} ${orderStatusText(status)}`, { [step.name]: goOn })
 }
+
+/** The goods are there. Decoration companies confirm that they have come. */
+export function markDelivered(order: Order) {
+  const { identityType } = order.customer ?? order.creator
+  order.status = identityType === 2 ? 'DELIVERY_FINISHED' : 'FINISHED'
+}
+
+/** Whoever brings the goods gets it from the buyer. */
+export const pickUpCodeOf = ({ orderNumber }: Order) => orderNumber.slice(-6)
 
 /** Goods that are on their way have to come back first. */
 export function cancelOrder(world: World, order: Order) {
@@ -111,11 +120,21 @@ export function cancelOrder(world: World, order: Order) {
   announce(world, order)
 }
 
-/** Money, coupons and coins go back to where they came from. */
 function endCancelled(world: World, order: Order) {
   order.status = 'CANCELED'
   endUnpaid(world, order)
-  for (const { amount, giveBack } of order.payments) giveBack?.(amount, { type: '取消订单返还' })
+  giveAllBack(world, order, '取消订单返还')
+}
+
+/** The goods come back from the customer's door. */
+export function endRefused(world: World, order: Order) {
+  order.status = 'REJECTED'
+  giveAllBack(world, order, '拒签退货返还')
+}
+
+/** Money, coupons and coins go back to where they came from. */
+function giveAllBack(world: World, order: Order, type: '取消订单返还' | '拒签退货返还') {
+  for (const { amount, giveBack } of order.payments) giveBack?.(amount, { type })
   giveBackCoupons(world, order)
   markUsed(world, order.couponIds ?? [], false)
   if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')
@@ -147,6 +166,7 @@ export function ordersOf(world: World, { userId, identityType }: Account) {
 
 // Orders that were there before
 
+const driver: Session = { userId: 101, identityType: 1 }
 const member: Session = { userId: 600, identityType: 6 }
 const foreman: Session = { userId: 102, identityType: 2 }
 const seller: Session = { userId: 100, identityType: 0 }
@@ -156,10 +176,13 @@ const franchise: Session = { userId: 113, identityType: 4 }
 const wenjiang: Session = { userId: 130, identityType: 0 }
 const served: Session = { userId: 4003, identityType: 6 }
 const woman: Session = { userId: 4001, identityType: 6 }
+const neighbour: Session = { userId: 4022, identityType: 6 }
+const partner: Session = { userId: 7180, identityType: 2 }
 
 type Earlier = Partial<Order> & {
   /** Without it the order was paid online. Its price was paid in before, unless it overdraws the account. */
   paidFrom?: { payType: string; account: BalanceAccount; overdraws?: boolean }
+  isPaidAtDoor?: boolean
 }
 
 const fine = { productStar: 5, logisticsStar: 4, serviceStars: 5 }
@@ -203,6 +226,9 @@ const earlier: [Session, Order['status'], hoursAgo: number, Record<number, numbe
   [member, 'FINISHED', 180, { 2016: 1 }, { priRepmentOrdNo: 'the next' }],
   [member, 'FINISHED', 200, { 1001: 3, 2016: 2 }],
   [foreman, 'FINISHED', 240, { 2008: 35 }],
+  [neighbour, 'PENDING_RECEIVE', 32, { 1003: 2 }, { isPaidAtDoor: true }],
+  [neighbour, 'PENDING_SHIPMENT', 9, { 1005: 1 }, { isPaidAtDoor: true }],
+  [partner, 'PENDING_RECEIVE', 34, { 2005: 40 }],
   [
     foreman,
     'FINISHED',
@@ -261,8 +287,8 @@ function earlierOrder(
   const freight = isDelivered ? freightLines(trip) : []
   const total = yuan(amount + freightOf({ freight }))
   const placedAt = world.now().getTime() - hoursAgo * hour
-  const { paidFrom, ...facts } = more
-  const isPaid = status !== 'UNPAID' && status !== 'CANCELED'
+  const { paidFrom, isPaidAtDoor, ...facts } = more
+  const isPaid = status !== 'UNPAID' && status !== 'CANCELED' && !isPaidAtDoor
   const payType = contract?.paid.length ? 'CONTRACT' : 'WECHAT'
   const newOrder: NewOrder = {
     status,
@@ -299,12 +325,10 @@ function earlierDebt(world: World, debt: EarlierDebt): Order {
   })
   const time = order.placedAt + 20 * hour
   const payType = reported ? 'DELIVERY_CASH' : 'WECHAT'
-  const isTaken = reported !== 'PENDING' && reported !== 'REJECTED'
-  if (!limit) order.payments = paid && isTaken ? [{ payType, amount: paid, time }] : []
+  if (!limit) order.payments = paid ? [{ payType, amount: paid, time }] : []
   if (reported) {
-    const driver = { userId: 101, identityType: 1 }
-    const id = world.nextId()
-    order.shortfall = { id, state: reported, driver, received: paid, paymentMethod: '现金', time }
+    order.handover = { driver, time, due: order.total, received: paid, paymentMethod: '现金' }
+    order.shortfall = { id: world.nextId(), state: reported, missing: yuan(order.total - paid) }
   }
   if (buysCoupons) grantCoupons(world, order)
   for (const [ago, way, amount] of debt.repaid ?? [])

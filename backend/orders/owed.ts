@@ -14,13 +14,26 @@ export const takenFrom = ({ payments }: Order, limit: Limit) =>
   sum(payments.filter(({ payType }) => payType === limit).map(left))
 
 /** What nothing has paid yet. Only coupons, and goods that a driver had to leave for less, are handed out before. */
-export const unpaidOf = ({ buysCoupons, shortfall, total, payments }: Order) =>
-  buysCoupons || shortfall?.state === 'PASSED'
-    ? Math.max(0, yuan(total - sum(payments.map(({ amount }) => amount))))
-    : 0
+export function unpaidOf(order: Order) {
+  const { buysCoupons, shortfall, repayments = [] } = order
+  if (buysCoupons) return priceLeft(order)
+  return shortfall?.state === 'PASSED' ? lessPaid(shortfall.missing, repayments) : 0
+}
+
+const lessPaid = (amount: number, paid: { amount: number }[]) =>
+  Math.max(0, yuan(amount - sum(paid.map(one => one.amount))))
+
+/** What is left of the price. */
+const priceLeft = ({ total, payments }: Order) => lessPaid(total, payments)
+
+/** What a driver shall collect: what the staff have noted, or else what is left of the price. */
+export const collectionOf = (order: Order) => order.costs.collectionAmount || priceLeft(order)
+
+/** What the customer owes beside that: the staff have only a part of the price collected. */
+export const notCollected = (order: Order) => Math.max(0, yuan(priceLeft(order) - collectionOf(order)))
 
 export const debtOf = (order: Order) =>
-  order.status === 'UNPAID' || order.status === 'CANCELED'
+  ['UNPAID', 'CANCELED', 'REJECTED'].includes(order.status)
     ? 0
     : sum([unpaidOf(order), takenFrom(order, 'EMP_CREDIT'), takenFrom(order, 'STORE_CREDIT_MONEY')])
 

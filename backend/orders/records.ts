@@ -46,6 +46,10 @@ export const statusText = ({ status }: Order) =>
 export const fromContract = ({ payments }: Order) =>
   sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
 
+/** What the goods and their way cost, and what was paid for carrying them up. */
+export const subtotalOf = (order: Order) =>
+  yuan(order.total + (order.costs.upstairsFee ?? 0) - fromContract(order))
+
 export function orderRecord(world: World, order: Order, viewer: Person): ListedOrder {
   const { creator, delivery, lines, status } = order
   const buyer = order.customer ?? (creator.identityType === 6 ? creator : undefined)
@@ -76,8 +80,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     ascriptionSeller: true,
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
     count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
-    orderAmountSubtotal:
-      workBill(world, order).orderAmountSubtotal ?? yuan(order.total - fromContract(order)),
+    orderAmountSubtotal: workBill(world, order).orderAmountSubtotal ?? subtotalOf(order),
     shippingAddress: addressOf(delivery) || delivery.bookingStoreAddress,
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,

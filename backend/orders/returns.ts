@@ -23,6 +23,8 @@ export interface Return {
   orderNumber: string
   status: 'PENDING' | 'FINISHED' | 'CANCELED'
   createTime: string
+  /** Milliseconds. */
+  finishedAt?: number
   /** The quantities stand under the ids of the order's lines. */
   quantities: Map<number, number>
   /** What the customer gets for them; below zero he pays in addition. */
@@ -40,7 +42,7 @@ export interface Return {
 type OrderLine = Order['lines'][number]
 
 /** The newest first. */
-const returns = records((world): Return[] => {
+export const returns = records((world): Return[] => {
   const finished = orders(world).filter(
     order => order.status === 'FINISHED' && !order.artPayment && !debtOf(order),
   )
@@ -70,8 +72,8 @@ function earlierReturn(world: World, order: Order, isDone: boolean) {
   }
   const quantities = leastOf(world, order)
   const one = newReturn(world, order, { quantities, delivery, reason: '买多了' }, isDone ? 50 : 5)
-  if (isDone) finish(one, order)
-  else announce(world, one, order)
+  if (isDone) finish(world, one, Date.parse(one.createTime) + 30 * 3_600_000)
+  else announce(world, one)
   return one
 }
 
@@ -102,21 +104,23 @@ function newReturn(
 }
 
 /** A link in the outbox has the goods fetched. */
-const announce = (world: World, one: Return, order: Order) =>
-  notify(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finish(one, order) })
+const announce = (world: World, one: Return) =>
+  notify(world, `退货单 ${one.returnNumber} 待取货`, { 取货: () => finish(world, one) })
 
 export function addReturn(world: World, order: Order, facts: Parameters<typeof newReturn>[2]) {
   const added = newReturn(world, order, facts)
   if (order.buysCoupons) withdrawCoupons(world, order, added.quantities, added.returnNumber)
-  announce(world, added, order)
+  announce(world, added)
   returns(world).unshift(added)
 }
 
 /** The goods are there, and the money goes back through the payments from which it came. */
-function finish(one: Return, { payments }: Order) {
+export function finish(world: World, one: Return, time = world.now().getTime()) {
   // It may have been cancelled meanwhile.
   if (one.status !== 'PENDING') return
   one.status = 'FINISHED'
+  one.finishedAt = time
+  const { payments } = findOrder(world, one.orderNumber)
   let left = one.money
   for (const payment of payments) {
     const amount = Math.min(left, yuan(payment.amount - (payment.returned ?? 0)))
@@ -204,8 +208,11 @@ export function returnRecord(call: Call, one: Return): ReturnOrder {
   }
 }
 
+export const knownReturn = (world: World, number?: string) =>
+  returns(world).find(({ returnNumber }) => returnNumber === number)
+
 export const findReturn = (world: World, number?: string) =>
-  returns(world).find(({ returnNumber }) => returnNumber === number) ?? refuse('退货单不存在！')
+  knownReturn(world, number) ?? refuse('退货单不存在！')
 
 /** The returns of goods from these orders. */
 export function returnsOf(world: World, from: Order[]) {

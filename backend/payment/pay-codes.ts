@@ -26,7 +26,10 @@ export function openPayment(
 ) {
   const { world, fields } = call
   if (!(amount > 0)) refuse('付款金额必须大于0！')
-  const kind = fields.payMethod as CodeKind
+  const { origin, pathname } = new URL(getContext().req.url)
+  // Some areas leave it to the path.
+  const ofPath = pathname.includes('/wechatpay/') ? 'WXQRCODE' : 'ZFBQRCODE'
+  const kind = (fields.payMethod ?? ofPath) as CodeKind
   const number = `QR${world.nextId()}`
   const ways = {
     WXQRCODE: ['微信支付'],
@@ -46,7 +49,6 @@ export function openPayment(
   payments(world).set(number, payment)
 
   const isCashier = kind === 'H5_CASHIER_VSP_ORG'
-  const { origin, pathname } = new URL(getContext().req.url)
   const link = `${origin}/servers/services/productPromotion/qdrPay?bizOrderNo=${number}`
   if (pathname.includes('/wechatpay/')) return { codeUrl: link, outTradeNo: number }
   if (pathname.includes('/tonglianPay/'))

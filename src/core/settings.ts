@@ -134,6 +134,9 @@ export const settings = {
   /** The user who passes or rejects requests for sample boards beside the operations department. */
   proofingAuditorUserId: env.VITE_PROOFING_AUDITOR || '11528',
 
+  /** The decoration company whose deliveries need photos of the delivery note and of the goods. */
+  deliveryNoteStoreId: env.VITE_DELIVERY_NOTE_STORE || '718',
+
   /** The branch companies whose franchise stores can pay requisitions online, by name. */
   onlineRequisitionCompanies: String(
     env.VITE_ONLINE_REQUISITION_COMPANIES || 'Eastmere城区分公司,Norwell分公司',

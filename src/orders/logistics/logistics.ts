@@ -4,6 +4,7 @@ import { me } from '@/core/user'
 // How a shipment comes to the customer, or a return to the warehouse.
 
 export interface Logistics {
+  orderNumber?: string
   deliveryName?: string
   deliveryPhone?: string
   /** The delivery man's; any other text than a web address stands for none. */
