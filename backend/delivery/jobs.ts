@@ -12,6 +12,7 @@ import { debtorOf, sellerOfOrder } from '../arrears/accounts'
 import { arrearsStates } from '../arrears/reported'
 import { storeIdOf } from '../cart/material-list'
 import { lineOf } from '../orders/detail'
+import { doorPhotos } from '../orders/logistics'
 import type { Order } from '../orders/order'
 import { findOrder, orders } from '../orders/orders'
 import { collectionOf } from '../orders/owed'
@@ -67,12 +68,14 @@ const dayAfter = (time: number) => dayText(time + 24 * hour)
 function shipment(world: World, order: Order): Shipment {
   const { delivery, customer = order.creator, orderNumber, remark } = order
   const { name, mobile } = namedPerson(world, customer)
+  const seller = sellerOf(world, order)
   return {
     orderNumber,
     deliveryStatus: isAtWarehouse(order) ? 'INITIAL' : 'SHIPPED',
-    receiver: delivery.receiver ?? name,
-    receiverPhone: delivery.receiverPhone ?? mobile,
-    ...sellerOf(world, order),
+    // Staff also buy for themselves.
+    receiver: delivery.receiver ?? name ?? seller.sellerName,
+    receiverPhone: delivery.receiverPhone ?? mobile ?? seller.sellerPhone,
+    ...seller,
     shippingAddress: addressOf(delivery) || formerAddress,
     deliveryTime: delivery.deliveryTime || dayAfter(order.placedAt),
     remark,
@@ -82,11 +85,12 @@ function shipment(world: World, order: Order): Shipment {
 
 function pickup(world: World, { returnNumber, orderNumber, delivery, createTime, reason }: Return): Pickup {
   const order = findOrder(world, orderNumber)
+  const seller = sellerOf(world, order)
   return {
     returnNumber,
-    receiver: delivery.rejecter,
-    receiverPhone: delivery.rejecterPhone,
-    ...sellerOf(world, order),
+    receiver: delivery.rejecter ?? seller.sellerName,
+    receiverPhone: delivery.rejecterPhone ?? seller.sellerPhone,
+    ...seller,
     pickUpAddress: addressOf(delivery) || addressOf(order.delivery) || formerAddress,
     pickUpTime: delivery.deliveryTime || dayAfter(Date.parse(createTime)),
     remark: reason,
@@ -193,7 +197,7 @@ export const main: Area = server => {
       storeId: storeIdOf(world, order.customer ?? order.creator),
       returnNumber: order.orderNumber,
       goodsList: goodsOf(world, order.lines),
-      pictures: order.handover?.photos ?? [],
+      pictures: canHandOver(order) || isAtWarehouse(order) ? [] : doorPhotos(order),
     }
   })
 

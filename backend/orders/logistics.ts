@@ -50,12 +50,18 @@ type Brought = Pick<Order, 'placedAt' | 'handover' | 'refusal' | 'news'> & {
   delivery: Pick<Order['delivery'], 'wareHouseNo'>
 }
 
+/** Taken where the goods were handed over. */
+export const doorPhotos = ({ handover, refusal }: Pick<Order, 'handover' | 'refusal'>) =>
+  refusal
+    ? []
+    : (handover?.photos ?? [pictureOf('board', 'cfc8b8', '送达'), pictureOf('card', '5f9a4a', '签收单')])
+
 /** How the way has ended, at the customer's door. */
-function endOf({ status, handover, refusal }: Brought): Event {
-  const photos = [pictureOf('board', 'cfc8b8', '送达'), pictureOf('card', '5f9a4a', '签收单')]
+function endOf(order: Brought): Event {
+  const { status, refusal } = order
   const reason = refusal ? `（${refusal.reason}）` : ''
   const text = status === 'REJECTED' ? `客户拒签${reason}，商品退回仓库` : '商品已送达'
-  return [8, '签收', text, handover?.photos ?? (refusal ? [] : photos)]
+  return [8, '签收', text, doorPhotos(order)]
 }
 
 function trailOf(world: World, order: Brought): Step[] {

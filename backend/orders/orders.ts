@@ -101,7 +101,8 @@ export function announce(world: World, order: Order) {
     else order.status = step.to
     announce(world, order)
   }
-  notify(world, `订单 ${orderNumber} ${orderStatusText(status)}`, { [step.name]: goOn })
+  const code = status === 'PENDING_RECEIVE' ? `，提货码 ${pickUpCodeOf(order)}` : ''
+  notify(world, `订单 ${orderNumber} ${orderStatusText(status)}${code}`, { [step.name]: goOn })
 }
 
 /** The goods are there. Decoration companies confirm that they have come. */
