@@ -78,3 +78,23 @@ test('a head sees his store, whoever works there, and can look at one of them', 
   expect(figures.storeTypeList).toEqual([{ ZY: '直营' }])
   expect(Object.keys((await ask(operations, 'new', { flag: 'XL' })).storeTypeList[1])).toEqual(['JM'])
 })
+
+test.each([
+  ['financeSales', 'sub', 'TL', 'finishSales', 'price'],
+  ['financeSales', 'sub', 'WV', 'wvFinishSales', 'wvPrice'],
+  ['pkSales', 'main', 'ZP', 'zpFinishSales', 'zpPrice'],
+])('%s to franchise stores are the sum of %s orders that can be opened: %s', async (...row) => {
+  const { answer, period } = startPerformance()
+  const [performanceType, kind, XLProductType, figure, amount] = row
+  const choice = { structureCode: 'PCC001', storeIds: '', empIds: '', flagshipStore: '' }
+  const common = { ...choice, ...period(365), performanceType, type: 'XL' }
+  const ask = (path: string, fields: object) =>
+    answer(operations, `/app/jms/order/get/${path}`, { ...common, ...fields })
+  const { sellDetailsResponse } = await ask('performance/filter/condition', {})
+  const rest = { salesSort: 'COMMON', goodsGrade: '', XLProductType, page: 1, size: 5 }
+  const list = await ask('performance/details', rest)
+  expect(sellDetailsResponse[figure]).toBeGreaterThan(0)
+  expect(sum(list.map((one: Record<string, number>) => one[amount]))).toBe(sellDetailsResponse[figure])
+  const order = { [`${kind}PurchaseNo`]: list[0].ordNo }
+  expect(await answer(operations, `/app/jms/order/get/${kind}/order/detail`, order)).toMatchObject(order)
+})

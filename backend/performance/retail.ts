@@ -1,41 +1,33 @@
-import { sum, yuan } from '../company/catalogue'
+import { yuan } from '../company/catalogue'
 import { cities, companyOf, type Store } from '../company/company'
 import { callerOf } from '../company/people'
 import { book, sellerOf, type BookedCustomer } from '../customers/book'
 import { deliveryTexts } from '../../src/core/order-status'
-import { pageOf, refuse, momentText, type Area, type Call, type Fields } from '../world'
+import { momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
+import {
+  amountOf,
+  barrelFigures,
+  lineFields,
+  partsOf,
+  quantityOf,
+  salesFigures,
+  type Wanted,
+} from './figures'
 import {
   cityOf,
   customerTypes,
   isAmong,
+  periodFields,
   periodOf,
   salesOf,
   sellersAt,
   storesFor,
-  targetFor,
   within,
   type ProductLine,
   type Sale,
 } from './sales'
 
 // What stores sell to their customers, by product line and by grade, with the orders beneath; and who these are.
-
-/** The fields of a product line: its target, its amount, and its amount in an order. */
-const lines: Record<ProductLine, [target: string, amount: string, ordered: string]> = {
-  TL: ['targetSales', 'finishSales', 'price'],
-  MVTL: ['mvtltargetSales', 'mvtlfinancialSales', 'mvtlfPrice'],
-  WVTL: ['wvtltargetSales', 'wvtlfinancialSales', 'wvtlfPrice'],
-  ZPCL: ['zpTargetSales', 'zpFinishSales', 'zpPrice'],
-  MV: ['mvTargetSales', 'mvFinishSales', 'mvPrice'],
-  QDRXG: ['qdrxgTargetSales', 'qdrxgFinishSales', 'qdrxgPrice'],
-  WV: ['wvTargetSales', 'wvFinishSales', 'wvPrice'],
-  SN: ['snTargetSales', 'snFinishSales', 'snPrice'],
-  YJ: ['yjTargetSales', 'yjFinishSales', 'yjPrice'],
-  QDR: ['qdrTargetSales', 'qdrFinishSales', 'qdrPrice'],
-  TSF: ['tsfTargetSales', 'tsfFinishSales', 'tsfPrice'],
-  FWF: ['fwfTargetSales', 'fwfFinishSales', 'fwfPrice'],
-}
-const productLines = Object.keys(lines) as ProductLine[]
 
 /** Work on walls, with the fields of its orders and its area. */
 const effects = {
@@ -45,32 +37,6 @@ const effects = {
   SN: ['snOrderNum', 'snQty'],
   YJ: ['yjOrderNum', 'yjQty'],
 } satisfies Partial<Record<ProductLine, [orders: string, area: string]>>
-
-const grades = {
-  1: {
-    target: 'middleTargetQty',
-    qty: 'middleFinishQty',
-    amount: 'zdBarrelsSales',
-    rate: 'middleFinishChance',
-    share: 'zdPrimaryTessaryMoney',
-  },
-  2: {
-    target: 'targetQty',
-    qty: 'finishQty',
-    amount: 'gdBarrelsSales',
-    rate: 'finishChance',
-    share: 'gdPrimaryTessaryMoney',
-  },
-}
-
-type Wanted = { line?: string; grade?: string }
-
-const partsOf = ({ parts }: Sale, { line, grade }: Wanted) =>
-  parts.filter(part => (line ? part.line === line : part.grade === grade))
-const amountOf = (sales: Sale[], wanted: Wanted) =>
-  sum(sales.flatMap(sale => partsOf(sale, wanted).map(({ amount }) => amount)))
-const quantityOf = (sales: Sale[], wanted: Wanted) =>
-  sum(sales.flatMap(sale => partsOf(sale, wanted).map(({ qty }) => qty)))
 
 /** What the caller can choose from, each row within the choices above it, and the sales that all choices leave. */
 function choose(call: Call) {
@@ -143,33 +109,30 @@ const workersShare = ({ version }: Fields, sales: Sale[], wanted: Wanted) =>
       )
     : undefined
 
-function salesFigures(call: Call) {
+const ownRows = Object.fromEntries(Object.keys(lineFields).map(line => [line, line as ProductLine]))
+
+function sold(call: Call) {
   const { fields } = call
   const { sales, lists } = choose(call)
   const period = periodOf(fields)
-  const sold = within(sales, period)
-  const works = sold.filter(({ parts }) => parts.some(({ line }) => line in effects))
+  const found = within(sales, period)
+  const works = found.filter(({ parts }) => parts.some(({ line }) => line in effects))
   return {
+    ...salesFigures(sales, period, ownRows),
     ...Object.fromEntries(
-      productLines.flatMap(line => {
-        const [target, amount] = lines[line]
+      Object.entries(effects).flatMap(([line, [orders, area]]) => {
+        const wanted = { lines: [line as ProductLine] }
         return [
-          [target, targetFor(sales, period, some => amountOf(some, { line }))],
-          [amount, amountOf(sold, { line })],
+          [orders, works.filter(one => partsOf(one, wanted).length).length],
+          [area, quantityOf(works, wanted)],
         ]
       }),
     ),
-    zpQty: quantityOf(sold, { line: 'ZPCL' }),
-    ...Object.fromEntries(
-      Object.entries(effects).flatMap(([line, [orders, area]]) => [
-        [orders, works.filter(one => partsOf(one, { line }).length).length],
-        [area, quantityOf(works, { line })],
-      ]),
-    ),
+    // An order can be for several lines.
     allOrderNum: works.length,
-    gqPrimaryTessaryMoney: workersShare(fields, sold, { line: 'TL' }),
-    wvPrimaryTessaryMoney: workersShare(fields, sold, { line: 'WVTL' }),
-    mvPrimaryTessaryMoney: workersShare(fields, sold, { line: 'MV' }),
+    gqPrimaryTessaryMoney: workersShare(fields, found, { lines: ['TL'] }),
+    wvPrimaryTessaryMoney: workersShare(fields, found, { lines: ['WVTL'] }),
+    mvPrimaryTessaryMoney: workersShare(fields, found, { lines: ['MV'] }),
     ...lists,
   }
 }
@@ -178,20 +141,12 @@ function barrels(call: Call) {
   const { fields } = call
   const { sales } = choose(call)
   const period = periodOf(fields)
-  const sold = within(sales, period)
-  return Object.fromEntries(
-    Object.entries(grades).flatMap(([grade, names]) => {
-      const target = targetFor(sales, period, some => quantityOf(some, { grade }))
-      const qty = quantityOf(sold, { grade })
-      return [
-        [names.target, target],
-        [names.qty, qty],
-        [names.amount, amountOf(sold, { grade })],
-        [names.rate, target ? qty / target : 0],
-        [names.share, workersShare(fields, sold, { grade })],
-      ]
-    }),
-  )
+  const found = within(sales, period)
+  return {
+    ...barrelFigures(sales, period),
+    zdPrimaryTessaryMoney: workersShare(fields, found, { grade: '1' }),
+    gdPrimaryTessaryMoney: workersShare(fields, found, { grade: '2' }),
+  }
 }
 
 /** Everybody who was a customer by the end of the period. */
@@ -215,9 +170,10 @@ function members(call: Call) {
 /** The orders that make up a figure. */
 function ordersBeneath(call: Call) {
   const { fields } = call
-  const { flag, gradeType: grade, XLProductType: line } = fields
-  const wanted = flag === 'TS' ? { grade } : { line }
-  const amount = lines[line as ProductLine]?.[2] ?? 'price'
+  const { flag, gradeType, XLProductType = 'TL' } = fields
+  const line = XLProductType as ProductLine
+  const wanted = flag === 'TS' ? { grade: gradeType } : { lines: [line] }
+  const [, , amount] = lineFields[line] ?? refuse('产品线错误')
   const found = within(choose(call).sales, periodOf(fields)).filter(one => partsOf(one, wanted).length)
   const { list } = pageOf(found, fields, 'pages')
   return list.map(sale => ({
@@ -228,9 +184,6 @@ function ordersBeneath(call: Call) {
     [amount]: amountOf([sale], wanted),
   }))
 }
-
-/** A request names either the days or a month. */
-export const periodFields = ({ year }: Fields) => (year ? ['year', 'month'] : ['startTime', 'endTime'])
 
 export const main: Area = server => {
   const scope = [
@@ -244,7 +197,7 @@ export const main: Area = server => {
     'flag',
   ]
   const goods = ['cusTypes', 'deliveryTypes', 'meberType', 'dzUserId', 'version?']
-  const figures: Record<string, (call: Call) => object> = { XL: salesFigures, TS: barrels, HYS: members }
+  const figures: Record<string, (call: Call) => object> = { XL: sold, TS: barrels, HYS: members }
 
   server.route(
     '/app/statistics/personal/new',

@@ -5,6 +5,7 @@ import { artOrders, isPaid, paidFor } from '../artpaint/orders'
 import type { ArtOrder } from '../artpaint/order'
 import { findGoods, sum, types, yuan, type Goods } from '../company/catalogue'
 import { companyOf, storeOf, stores, type Store } from '../company/company'
+import { wallEffects } from '../company/effects'
 import { companiesInChargeOf } from '../company/price-lists'
 import { sellers, type Seller } from '../company/sellers'
 import { findCustomer } from '../customers/book'
@@ -22,7 +23,7 @@ export type ProductLine =
   'TL' | 'MVTL' | 'WVTL' | 'ZPCL' | 'MV' | 'QDRXG' | 'WV' | 'SN' | 'YJ' | 'QDR' | 'TSF' | 'FWF'
 
 /** Goods of one product line in an order. Paint is of a grade, "1" or "2". */
-interface Part {
+export interface Part {
   line: ProductLine
   grade?: string
   /** Barrels, bags or square metres. */
@@ -31,25 +32,35 @@ interface Part {
 }
 
 /** An order, or what came back of one: all of that is below zero. */
-export interface Sale {
+export interface Sold {
   number: string
   isReturn: boolean
   /** Milliseconds. */
   time: number
-  seller: Seller
+  /** Where it was sold, or to which store. */
   store: Store
-  customerType: keyof typeof customerTypes
+  parts: Part[]
   customerName?: string
+}
+
+/** Sold by a store. */
+export interface Sale extends Sold {
+  seller: Seller
+  customerType: keyof typeof customerTypes
   deliveryType: string
   /** It is paid in any case. */
   isShipped: boolean
-  parts: Part[]
 }
 
 export const customerTypes = { MEMBER: '会员', RETAIL: '零售', XZ: '小装', DZ: '大装' }
 
-function lineOfGoods({ type, brand }: Goods): ProductLine | undefined {
+/** What is sold for walls without the work. */
+const materials = { MV: 'MVTL', QDR: 'QDR', SN: 'SN', WV: 'WVTL', YJ: 'QDR', ZP: 'ZPCL' } as const
+
+export function lineOfGoods({ id, type, brand }: Goods): ProductLine | undefined {
   const { category } = types[type]
+  const effect = wallEffects.find(one => one.id === id)
+  if (effect) return materials[effect.line]
   if (category === '定金') return undefined
   if (category === '涂料调色') return 'TSF'
   if (category === '找平基材' && type !== '辅料工具') return 'ZPCL'
@@ -64,17 +75,18 @@ const partsOf = (world: World, order: Order, quantityOf: (line: Order['lines'][n
     const line = lineOfGoods(goods)
     const qty = quantityOf(one)
     const price = one.goodsLineType === 'PRODUCT_COUPON' ? one.purchasePrice : refundPrice(order, one)
-    const isGraded = line === 'TL' || line === 'WVTL'
     return line && qty
-      ? [{ line, grade: isGraded ? gradeOf(goods) : undefined, qty, amount: yuan(price * qty) }]
+      ? [{ line, grade: isGraded(line) ? gradeOf(goods) : undefined, qty, amount: yuan(price * qty) }]
       : []
   })
+
+export const isGraded = (line?: ProductLine) => line === 'TL' || line === 'WVTL'
 
 const notSold: Order['status'][] = ['UNPAID', 'CANCELED', 'CANCELING', 'REJECTED']
 
 /** Whoever pays on delivery has paid once the goods are his. */
 function isPaidInFull(order: Order) {
-  if (notSold.includes(order.status) || debtOf(order)) return false
+  if (notSold.includes(order.status) || debtOf(order) || order.shortfall?.state === 'PENDING') return false
   const isHanded = order.status === 'FINISHED' || order.status === 'CLOSED'
   return isHanded || sum(order.payments.map(({ amount }) => amount)) >= order.total
 }
@@ -165,7 +177,10 @@ export interface Period {
   to: string
 }
 
-/** The days that a request names, or all of its month. */
+/** A request names either the days or a month. */
+export const periodFields = ({ year }: Fields) => (year ? ['year', 'month'] : ['startTime', 'endTime'])
+
+/** Those days, or all of the month. */
 export function periodOf({ startTime = '', endTime = '', year, month }: Fields): Period {
   if (!year) return { from: startTime, to: endTime }
   const day = (date: Date) => dayText(date.getTime())
@@ -181,7 +196,7 @@ export const within = <One extends { time: number }>(all: One[], { from, to }: P
 const dayLength = 24 * 3_600_000
 
 /** What is expected of a period: a tenth more than in as many days of the year before it. */
-export function targetFor(sales: Sale[], period: Period, amountOf: (sales: Sale[]) => number) {
+export function targetFor(sales: Sold[], period: Period, amountOf: (sales: Sold[]) => number) {
   const begin = Date.parse(period.from)
   const days = (Date.parse(period.to) - begin) / dayLength + 1
   const before = { from: dayText(begin - 365 * dayLength), to: dayText(begin - dayLength) }
