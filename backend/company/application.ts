@@ -1,4 +1,5 @@
 import { refuse, type Area, type World } from '../world'
+import { storeOf } from './company'
 import { decorationCompanies } from './decoration-companies'
 import { people } from './people'
 import { sellers } from './sellers'
@@ -40,6 +41,7 @@ export const main: Area = server => {
     { fields: ['keyword'], takes: 'query' },
     ({ world, fields: { keyword = '' } }) =>
       sellers(world)
+        .filter(({ storeId }) => storeOf(storeId)?.type !== 'ZS')
         .filter(({ name, mobile }) => name.includes(keyword) || mobile.includes(keyword))
         .map(({ empId, name, mobile, storeName, storeId }) => ({
           id: empId,

@@ -14,7 +14,6 @@ import { openBanner, topBanners } from './banners'
 // Screens that the home leads to, as far as they are not there yet.
 standInFor(
   'page/manager/listCheck',
-  'page/other/qdrDesginOpinionInfo',
   'page/palette/paletteFeatures',
   'page/tradeSchoolInfo',
 )
