@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import type { Payment } from './order'
+import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
+
+// Cash of one day; `photoUrl` tells two payments of the same amount apart.
+const paid = (id: number, money: number, photoUrl?: string): Payment => ({
+  id,
+  payType: 'CASH',
+  payTime: new Date(2026, 2, 5, 9).getTime(),
+  money,
+  photoUrl,
+})
+const noted = (money: string, photoUrl = '') => ({
+  orderNo: 'Y1',
+  payType: 'CASH',
+  payTime: '2026-03-05',
+  money,
+  photoUrl,
+})
+
+const known = (...payments: Payment[]) => mergeProofs([], payments)
+const added = (money: string, photoUrl?: string) => newProof({ entered: noted(money, photoUrl) })
+const changed = ([proof]: Proof[], money: string) => ({ ...proof!, entered: noted(money) })
+const unanswered = (...proofs: Proof[]) => proofs.map(proof => ({ ...proof, sent: proof.entered }))
+
+/** "7:100" is what the server has, "7:100→120" what the user has changed of it, and "+80" what he has added. */
+const written = (proofs: Proof[]) =>
+  proofs.map(({ payment, entered }) =>
+    payment ? `${payment.id}:${payment.money}${entered ? `→${entered.money}` : ''}` : `+${entered!.money}`,
+  )
+
+const seven = known(paid(7, 100))
+const cases: Record<string, [shown: Proof[], payments: Payment[], merged: string[]]> = {
+  'a payment made online comes before what is noted, even under the next number': [
+    [...seven, added('80')],
+    [paid(7, 100), paid(8, 50)],
+    ['7:100', '8:50', '+80'],
+  ],
+  'an equal payment of a colleague takes nothing away': [
+    [...seven, added('80')],
+    [paid(7, 100), paid(8, 80)],
+    ['7:100', '8:80', '+80'],
+  ],
+  'others change and take back what the user has left alone': [
+    known(paid(7, 100), paid(8, 50)),
+    [paid(7, 110)],
+    ['7:110'],
+  ],
+  'a change stays, also when the payment has got another number': [
+    [changed(seven, '120')],
+    [paid(12, 100)],
+    ['12:100→120'],
+  ],
+  'a change goes with its payment': [[changed(seven, '120')], [paid(12, 90)], ['12:90']],
+  'what was sent without an answer has arrived, under new numbers': [
+    unanswered(changed(seven, '120'), added('120'), added('80.00')),
+    [paid(12, 120), paid(13, 120), paid(14, 80)],
+    ['12:120', '13:120', '14:80'],
+  ],
+  'it has not arrived, though an equal payment was there before': [
+    unanswered(...seven, added('100'), added('80')),
+    [paid(7, 100)],
+    ['7:100', '+100', '+80'],
+  ],
+  'pictures tell equal payments apart': [
+    unanswered(added('80', 'https://pictures/1.jpg'), added('80', 'https://pictures/2.jpg')),
+    [paid(7, 80, 'https://pictures/2.jpg')],
+    ['7:80', '+80'],
+  ],
+}
+
+test.each(Object.entries(cases))('%s', (_, [shown, payments, merged]) => {
+  expect(written(mergeProofs(shown, payments))).toEqual(merged)
+})
+
+test('what was changed once more after it was sent is a change of what arrived', () => {
+  const [sent] = unanswered(added('80'))
+  const later = { ...sent!, entered: noted('85') }
+  const merged = mergeProofs([later], [paid(7, 80)])
+  expect(written(merged)).toEqual(['7:80→85'])
+  expect(voucherOf(merged[0]!, 'Y1').money).toBe('85')
+})

@@ -1,0 +1,10 @@
+import { confirm } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+
+/** Whoever turns back is asked first while he would lose what he has entered. */
+export function useUnsaved(isUnsaved: () => boolean) {
+  const view = useView()
+  view.onBack(async () => {
+    if ((await confirm('您已编辑信息，关闭后数据将会丢失！', { yes: '关闭' })) === 'yes') view.close()
+  }, isUnsaved)
+}

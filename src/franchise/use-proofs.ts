@@ -1,0 +1,166 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { catchUp } from '@/core/catch-up'
+import { changed } from '@/core/changes'
+import type { PayMethod } from '@/core/online-payment'
+import { orNothing } from '@/core/request'
+import { useSeen } from '@/core/second-try'
+import { settings } from '@/core/settings'
+import { mayHaveHappened, useAction, type Load } from '@/core/work'
+import { alert, toast } from '@/platform/dialogs'
+import { writeJson } from '@/platform/json'
+import { useView } from '@/platform/use-view'
+import { askInput } from '@/popups/input-dialogs'
+import { sendVouchers } from '@/wallet/vouchers/submission'
+import { requisitionVouchers, startVoucher } from '@/wallet/vouchers/voucher'
+import { loadRequisition, paymentStep, type Payment, type Requisition } from './order'
+import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
+import { isOpen } from './states'
+import { useUnsaved } from './unsaved'
+
+export type Proofs = ReturnType<typeof useProofs>
+
+/**
+ * The payments of a requisition, for the page that loads it. RequisitionProofs.vue shows them; ProofsBar.vue, in the
+ * page's footer while there is a `step`, hands them in or passes them. What the user has noted survives each loading.
+ */
+export function useProofs(order: Load<Requisition>) {
+  const view = useView()
+  const proofs = shallowRef<Proof[]>([])
+  /** Its picture did not arrive. */
+  const failed = ref<Proof['key']>()
+
+  const number = () => order.data.value!.mainPurchaseNo
+  /** Returned goods and gifts are not paid for. */
+  const isPaidFor = computed(() => !['货返单', '赠品单'].includes(order.data.value?.orderType ?? ''))
+  const canChange = computed(() => order.data.value !== undefined && isOpen(order.data.value))
+  const step = computed(() => {
+    const own = canChange.value ? paymentStep() : undefined
+    // Without payments there is nothing to hand in, but still something to pass.
+    return isPaidFor.value || own === 'approve' ? own : undefined
+  })
+  const paysOnline = computed(() => {
+    const { structureName = '' } = order.data.value ?? {}
+    return canChange.value && settings.onlineRequisitionCompanies.includes(structureName)
+  })
+
+  const unsent = () => proofs.value.filter(({ entered }) => entered)
+  useUnsaved(() => unsent().length > 0)
+
+  /** Notes a payment, or changes what is known of one. */
+  async function edit(proof?: Proof) {
+    const known = proof && voucherOf(proof, number())
+    const { paymentTypes: kinds, bankVOList = [] } = order.data.value!
+    const banks = bankVOList.map(({ code }) => code)
+    const extrasobj = { voucher: known, kinds, banks }
+    const voucher = await view.ask({ view: 'page/myJMSOrder/myJMSProofInfo', extrasobj })
+    if (!voucher || (known && writeJson(voucher) === writeJson(startVoucher(known)))) return
+    const transferNumber = voucher.photoUrl === known?.photoUrl ? known.transferNumber : undefined
+    const entered = { ...voucher, orderNo: number(), transferNumber }
+    if (!proof) proofs.value = [...proofs.value, newProof({ entered })]
+    // Others may have taken it back meanwhile.
+    else if (!proofs.value.some(({ key }) => key === proof.key)) toast('该凭证已变更，请核对后再修改！')
+    else proofs.value = proofs.value.map(one => (one.key === proof.key ? { ...one, entered } : one))
+    if (failed.value === proof?.key) failed.value = undefined
+  }
+
+  const tellOthers = () => changed('requisition', number(), view.id)
+
+  const { run: send } = useAction(
+    async () => {
+      const isApproved = step.value === 'approve'
+      if (!isApproved && !proofs.value.length) return toast('请添加凭证信息！')
+      await catchUp(order, {
+        // Whoever passes the order has read its payments.
+        seen: () => [
+          canChange.value,
+          proofs.value.length > 0,
+          unsent().length,
+          isApproved && order.data.value?.phMainPaymentInformationList,
+        ],
+        text: '该要货单已变更，请核对后再操作！',
+        tellOthers,
+      })
+      failed.value = undefined
+      await sendAll(isApproved ? 'approve' : 'submit')
+      toast(isApproved ? '审核成功！' : '提交成功！')
+      tellOthers()
+      view.close()
+    },
+    {
+      reload() {
+        tellOthers()
+        return order.load()
+      },
+    },
+  )
+
+  async function sendAll(purpose: Parameters<typeof sendVouchers>[0]) {
+    const keys = proofs.value.map(({ key }) => key)
+    const vouchers = proofs.value.map(proof => voucherOf(proof, number()))
+    proofs.value = proofs.value.map(proof => ({ ...proof, sent: proof.entered }))
+    try {
+      await sendVouchers(purpose, number(), vouchers, voucher => {
+        failed.value = keys[vouchers.indexOf(voucher)]
+      })
+    } catch (error) {
+      if (!mayHaveHappened(error)) proofs.value = proofs.value.map(proof => ({ ...proof, sent: undefined }))
+      throw error
+    }
+  }
+
+  // A payment made online comes from the server, perhaps late: the page looks for it.
+
+  const { run: pay } = useAction(async (payMethod: PayMethod) => {
+    if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() }))) return
+    tellOthers()
+    await order.load()
+    if (!order.failure.value) return
+    await alert('请刷新详情，核对已提交凭证明细！', { title: '提示' })
+    await order.load()
+  })
+
+  let stopLooking = () => {}
+  view.on('updateAPIWithPay', () => {
+    let left = 5
+    stopLooking()
+    stopLooking = view.every(20_000, () => {
+      if (--left <= 0) stopLooking()
+      void look()
+    })
+  })
+  async function look() {
+    const found = await orNothing(() => loadRequisition(number()))
+    if (newAmong(found?.phMainPaymentInformationList).length) await order.load()
+  }
+  const newAmong = (payments: Payment[] = []) =>
+    payments.filter(({ id }) => !proofs.value.some(({ payment }) => payment?.id === id))
+  const isOnline = ({ payType = '' }: Payment) => requisitionVouchers.kindOf(payType).isOnline
+
+  watch(
+    order.data,
+    content => {
+      const payments = content?.phMainPaymentInformationList ?? []
+      if (newAmong(payments).some(isOnline)) stopLooking()
+      proofs.value = mergeProofs(proofs.value, payments)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  useSeen(
+    'account',
+    () => order.data.value && !order.loading.value && !order.failure.value,
+    () => number(),
+  )
+
+  return {
+    proofs,
+    failed,
+    isPaidFor,
+    canChange,
+    step,
+    paysOnline,
+    edit,
+    pay,
+    send,
+    voucherOf: (proof: Proof) => voucherOf(proof, number()),
+  }
+}
