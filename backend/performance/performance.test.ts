@@ -98,3 +98,35 @@ test.each([
   const order = { [`${kind}PurchaseNo`]: list[0].ordNo }
   expect(await answer(operations, `/app/jms/order/get/${kind}/order/detail`, order)).toMatchObject(order)
 })
+
+test.each([
+  ['terminal', 'zdPrice', 'ASC001', 'TL', 'tlfinancialSales'],
+  ['terminal', 'zdPrice', 'ASC001', 'MV_XG', 'mvPrice'],
+  ['examine', 'khPrice', 'PCC001', 'TL', 'tlfinancialSales'],
+])('the %s sales stand under the same companies, stores and orders: %s of %s in %s', async (...row) => {
+  const { answer, period } = startPerformance()
+  const [kind, price, structureCode, goodsType, field] = row
+  const common = { ...period(60), flagshipStore: '', salesType: 'FINANCE_SALES' }
+  const pairs = ['structureCode', 'managerId', 'storeType', 'storeId', 'empId'].flatMap(one => [
+    one,
+    `${one}s`,
+  ])
+  const choice = { ...Object.fromEntries(pairs.map(name => [name, ''])), customerType: '', structureCode }
+  const ask = (path: string, fields: object) =>
+    answer(operations, `/app/new/sales/${path}`, { ...common, ...fields })
+
+  const figures = await ask(`get/${kind}Sales/data`, choice)
+  // Assessment sales are asked for by several sellers only.
+  const ofOrders = { ...choice, empId: kind === 'terminal' ? '' : undefined, findType: 'XL', goodsType }
+  const list = await ask(`get/${kind}SalesOrderList/data`, { ...ofOrders, ...wholeList })
+  expect(figures[field]).toBeGreaterThan(0)
+  expect(sum(list.map((one: { price: number }) => one.price))).toBe(figures[field])
+
+  const companies = await ask('find/sales/statistical/structure', { productLines: '' })
+  const company = companies.find((one: { structureCode: string }) => one.structureCode === structureCode)
+  const amounts = Object.entries(figures).filter(([name]) => /Sales$|^(mv|sn|wv|yj|ts|fw).*Price$/.test(name))
+  expect(sum(amounts.map(([, amount]) => Number(amount)))).toBe(company[price])
+  const ofStores = { productLines: '', structureCode, ...wholeList }
+  const stores = await ask('find/sales/statistical/store', ofStores)
+  expect(sum(stores.map((one: Record<string, number>) => one[price]))).toBe(company[price])
+})

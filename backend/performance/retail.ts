@@ -17,11 +17,14 @@ import {
   cityOf,
   customerTypes,
   isAmong,
+  named,
   periodFields,
   periodOf,
   salesOf,
   sellersAt,
   storesFor,
+  storeTypes,
+  unique,
   within,
   type ProductLine,
   type Sale,
@@ -86,17 +89,7 @@ function choose(call: Call) {
   }
 }
 
-const unique = <One>(all: One[]) => [...new Set(all)]
 const storeName = ({ id, name }: Store) => ({ storeId: id, storeName: name })
-export const storeTypes = { ZY: '直营', JM: '加盟', FX: '分销', ZS: '装饰公司', FXCK: '分销仓库' }
-
-/** Each comes as a record of its own, which has nothing but the name under the code. */
-export const named = (codes: string[], names: Record<string, string>) =>
-  unique(codes).flatMap(code => {
-    // Plain records would all be given the same fields.
-    const entry: Record<string, string> = Object.create(null)
-    return names[code] ? [Object.assign(entry, { [code]: names[code] })] : []
-  })
 
 /** The part of the sales to decoration companies that goes to their workers. Only the assessment tells it. */
 const workersShare = ({ version }: Fields, sales: Sale[], wanted: Wanted) =>

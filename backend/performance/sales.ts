@@ -197,8 +197,8 @@ const dayLength = 24 * 3_600_000
 
 /** What is expected of a period: a tenth more than in as many days of the year before it. */
 export function targetFor(sales: Sold[], period: Period, amountOf: (sales: Sold[]) => number) {
-  const begin = Date.parse(period.from)
-  const days = (Date.parse(period.to) - begin) / dayLength + 1
+  const [begin, end] = [period.from, period.to].map(day => Date.parse(`${day} 00:00`)) as [number, number]
+  const days = Math.round((end - begin) / dayLength) + 1
   const before = { from: dayText(begin - 365 * dayLength), to: dayText(begin - dayLength) }
   return Math.ceil((amountOf(within(sales, before)) / 365) * days * 1.1)
 }
@@ -224,3 +224,17 @@ export const sellersAt = (world: World, from: Store[]) =>
   sellers(world).filter(one => isSalesman(one) && from.some(({ id }) => id === one.storeId))
 
 export const cityOf = ({ company }: Store) => companyOf(company).cityId
+
+// What can be chosen
+
+export const unique = <One>(all: One[]) => [...new Set(all)]
+
+export const storeTypes = { ZY: '直营', JM: '加盟', FX: '分销', ZS: '装饰公司', FXCK: '分销仓库' }
+
+/** Each comes as a record of its own, which has nothing but the name under the code. */
+export const named = (codes: string[], names: Record<string, string>) =>
+  unique(codes).flatMap(code => {
+    // Plain records would all be given the same fields.
+    const entry: Record<string, string> = Object.create(null)
+    return names[code] ? [Object.assign(entry, { [code]: names[code] })] : []
+  })
