@@ -8,7 +8,15 @@ export const kinds = {
     /** What the tiles of the home and the tabs of the drafts call it. */
     title: '活动备案',
     detail: '活动审批详情',
-    form: { title: '新增活动备案', draft: '活动备案草稿' },
+    form: {
+      title: '新增活动备案',
+      draft: '活动备案草稿',
+      name: '活动名称',
+      content: '活动内容',
+      contentHint: '活动内容（最大可输入字数120字）',
+    },
+    /** Begins what the user reads when there is nothing to choose from. */
+    none: '没有',
     views: {
       detail: 'page/Audit/activityDetails',
       form: 'page/Audit/createActivity',
@@ -30,7 +38,14 @@ export const kinds = {
   claim: {
     title: '报销',
     detail: '报销审批详情',
-    form: { title: '新增报销', draft: '报销草稿' },
+    form: {
+      title: '新增报销',
+      draft: '报销草稿',
+      name: '报销名称',
+      content: '报销内容',
+      contentHint: '请输入报销内容（最大可输入字数120字）',
+    },
+    none: '没有更多',
     views: {
       detail: 'page/Audit/reimbursementDetails',
       form: 'page/Audit/createReimbursement',

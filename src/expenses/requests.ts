@@ -268,6 +268,11 @@ export interface SavedClaim extends SavedRecord {
   remark?: string
 }
 
+export interface SavedBy {
+  filing: SavedFiling
+  claim: SavedClaim
+}
+
 interface Saving {
   submits: boolean
   /** Those that were on the server already are sent along: a save replaces them all. */
@@ -279,7 +284,7 @@ interface Saving {
 /** Keeps a record as a draft, or submits it. */
 export function saveRecord<Kind extends RecordKind>(
   kind: Kind,
-  record: { filing: SavedFiling; claim: SavedClaim }[Kind],
+  record: SavedBy[Kind],
   { submits, pictures, draftId }: Saving,
 ) {
   const { create, update } = kinds[kind].paths

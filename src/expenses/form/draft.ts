@@ -1,0 +1,45 @@
+import { changed } from '@/core/changes'
+import { Refusal } from '@/core/request'
+import { useLoad } from '@/core/work'
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { useView } from '@/platform/use-view'
+import { isDraft, type RecordKind } from '../kinds'
+import type { ReadAs } from '../records'
+import { findRecord } from '../requests'
+
+/** What a form goes on with. */
+export interface Draft<Kind extends RecordKind = RecordKind> {
+  record: ReadAs[Kind]
+  /** Of the draft that is saved anew. Without it the record is a pattern for a new one. */
+  id?: number | string
+  /** Ends the action that calls it when the record is no draft any more, and when nobody knows. */
+  catchUp: () => Promise<void>
+}
+
+/** Loads the record that the screen was opened with. One that is no draft any more closes its form. */
+export function useDraft<Kind extends RecordKind>(kind: Kind) {
+  const view = useView<'page/Audit/createActivity'>()
+  const { auditId, isRepeatEdit } = view.extras
+  const id = isRepeatEdit ? undefined : auditId
+
+  async function find() {
+    const record = await findRecord(kind, auditId!)
+    if (!record) throw new Refusal({ code: 0 })
+    if (id === undefined || isDraft(record.status) || view.ended) return record
+    toast('该草稿已提交或删除！')
+    view.close()
+    changed('budget', id)
+    throw new Ended()
+  }
+  const isNew = !auditId
+  const loaded = useLoad(find, { later: isNew, fallback: '获取草稿信息失败,请重试!' })
+
+  async function catchUp() {
+    await loaded.load()
+    view.mustBeOpen()
+    if (loaded.failure.value) throw new Ended()
+  }
+
+  return { isNew, id, loaded, catchUp }
+}

@@ -1,0 +1,126 @@
+import { shallowRef } from 'vue'
+import { withFreshToken } from '@/core/request'
+import { useAction } from '@/core/work'
+import { toast } from '@/platform/dialogs'
+import { useView, type Asker } from '@/platform/use-view'
+import { pickByName } from '@/popups/lists'
+import { kinds, type RecordKind } from '../kinds'
+import type { Company, Region } from '../requests'
+import { findGap, placeGaps, type Entry } from './entry'
+
+interface Question<Item> {
+  title: string
+  list: Item[]
+  read: (item: Item) => { id: number | string; name?: string }
+  /** The id of the one chosen now. */
+  chosen?: number | string
+}
+
+/** One of several by its name. Nothing when the user stays with what he has, or when there is none: he is told so. */
+export async function pickOther<Item>(view: Asker, kind: RecordKind, question: Question<Item>) {
+  const { title, list, read, chosen } = question
+  if (!list.length) {
+    toast(`${kinds[kind].none}${title}信息列表！`)
+    return undefined
+  }
+  const entries = list.map(item => ({ name: '', ...read(item) }))
+  const marked = entries.filter(({ id }) => id === chosen)
+  const [picked] = (await pickByName(view, { title, list: entries, chosen: marked })) ?? []
+  return picked && picked.id !== chosen ? list.find(item => read(item).id === picked.id) : undefined
+}
+
+/** The only one there is. */
+export const soleOf = <Item>(list: Item[] = []) => (list.length === 1 ? list[0] : undefined)
+
+type Place = Pick<Entry, 'company' | 'region'>
+
+interface Places {
+  companies?: Company[]
+  regions?: Region[]
+}
+
+interface Steps<Below> {
+  /** What can be chosen below these, and below what there is only one of. */
+  find: (place: Place) => Promise<Places & Below>
+  /** Empties what was chosen below. */
+  clear: () => void
+  /** What can be chosen below has come: there may be only one of something. */
+  settle?: (below: Below) => unknown
+}
+
+export interface PlaceChoice {
+  chooseCompany: () => unknown
+  chooseRegion: () => unknown
+}
+
+/** A company, then one of its regions, then what lies below. Whoever chooses anew begins anew below. */
+export function usePlace<Below>(kind: RecordKind, place: Place, { find, clear, settle }: Steps<Below>) {
+  const view = useView()
+  const options = { fallback: '数据初始化失败，请重试！' }
+  const ask = (above: Place) => view.still(withFreshToken(() => find(above)))
+
+  let companies: Company[] | undefined
+  let regions: Region[] | undefined
+  /** Nothing while it is not known. */
+  const below = shallowRef<Below>()
+
+  async function follow() {
+    below.value = undefined
+    const found = await ask({ ...place })
+    if (!place.company) {
+      companies = found.companies
+      place.company = soleOf(companies)
+    }
+    if (place.company && !place.region) {
+      regions = found.regions
+      place.region = soleOf(regions)
+    }
+    below.value = found
+    await settle?.(found)
+  }
+
+  const { run: load } = useAction(follow, options)
+
+  const { run: chooseCompany } = useAction(async () => {
+    companies ??= (await ask({})).companies
+    const company = await pickOther(view, kind, {
+      title: '分公司',
+      list: companies ?? [],
+      read: ({ structureCode, structureName }) => ({ id: structureCode, name: structureName }),
+      chosen: place.company?.structureCode,
+    })
+    if (!company) return
+    Object.assign(place, { company, region: undefined })
+    regions = undefined
+    clear()
+    await follow()
+  }, options)
+
+  const { run: chooseRegion } = useAction(async () => {
+    const { company } = place
+    if (!company) return toast(findGap(placeGaps(place))?.text)
+    regions ??= (await ask({ company })).regions
+    const region = await pickOther(view, kind, {
+      title: '区域',
+      list: regions ?? [],
+      read: ({ regionId, regionName }) => ({ id: regionId, name: regionName }),
+      chosen: place.region?.regionId,
+    })
+    if (!region) return undefined
+    place.region = region
+    clear()
+    return follow()
+  }, options)
+
+  return {
+    load,
+    chooseCompany,
+    chooseRegion,
+    below,
+    /** What can be chosen below. It is asked for once more when it has not come. */
+    async findBelow() {
+      if (!below.value) await follow()
+      return below.value!
+    },
+  }
+}
