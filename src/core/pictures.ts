@@ -54,8 +54,9 @@ export async function uploadPictures(pictures: string[], kind: keyof typeof pict
 
 /**
  * Sends fields together with pictures, and gives the content of the answer. Each goes under its name, several of a list
- * under the same one; a plain list goes under "0", "1", …. Pictures that are on the server already are sent once more:
- * such a request replaces all that its record had. A failure is a `Refusal` with the words for the user.
+ * under the same one; a plain list goes under "0", "1", …, and a `Map` keeps its order also with such names. Pictures that
+ * are on the server already are sent once more: such a request replaces all that its record had. A failure is a `Refusal`
+ * with the words for the user.
  */
 export const postPictures = async <T>(...request: Parameters<typeof sendPictures>) =>
   (await sendPictures<T>(...request)).content
@@ -64,14 +65,14 @@ export const postPictures = async <T>(...request: Parameters<typeof sendPictures
 export async function sendPictures<T>(
   path: string,
   fields: object,
-  pictures: Record<string, string | string[]> | string[],
+  pictures: Record<string, string | string[]> | string[] | Map<string, string>,
   timeout = settings.isTimeOut,
   token?: string,
 ) {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
     if (value !== undefined) form.append(name, String(value ?? ''))
-  for (const [name, named] of Object.entries(pictures))
+  for (const [name, named] of pictures instanceof Map ? pictures : Object.entries(pictures))
     for (const picture of [named].flat()) {
       const file = await fetchPicture(picture)
       if (!file) throw new Refusal({ code: 0, message: uploadFailed })
