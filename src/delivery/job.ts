@@ -110,7 +110,7 @@ export type Job = Shipment | Pickup | Arrears | FinishedJob
 // Requests
 
 /** Some paths write the user's id otherwise. */
-const driver = () => {
+export const driver = () => {
   const { userId: userID, identityType } = me()
   return { userID, identityType }
 }
