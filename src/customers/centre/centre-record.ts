@@ -34,8 +34,8 @@ export async function findCentreRecord(
   }
 }
 
-/** What a decoration company can still buy on credit. */
-export async function findCredit(storeId: Customer['cusId'], owner?: Owner) {
+/** What a decoration company can still buy on credit: a customer, or the project manager's own. */
+export async function findCredit(storeId?: Customer['cusId'], owner?: Owner) {
   const seller = owner && { userId: owner.empId }
   return amountIn(
     (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) ?? 0,

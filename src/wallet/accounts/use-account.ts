@@ -6,29 +6,37 @@ import type { Change, Numbered } from './changes'
 
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
 
-/** An account's balance and one of its logs. */
+function useBalance<Balance>(ask: () => Promise<Balance>) {
+  const { data, loading, failure, load } = useLoad(ask, { later: true })
+  /** Nothing while it is not known: what is shown and handed on must be true. */
+  const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
+  return { balance, load }
+}
+
+/** An account's balance and one of its logs. Some have another balance beside it. */
 export function useAccount<Balance, Line extends Change>(
   askBalance: () => Promise<Balance>,
   askLog: (page: number) => Promise<Page<Numbered<Line>>>,
+  askOther: () => Promise<number | undefined> = async () => undefined,
 ) {
-  const load = useLoad(askBalance, { later: true })
+  const { balance, load } = useBalance(askBalance)
+  const other = useBalance(askOther)
   const log = usePagedList(askLog, { key: ({ key }) => key, later: true })
-
-  /** Nothing while it is not known: what is shown and handed on must be true. */
-  const balance = computed(() => (load.loading.value || load.failure.value ? undefined : load.data.value))
+  const loadAll = () => Promise.all([load(), other.load()])
 
   return {
     balance,
+    other: other.balance,
     log,
     /** For whoever can't go on without the balance: as long as there is none, it is asked for. */
     async isKnown() {
-      if (balance.value === undefined) await load.load()
+      if (balance.value === undefined) await load()
       return balance.value !== undefined
     },
-    refresh: () => Promise.all([load.load(), log.refresh()]),
+    refresh: () => Promise.all([loadAll(), log.refresh()]),
     /** After a change: the user keeps his place in the log. */
-    renew: () => Promise.all([load.load(), log.renew()]),
+    renew: () => Promise.all([loadAll(), log.renew()]),
     /** For another account than before. */
-    reload: () => Promise.all([load.load(), log.reload()]),
+    reload: () => Promise.all([loadAll(), log.reload()]),
   }
 }
