@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/format'
 import { listIn } from '@/core/answers'
 import { sendPictures } from '@/core/pictures'
-import { post } from '@/core/request'
+import { post, postForEnvelope, Refusal } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { kinds, type RecordKind, type StateCode } from './kinds'
@@ -127,7 +127,7 @@ export async function findFilingChoices(chosen: {
   }
 }
 
-interface AccountQuestion {
+export interface AccountQuestion {
   regionId: number
   year: string
   /** The accounts that the filing has already. */
@@ -138,19 +138,24 @@ interface AccountQuestion {
   budget?: number
 }
 
-export const findAccounts = async ({ regionId, year, taken, auditId, budget }: AccountQuestion) =>
-  listIn(
-    (await post<Account[] | undefined>('/activity/filing/get/second', {
-      ...employee(),
-      regionId,
-      firstLevelId: budget ?? '',
-      secondLevelId: '',
-      secondLevelIdList: taken.map(id => id ?? '').join(),
-      auditId: auditId ?? '',
-      type: budget === undefined ? 'add' : 'select',
-      year,
-    })) ?? [],
-  )
+/** Throws when there is none, with the server's words if it says why. */
+export async function findAccounts({ regionId, year, taken, auditId, budget }: AccountQuestion) {
+  const question = {
+    ...employee(),
+    regionId,
+    firstLevelId: budget ?? '',
+    secondLevelId: '',
+    secondLevelIdList: taken.map(id => id ?? '').join(),
+    auditId: auditId ?? '',
+    type: budget === undefined ? 'add' : 'select',
+    year,
+  }
+  const path = '/activity/filing/get/second'
+  const { content, message } = await postForEnvelope<Account[] | undefined>(path, question)
+  const accounts = listIn(content ?? [])
+  if (accounts.length) return accounts
+  throw new Refusal({ code: 0, message: message || '无二级项目信息，请重选一级项目！' })
+}
 
 // The form of a claim
 

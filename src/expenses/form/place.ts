@@ -16,11 +16,14 @@ interface Question<Item> {
   chosen?: number | string
 }
 
+/** Says that there is nothing to choose from. */
+export const sayNone = (kind: RecordKind, title: string) => toast(`${kinds[kind].none}${title}信息列表！`)
+
 /** One of several by its name. Nothing when the user stays with what he has, or when there is none: he is told so. */
 export async function pickOther<Item>(view: Asker, kind: RecordKind, question: Question<Item>) {
   const { title, list, read, chosen } = question
   if (!list.length) {
-    toast(`${kinds[kind].none}${title}信息列表！`)
+    sayNone(kind, title)
     return undefined
   }
   const entries = list.map(item => ({ name: '', ...read(item) }))
