@@ -1,8 +1,8 @@
-import { changed } from '@/core/changes'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
+import { handleDesign, type DesignStep } from '../design-steps'
 import { isInspected, linesOf } from '../dispatch'
 import type { ArtPaintOrder } from '../order'
 import { closeArtOrder } from '../order-links'
@@ -74,29 +74,8 @@ export async function goOnWithout(draft: OrderDraft) {
   toast('操作成功！')
 }
 
-const designs = {
-  SEND_FINISH: {
-    question: ['请确认此单中所有设计文件都已寄送？', '确定寄送', '取消'],
-    done: '订单【已寄送】操作成功!',
-  },
-  CANCEL: {
-    question: ['您确定要取消此单的效果设计吗？', '确定取消', '考虑一下'],
-    done: '订单【已取消设计】操作成功!',
-  },
-} as const
-
-/** Notes that designed murals were sent, or are not wanted any more. */
-export async function handleDesign({ order, opener }: OrderDraft, handleStatus: keyof typeof designs) {
-  const { question, done } = designs[handleStatus]
-  const [text, yes, no] = question
-  await mustConfirm(text, yes, no)
-  await post('/app/effectDesignOrder/change/handleStatus', {
-    ...me(),
-    orderNo: order.fwOrderNo,
-    companyFlag: opener.infoDic?.companyFlag || undefined,
-    handleStatus,
-  })
-  toast(done)
+/** Notes what became of its designs; there is nothing left to do with the order then. */
+export async function handleDesigns({ order, opener }: OrderDraft, step: DesignStep) {
+  await handleDesign({ orderNo: order.fwOrderNo, companyFlag: opener.infoDic?.companyFlag }, step)
   closeArtOrder(order.fwOrderNo)
-  changed('artOrder', order.fwOrderNo)
 }

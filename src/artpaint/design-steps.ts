@@ -1,0 +1,38 @@
+import { changed } from '@/core/changes'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { confirm, toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import type { DesignOrder } from './field/designs'
+
+const steps = {
+  SEND_FINISH: {
+    text: '请确认此单中所有设计文件都已寄送？',
+    words: { yes: '确定寄送', no: '取消' },
+    done: '订单【已寄送】操作成功!',
+  },
+  CANCEL: {
+    text: '您确定要取消此单的效果设计吗？',
+    words: { yes: '确定取消', no: '考虑一下' },
+    done: '订单【已取消设计】操作成功!',
+  },
+}
+
+export type DesignStep = keyof typeof steps
+
+/** Notes that designed effects were sent, or are not wanted any more, once the user has said yes. */
+export async function handleDesign(
+  { orderNo, companyFlag }: Pick<DesignOrder, 'orderNo' | 'companyFlag'>,
+  handleStatus: DesignStep,
+) {
+  const { text, words, done } = steps[handleStatus]
+  if ((await confirm(text, words)) !== 'yes') throw new Ended()
+  await post('/app/effectDesignOrder/change/handleStatus', {
+    ...me(),
+    orderNo,
+    companyFlag: companyFlag || undefined,
+    handleStatus,
+  })
+  toast(done)
+  changed('artOrder', orderNo)
+}

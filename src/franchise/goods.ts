@@ -1,0 +1,40 @@
+import type { GoodsLine } from './order'
+
+// The goods of a requisition or a shipment.
+
+/** By what the server calls the goods: their code may be missing, or another one. */
+const lineCodes = new Map([
+  ['Solenne', 'SN'],
+  ['Westvale', 'WV'],
+  ['Morvane', 'MV'],
+  ['Morvane艺术漆', 'MV'],
+  ['找平', 'ZP'],
+  ['公装艺术漆', 'QDR'],
+  ['Quendry艺术漆', 'QDR'],
+])
+
+/** Those of the lines of art paint that were named, and what belongs to no line; without lines, or for "ALL", all of them. */
+export const goodsOf = (goods: GoodsLine[] = [], companyFlags = '') =>
+  companyFlags && !companyFlags.includes('ALL')
+    ? goods.filter(({ goodsType = '', companyFlag = '' }) =>
+        companyFlags.includes(lineCodes.get(goodsType) ?? companyFlag),
+      )
+    : goods
+
+const colours: Record<string, string> = {
+  超低端: '#2a7b53',
+  低端: '#575ff6',
+  中端: '#cea127',
+  高端: '#b62d29',
+  货返产品券: '#9370db',
+  赠品产品券: '#cc9933',
+  购买产品券: '#003399',
+  本品: '#561a91',
+  赠品: '#000000',
+}
+
+/** Its grade, and whether it was bought, given away, or paid with which coupon. */
+export function badgesOf({ goodsGrade, goodsLineType, couponType = '' }: GoodsLine) {
+  const kind = goodsLineType === '产品券' ? couponType + goodsLineType : goodsLineType
+  return [goodsGrade, kind].flatMap(text => (text ? [{ text, colour: colours[text] }] : []))
+}
