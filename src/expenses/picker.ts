@@ -26,5 +26,5 @@ export interface ChoiceQuestion {
 }
 
 /** Gives the chosen ones in the order of the list. */
-export const pickChoices = (view: Asker, question: ChoiceQuestion) =>
+export const pickChoices = (view: Asker, question: ChoiceQuestion): Promise<Choice[] | undefined> =>
   view.ask({ view: 'page/Audit/selectedAuditItem', extrasobj: question })
