@@ -142,13 +142,18 @@ const repaymentRecord = ({ amount, lines }: Repaid) => ({
   billRepaymentDetails: lines,
 })
 
+const repaidOn = (world: World, firm: number, billNo: string) =>
+  repaidBy(world, firm).filter(({ time }) => numbered(firm, new Date(time)).billNo === billNo)
+
 /** A year and more of them, all repaid. */
 const pastBills = (world: World, firm: number) =>
   Array.from({ length: 14 }, (_, index) => {
     const start = monthStart(world, index + 1)
-    const amount = 1800 + ((index * 731) % 2600)
+    const names = numbered(firm, start)
+    const repaid = sum(repaidOn(world, firm, names.billNo).map(({ amount }) => amount))
+    const amount = repaid || 1800 + ((index * 731) % 2600)
     const bill: PastBill = {
-      ...numbered(firm, start),
+      ...names,
       years: start.getFullYear(),
       currentBillAmount: amount,
       currentPaidAmount: amount,
@@ -217,19 +222,26 @@ export const main: Area = server => {
   server.route('/app/bill/history/detail', { fields: [...person, 'billNo'] }, (call): Bill => {
     const { billNo, billName = '', currentBillAmount, currentPaidAmount } = findPast(call)
     const firm = firmOf(call)
-    const repaid = repaidBy(call.world, firm).filter(
-      ({ time }) => numbered(firm, new Date(time)).billNo === billNo,
-    )
+    const { creditLimit, creditLimitAvailable } = openBill(call.world, firm, () => true)
+    const before = pastBills(call.world, firm).find(other => other.billNo < billNo)
     return {
       billNo,
       billName,
       storeId: firm,
-      creditLimit: openBill(call.world, firm, () => true).creditLimit,
+      creditLimit,
+      creditLimitAvailable,
+      currentShouldPayAmount: 0,
       billTotalAmount: currentBillAmount,
       currentBillAmount,
       currentPaidAmount,
+      currentAdjustMoney: 0,
+      currentAdjustmentAmount: 0,
+      historyBillTotalAmount: before?.currentBillAmount ?? 0,
+      historyPaidAmount: before?.currentPaidAmount ?? 0,
+      priorNotPaidBillAmount: 0,
+      priorNotPaidInterestAmount: 0,
       notPayOrderDetails: [],
-      paidOrderDetails: repaid.map(repaymentRecord),
+      paidOrderDetails: repaidOn(call.world, firm, billNo).map(repaymentRecord),
     }
   })
 

@@ -50,10 +50,7 @@ const screens = {
   'page/manager/billDownLoad': page<{ excelfile: string; titleName: string }>(
     () => import('./bills/billDownLoad.vue'),
   ),
-  // Answers how the payment ended.
-  'page/manager/payBill': page<{ content: Repayment }, 'paid' | 'unanswered'>(
-    () => import('./bills/payBill.vue'),
-  ),
+  'page/manager/payBill': page<{ content: Repayment }>(() => import('./bills/payBill.vue')),
 }
 export default screens
 

@@ -45,12 +45,16 @@ export async function readFile(path: string): Promise<Blob> {
 }
 
 async function fromPhone(path: string) {
-  const answer = await fetch(Capacitor.convertFileSrc(await fileUri(path)))
+  const answer = await fetch(await frameAddress(path))
   return answer.ok ? answer.blob() : undefined
 }
 
 /** For `<img>`: where the page finds a local picture. Web addresses stay as they are. */
 export const fileAddress = (path: string) => addresses.get(path) ?? path
+
+/** For a frame: where the page finds a file, also one that an earlier run of the app has saved. */
+export const frameAddress = async (path: string) =>
+  Capacitor.isNativePlatform() ? Capacitor.convertFileSrc(await fileUri(path)) : fileAddress(path)
 
 /** For other apps on the phone, and for what hands a file to them. */
 export async function fileUri(path: string) {

@@ -1,6 +1,8 @@
-import type { Amount } from '@/core/format'
+import { amountIn } from '@/core/answers'
+import { sum, type Amount } from '@/core/format'
 import { post, Refusal, send, type Page } from '@/core/request'
 import { me } from '@/core/user'
+import { writeJson } from '@/platform/json'
 
 // A large decoration company buys on credit, and repays by monthly bill.
 
@@ -16,6 +18,15 @@ export interface BillLine {
   interestAmount?: Amount
   /** Below zero when less is due. */
   adjustMoney?: Amount
+}
+
+/** What the line costs altogether; below zero when it is given back. */
+export const costOf = ({ orderCreditMoney, interestAmount, adjustMoney }: BillLine) =>
+  sum([orderCreditMoney, interestAmount, adjustMoney])
+
+/** The number of the order or the return, hidden in part. */
+export function maskedNumber({ orderNo = '', returnNo = orderNo }: BillLine) {
+  return `${returnNo.slice(0, 5)}****${returnNo.slice(-5)}`
 }
 
 export interface Bill {
@@ -87,8 +98,8 @@ export async function prepareRepayment({ billNo }: Bill, chosen: BillLine[]) {
     orderDetails,
     billNo,
   })
-  if (!repayment) throw new Refusal({ code: 0 })
-  return repayment
+  amountIn(repayment?.totalPayAmount)
+  return repayment!
 }
 
 /**
@@ -99,7 +110,7 @@ export async function repayBill(repayment: Repayment, fromPreDeposit: boolean) {
   const { billorderDetailsRequests, billNo, totalPayAmount } = repayment
   const { envelope } = await send<string | undefined>('/app/bill/pay', {
     ...me(),
-    orderDetails: JSON.stringify(billorderDetailsRequests),
+    orderDetails: writeJson(billorderDetailsRequests),
     billNo,
     stPreDepositAmount: fromPreDeposit ? totalPayAmount : 0,
   })
