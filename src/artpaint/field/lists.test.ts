@@ -6,10 +6,7 @@ import { orderCard, readableRow } from '../order-card'
 import { repairListing } from './repairs'
 import { statisticsListing, stepsAt, workersAt } from './statistics'
 import { inView, readAlert, screen, scrollToEnd, startTestApp } from '../../../test/app'
-import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
-
-standInFor('page/myJMSOrder/myJMSOrderDetail')
 
 const path = '/app/artLacquer/page/condition'
 const placeholder = '单号/地址/门店名称/客户经理/会员姓名或电话'

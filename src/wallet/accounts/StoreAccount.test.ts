@@ -6,7 +6,7 @@ import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
 
-standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail', 'page/myJMSOrder/myJMSOrderDetail')
+standInFor('page/personal/myOrderDetail', 'page/personal/myOrderRTdetail')
 
 const newer = { view: 'page/guide/storePreDepositb2', id: 'storePreDepositb' }
 const older = { view: 'page/guide/storePreDepositb' }
