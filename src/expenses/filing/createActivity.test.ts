@@ -1,0 +1,170 @@
+import { expect, test, vi } from 'vitest'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { givePhotos } from '../../../test/photos'
+import { signInAs } from '../../../test/sign-in'
+import { textOfMoment } from '@/core/dates'
+import { questions } from '@/platform/dialogs'
+import { findView, reply } from '@/platform/views'
+
+const paths = {
+  create: '/activity/filing/add/activity',
+  update: '/activity/filing/updateActivity',
+  choices: '/activity/filing/jump/activity',
+}
+const today = textOfMoment()
+const draft = { auditId: 8110 }
+
+async function start(account: string, extrasobj = {}) {
+  const app = await startTestApp()
+  await signInAs(account)
+  const form = await app.open({ view: 'page/Audit/createActivity', extrasobj })
+  const { user } = app
+  const field = (label: string, place = 0) =>
+    form
+      .getAllByText(label)
+      [place]!.closest('.van-field')!
+      .querySelector<HTMLInputElement>('input, textarea')!
+  const tap = async (text: string) => user.click(await form.findByText(text))
+
+  return {
+    ...app,
+    form,
+    field,
+    tap,
+    /** Chooses by name. */
+    async choose(label: string, name: string, place = 0) {
+      await vi.waitFor(() => field(label, place))
+      await user.click(field(label, place))
+      const list = await inView('sortItemList')
+      await user.click(await list.findByText(name))
+      await vi.waitFor(() => expect(field(label, place).value).toBe(name))
+    },
+    async chooseStores(...ids: number[]) {
+      await user.click(field('参与客户'))
+      const picker = await vi.waitFor(() => findView('selectedAuditItem') ?? Promise.reject(new Error()))
+      reply(
+        picker,
+        ids.map(id => ({ id, name: '' })),
+      )
+    },
+    async chooseToday(label: string) {
+      await tap(label)
+      await user.click(await screen.findByText('确认'))
+      await vi.waitFor(() => expect(screen.queryByText('确认')).toBeNull())
+    },
+    /** Types an amount, and leaves the field. */
+    async enter(money: string, place = 0) {
+      await user.clear(field('申请金额', place))
+      await user.type(field('申请金额', place), money)
+      await user.tab()
+    },
+  }
+}
+
+test('an activity is filed for two budgets, once all is filled in', async () => {
+  const { form, field, tap, choose, chooseStores, chooseToday, enter, user, sent } = await start('seller')
+  await form.findByDisplayValue('Ashcombe分公司')
+  await tap('保存')
+  await screen.findByText('请选择区域！')
+  await choose('区域', '城北区域')
+  await user.click(field('一级项目'))
+  await screen.findByText('请选择活动开始日期！')
+  await user.type(field('活动名称'), '周末促销')
+  await chooseToday('开始日期')
+  await chooseToday('结束日期')
+  await chooseStores(300, 299)
+
+  await choose('一级项目', '市场推广费')
+  await choose('二级项目', '门店活动')
+  await enter('600.5')
+  await tap('保存')
+  expect(await readAlert()).toBe('请选择活动项目中的指定账户！')
+  await tap('货返')
+  await tap('新增项目')
+  await form.findByText('项目2')
+  // With a single account beneath it, a budget is enough.
+  await choose('一级项目', '客情维护费')
+  await form.findByDisplayValue('客户礼品')
+  await user.click(form.getAllByText('货款')[0]!)
+  await enter('99')
+  await form.findByText('¥699.50')
+
+  await user.click(form.getByRole('button', { name: '添加图片' }))
+  await user.click(await screen.findByText('拍照'))
+  await givePhotos('site.jpg')
+  await form.findByRole('img', { name: '图片1' })
+  await tap('提交')
+  await screen.findByText('请填写活动内容！')
+  await user.type(field('活动内容'), '门店促销')
+  await tap('提交')
+  await screen.findByText('提交成功！')
+  expect(findView('createActivity')).toBeUndefined()
+  const [filing, ...more] = sent(paths.create)
+  expect(more).toEqual([])
+  expect(filing).toMatchObject({
+    regionId: '802',
+    businessType: '市场活动',
+    activityStartTime: today,
+    storeIds: '[299,300]',
+    totalMoney: '699.50',
+    auditId: '501',
+    submitType: 'submit',
+  })
+  expect(JSON.parse(filing!.activitySubjectDOList!)).toMatchObject([
+    { secSubjectName: '客户礼品', rebateType: '货款', activityMoney: '99' },
+    { secSubjectName: '门店活动', rebateType: '货返', activityMoney: '600.5' },
+  ])
+})
+
+test('lines of one budget can not spend it twice, nor stand on the same account', async () => {
+  const { form, choose, tap, enter, field, user, sent } = await start('seller', draft)
+  await form.findByDisplayValue('门店活动')
+  await enter('9000')
+  await tap('新增项目')
+  await form.findByText('项目2')
+  await choose('一级项目', '市场推广费')
+  await choose('二级项目', '户外广告')
+  // The tap leaves the field: the user reads what is wrong, and nothing is sent.
+  await user.type(field('申请金额'), '9999')
+  await tap('提交')
+  expect(await readAlert()).toMatch(/^“户外广告”申请金额不能大于可用预算\d+元/)
+  await form.findByText('¥9000.00')
+  expect(questions).toEqual([])
+  expect(sent(paths.update)).toEqual([])
+})
+
+test('a draft of another region begins anew below it; submitted without an answer, it is there once', async () => {
+  const { form, choose, chooseStores, tap, enter, sent } = await start('seller', draft)
+  await form.findByDisplayValue(/高新旗舰店\s+锦江店/)
+  await choose('区域', '城北区域')
+  expect(form.queryByDisplayValue('门店活动')).toBeNull()
+  await form.findByText('¥0.00')
+  await chooseStores(299)
+  await choose('一级项目', '客情维护费')
+  await enter('50')
+
+  const online = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await online(...request)
+    if (String(request[0]).includes(paths.update)) throw new TypeError('Connection lost')
+    return answer
+  })
+  await tap('提交')
+  expect(await readAlert()).toContain('操作可能已经成功')
+  await screen.findByText('该草稿已提交或删除！')
+  expect(findView('createActivity')).toBeUndefined()
+  expect(sent(paths.update)).toMatchObject([{ id: '8110', regionId: '802', auditId: '501' }])
+})
+
+test('a draft that can not be loaded has no form', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  app.world.answer('/activity/filing/detail', { body: { code: 0, message: '', content: null } })
+  const page = await app.open({ view: 'page/Audit/createActivity', extrasobj: draft })
+  await page.findByText('获取草稿信息失败,请重试!')
+  expect(page.queryByText('保存')).toBeNull()
+  await app.user.click(page.getByRole('button', { name: /重试|重新加载/ }))
+  await app.user.click(await page.findByText('删除'))
+  expect(await readAlert()).toBe('确定删除草稿吗？')
+  await vi.waitFor(() => expect(findView('createActivity')).toBeUndefined())
+})
