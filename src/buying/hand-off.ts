@@ -8,6 +8,7 @@ import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView, type ExtrasOf } from '@/platform/views'
+import { hasArrived } from './passed-audits'
 
 // The way from chosen goods to their order. The material list, the coupon cart and "buy now" hand the goods on in the
 // store; the choosers of customer and gifts, the worker's material list and the order confirmation read them there.
@@ -156,7 +157,10 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
     if (value) store.set(key, typeof value === 'string' ? value : writeJson(value))
 
   const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
-  if (auditNo) store.set('auditNo', auditNo)
+  if (auditNo) {
+    store.set('auditNo', auditNo)
+    hasArrived(auditNo)
+  }
   const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
   if (listed.length && servedCustomer()?.identityType === '2')
     store.setJson('doneOrderDeleteGoodsList', listed)

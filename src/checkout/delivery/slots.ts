@@ -6,7 +6,13 @@ import { store } from '@/platform/store'
 import type { DeliveryDay, OrderDraft } from '../order-draft'
 import { hasDeliveryTime } from './ways'
 
-async function loadDays(contract: OrderDraft['contract']) {
+/** What hangs on the day of a delivery. */
+export interface Dated {
+  delivery: Pick<OrderDraft['delivery'], 'way' | 'days' | 'time'>
+  contract?: OrderDraft['contract']
+}
+
+async function loadDays(contract: Dated['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: identityType() ?? '' }
   const days = besidesMove(
     (await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)) ?? [],
@@ -16,7 +22,7 @@ async function loadDays(contract: OrderDraft['contract']) {
 }
 
 /** Loads on which days the goods can come. The first time there is takes the place of one that they don't offer. */
-export async function renewDays({ delivery, contract }: OrderDraft) {
+export async function renewDays({ delivery, contract }: Dated) {
   delivery.days = await loadDays(contract)
   const times = delivery.days.flatMap(({ day, deliveryTime = [] }) =>
     deliveryTime.filter(Boolean).map(time => `${day} ${time}`),
@@ -28,7 +34,7 @@ export async function renewDays({ delivery, contract }: OrderDraft) {
  * Whether the goods can still come when the user wants them: he may have left the order open for days. Otherwise he reads
  * which time is proposed now.
  */
-export async function isInTime(draft: OrderDraft) {
+export async function isInTime(draft: Dated) {
   const { way, time } = draft.delivery
   if (!way || !hasDeliveryTime(way)) return true
   await withFreshToken(() => renewDays(draft))

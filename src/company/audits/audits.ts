@@ -1,12 +1,14 @@
 import type { Address } from '@/address/address'
-import { materialListChanged } from '@/buying/material-list'
 import type { HandOff } from '@/buying/hand-off'
+import { loadMaterialList, materialListChanged } from '@/buying/material-list'
+import { hasArrived, isUnmoved, willBeMoved } from '@/buying/passed-audits'
 import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
 import { changed } from '@/core/changes'
 import { refreshPendingAudits } from '@/core/feeds'
 import type { Amount } from '@/core/format'
-import { post, postForEnvelope, Refusal } from '@/core/request'
+import { post, postForEnvelope, Refusal, type Page } from '@/core/request'
 import { me } from '@/core/user'
+import { mayHaveHappened } from '@/core/work'
 import { fire } from '@/platform/views'
 
 // Material lists that workers send to their project manager. He passes one into his own material list, from where he
@@ -16,6 +18,8 @@ export const auditStatuses = { 1: '待审核', 2: '已审核', 3: '已取消' } 
 export type AuditStatus = keyof typeof auditStatuses
 
 export type AuditNumber = string
+
+export type Reader = 'worker' | 'manager'
 
 /** A row of the lists. */
 export interface ListedAudit {
@@ -61,7 +65,7 @@ const asked = () => {
 }
 
 /** For a `Listing`; all lists, or those in a state. */
-export const auditRequest = (reader: 'worker' | 'manager', status: AuditStatus | '') => ({
+export const auditRequest = (reader: Reader, status: AuditStatus | '') => ({
   path: `/app/material/audit/${reader === 'manager' ? 'manager/' : ''}list`,
   fields: { ...asked(), status },
   size: 10,
@@ -71,6 +75,18 @@ export async function findAudit(auditNo: AuditNumber) {
   const audit = await post<Audit | undefined>('/app/material/audit/details', { auditNo })
   if (!audit) throw new Refusal({ code: 0 })
   return audit
+}
+
+/** How far a list is: its record doesn't say, but its row among all lists. */
+export async function findStatus(reader: Reader, auditNo: AuditNumber) {
+  const { path, fields, size } = auditRequest(reader, '')
+  for (let page = 1, pages = 1; page <= pages; page++) {
+    const reply = await post<Page<ListedAudit> | undefined>(path, { ...fields, page, size })
+    const row = reply?.list?.find(one => one.auditNo === auditNo)
+    if (row) return row.status
+    pages = Number(reply?.pages ?? 0)
+  }
+  throw new Refusal({ code: 0 })
 }
 
 /** What goods cost the worker. A refusal says why he can't send them. */
@@ -138,8 +154,13 @@ export async function orderAuditAgain({ auditNo, auditHeaderId }: ListedAudit) {
 
 /** The project manager's decision. What he passes still has to be moved into his material list. */
 export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
+  const isFirstTry = !isUnmoved(auditNo)
+  if (isAudited) willBeMoved(auditNo)
   try {
     await change(post('/app/material/audit/manager/check', { ...asked(), auditNo, isAudited }), auditNo)
+  } catch (error) {
+    if (isFirstTry && !mayHaveHappened(error)) hasArrived(auditNo)
+    throw error
   } finally {
     refreshPendingAudits()
   }
@@ -149,7 +170,15 @@ export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
 export async function moveAuditToCart(auditNo: AuditNumber) {
   try {
     await post('/app/material/audit/manager/transform/materialList', { ...asked(), auditNo })
+    hasArrived(auditNo)
   } finally {
     void materialListChanged()
   }
+}
+
+/** The same after a try that has failed: the list may be there already. */
+export async function moveMissingAudit(auditNo: AuditNumber) {
+  const { list } = await loadMaterialList()
+  if (list.auditListRes?.auditNo === auditNo) hasArrived(auditNo)
+  else await moveAuditToCart(auditNo)
 }

@@ -1,0 +1,32 @@
+import { money } from '@/buying/lines'
+import { yuan } from '@/core/format'
+import { facts } from '@/ui/facts'
+import type { Audit, Reader } from './audits'
+
+export const totalText = ({ totalPrice }: Audit) => (Number(totalPrice) ? yuan(totalPrice!, money) : '待计算')
+
+export const numbersOf = ({ auditNo, createTime, contractNo }: Audit) =>
+  facts([
+    { label: '料单编号', value: auditNo, copy: true },
+    createTime && { label: '提交时间', value: createTime },
+    contractNo && { label: '合同编号', value: contractNo },
+  ])
+
+/** Who gets the goods, where and when. The project manager reads what the worker has left open. */
+export function deliveryOf(audit: Audit, reader: Reader) {
+  const { receiver, receiverPhone, ownerName, ownerPhone } = audit
+  const { deliveryCity, deliveryCounty, deliveryStreet, residenceName, detailedAddress } = audit
+  const place = [deliveryCity, deliveryCounty, deliveryStreet, residenceName, detailedAddress].join('')
+  const fact = (label: string, value = '', phone?: string) => {
+    if (value || phone) return { label, value, phone }
+    return reader === 'manager' && { label, value: '无' }
+  }
+  return facts([
+    fact('收货人', receiver, receiverPhone),
+    fact('配送地址', place),
+    fact('配送时间', audit.reservationDeliveryTime),
+    reader === 'worker' && fact('业主', ownerName, ownerPhone),
+    { label: '业主收货', value: audit.isOwnerReceiving ? '是' : '否' },
+    { label: '备注', value: audit.remark || '无备注' },
+  ])
+}

@@ -1,0 +1,179 @@
+import { expect, test, vi } from 'vitest'
+import { checkOut } from '@/buying/hand-off'
+import { post } from '@/core/request'
+import { me } from '@/core/user'
+import { toasts } from '@/platform/dialogs'
+import { findView, openview, topView } from '@/platform/views'
+import { materialListOf } from '../../../backend/cart/material-list'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { deliveryOf, totalText } from './audit-facts'
+
+const path = (end: string) => `/app/material/audit/${end}`
+const said = (text: string) => vi.waitFor(() => expect(toasts.at(-1)?.text).toContain(text))
+
+test('a worker sends his list once, though the connection breaks', async () => {
+  const { user, sent, world } = await startTestApp()
+  await signInAs('worker')
+  const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const }]
+  const opener = { open: openview, ended: false }
+  await checkOut(opener, { lines })
+  const form = await inView('workerMaterial')
+  const submit = async () => user.click(await form.findByRole('button', { name: '提交审核' }))
+
+  await submit()
+  await said('请选择收货地址')
+  await user.click(form.getByText('请选择收货地址'))
+  await user.click(await (await inView('address')).findByText(/天府家园1栋/))
+  await user.type(await form.findByLabelText('备注'), '上午送，{enter}电梯可用')
+
+  // The form stays beneath the lists, among which the user looks for his own.
+  world.answer(path('save'), { status: 502 })
+  await submit()
+  await readAlert()
+  await inView('workerlistCheck')
+  pressBack()
+  await submit()
+  await user.click(await screen.findByRole('button', { name: '再次提交' }))
+  await said('提交成功')
+  await (await inView('workerlistCheck')).findByText('3件')
+  expect(findView('workerMaterial')).toBeUndefined()
+  expect(sent(path('save'))).toHaveLength(2)
+  expect(sent(path('save'))[1]).toMatchObject({
+    userID: '103',
+    goodsList: '[{"id":"1014","qty":"3"}]',
+    receiver: '吴师傅',
+    deliveryCity: '成都市',
+    remark: '上午送，电梯可用',
+  })
+  expect(sent('/app/goodsMoney/worker').at(-1)).toMatchObject({ goodsList: [{ id: '1014', qty: '3' }] })
+})
+
+test('a worker whose goods are refused reads why, and is back where he was', async () => {
+  const { world } = await startTestApp()
+  await signInAs('worker')
+  world.answer('/app/goodsMoney/worker', { body: { code: -1, message: '商品已下市' } })
+  openview({ view: 'page/order/workerMaterial' })
+  await said('商品已下市')
+  await vi.waitFor(() => expect(findView('workerMaterial')).toBeUndefined())
+})
+
+test('a cancelled list is found among all, and its goods can be ordered again', async () => {
+  const { open, user, world, sent } = await startTestApp()
+  await signInAs('worker')
+  const list = await open({ view: 'page/worker/workerlistCheck' })
+  const isOpen = (name: string) =>
+    vi.waitFor(() => expect(list.getByRole('tab', { name, selected: true })).toBeTruthy())
+  const waiting = async () => {
+    await user.click(list.getByRole('tab', { name: '待审核' }))
+    await vi.waitFor(() => expect(list.queryAllByText('已取消')).toHaveLength(1))
+  }
+
+  await waiting()
+  await user.click((await list.findAllByRole('button', { name: '取消' }))[0]!)
+  await said('取消成功')
+  await isOpen('全部')
+  expect(findView('workerCheckInfo')).toBeUndefined()
+
+  await waiting()
+  await user.click(await list.findByText('28件'))
+  await user.click(await (await inView('workerCheckInfo')).findByRole('button', { name: '取消' }))
+  await isOpen('全部')
+
+  world.answer(path('copy'), { body: { code: -1, message: '' } })
+  const again = async () => user.click((await list.findAllByRole('button', { name: '再来一单' }))[0]!)
+  await again()
+  await said('操作失败')
+  await again()
+  await said('操作成功')
+  await inView('cart')
+  expect(materialListOf(world, me()).lines).toMatchObject([{ goodsId: 1014 }, { goodsId: 2008, qty: 12 }])
+  expect(sent(path('copy'))[1]).toMatchObject({ userId: '103', auditHeaderId: expect.any(String) })
+})
+
+/** A project manager before the newest list. */
+async function openAudit() {
+  const app = await startTestApp()
+  await signInAs('foreman')
+  const list = await app.open({ view: 'page/manager/listCheck' })
+  const openNewest = async () => {
+    await app.user.click((await list.findAllByText('15件'))[0]!)
+    return inView('listCheckInfo')
+  }
+  const tap = async (name: string) =>
+    app.user.click(await (await inView('listCheckInfo')).findByRole('button', { name }))
+  const audited = () => materialListOf(app.world, me()).lines.filter(({ section }) => section === 'audited')
+  return { ...app, list, openNewest, tap, audited }
+}
+
+test('a list that was passed but not moved reaches the cart later, and only once', async () => {
+  const { list, openNewest, tap, audited, world, sent } = await openAudit()
+  await list.findByRole('tab', { name: '待审核(2)' })
+  await openNewest()
+  world.answer(path('manager/transform/materialList'), { body: { code: -1, message: '系统繁忙' } })
+  await tap('通过')
+  await said('系统繁忙')
+  pressBack()
+  await list.findByRole('tab', { name: '待审核(1)' })
+  expect(audited()).toHaveLength(0)
+
+  // The app still knows; this time the answer alone is lost.
+  await openNewest()
+  const { auditNo } = sent(path('manager/check'))[0]!
+  const { userId: userID, identityType } = me()
+  await post(path('manager/transform/materialList'), { userID, identityType, auditNo })
+  await tap('转入下料清单')
+  await inView('cart')
+  expect(audited()).toHaveLength(2)
+  expect(sent(path('manager/check'))).toHaveLength(1)
+  expect(sent(path('manager/transform/materialList'))).toHaveLength(2)
+  expect(findView('listCheckInfo')).toBeUndefined()
+
+  // Nothing is left to do with it.
+  pressBack()
+  const detail = await openNewest()
+  await detail.findByText('已审核')
+  expect(detail.queryByRole('button', { name: '转入下料清单' })).toBeNull()
+})
+
+test('an approval without an answer is looked up before anything else is done', async () => {
+  const { openNewest, tap, audited, world, sent } = await openAudit()
+  const detail = await openNewest()
+  await detail.findByText('待审核')
+  const { auditNo } = sent(path('details'))[0]!
+  const { userId: userID, identityType } = me()
+  await post(path('manager/check'), { userID, identityType, auditNo, isAudited: true })
+  world.answer(path('manager/check'), { status: 502 })
+  await tap('通过')
+  await readAlert()
+  await tap('转入下料清单')
+  await vi.waitFor(() => expect(audited()).toHaveLength(2))
+  expect(sent(path('manager/check'))).toHaveLength(2)
+})
+
+test('quick taps reject a list once', async () => {
+  const { openNewest, sent, list } = await openAudit()
+  const button = await (await openNewest()).findByRole('button', { name: '驳回' })
+  button.click()
+  button.click()
+  await said('审核成功')
+  await vi.waitFor(() => expect(topView.value?.id).toBe('listCheck'))
+  await vi.waitFor(() => expect(list.getAllByText('已取消')).toHaveLength(3))
+  expect(sent(path('manager/check'))).toMatchObject([{ isAudited: 'false' }])
+})
+
+test('what a worker has left open stays blank for him; his project manager reads so', () => {
+  const empty = { auditNo: 'LD1' }
+  const shown = (...audit: Parameters<typeof deliveryOf>) =>
+    deliveryOf(...audit).map(({ label, value }) => `${label} ${value}`)
+  expect(shown(empty, 'worker')).toEqual(['业主收货 否', '备注 无备注'])
+  expect(shown(empty, 'manager').slice(0, 3)).toEqual(['收货人 无', '配送地址 无', '配送时间 无'])
+  const known = { ...empty, ownerName: '何女士', deliveryCity: '成都市', detailedAddress: '1栋' }
+  expect(shown(known, 'worker').slice(0, 2)).toEqual(['配送地址 成都市1栋', '业主 何女士'])
+  expect(shown(known, 'manager').join()).not.toContain('何女士')
+  expect([0, undefined, 12.5].map(totalPrice => totalText({ ...empty, totalPrice }))).toEqual([
+    '待计算',
+    '待计算',
+    '¥12.50',
+  ])
+})
