@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, triggerRef, watch } from 'vue'
 import { catchUp } from '@/core/catch-up'
 import { changed } from '@/core/changes'
 import type { PayMethod } from '@/core/online-payment'
@@ -10,7 +10,7 @@ import { alert, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { sendVouchers } from '@/wallet/vouchers/submission'
+import { sendPictures, sendVouchers } from '@/wallet/vouchers/submission'
 import { requisitionVouchers, startVoucher } from '@/wallet/vouchers/voucher'
 import { loadRequisition, paymentStep, type Payment, type Requisition } from './order'
 import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
@@ -65,10 +65,18 @@ export function useProofs(order: Load<Requisition>) {
 
   const tellOthers = () => changed('requisition', number(), view.id)
 
+  const vouchers = () => proofs.value.map(proof => voucherOf(proof, number()))
+
   const { run: send } = useAction(
     async () => {
       const isApproved = step.value === 'approve'
       if (!isApproved && !proofs.value.length) return toast('请添加凭证信息！')
+      failed.value = undefined
+      // They take their time. What others note meanwhile is loaded after them.
+      const shown = proofs.value
+      await sendPictures(vouchers(), place => (failed.value = shown[place]?.key)).finally(() =>
+        triggerRef(proofs),
+      )
       await catchUp(order, {
         // Whoever passes the order has read its payments.
         seen: () => [
@@ -80,7 +88,6 @@ export function useProofs(order: Load<Requisition>) {
         text: '该要货单已变更，请核对后再操作！',
         tellOthers,
       })
-      failed.value = undefined
       await sendAll(isApproved ? 'approve' : 'submit')
       toast(isApproved ? '审核成功！' : '提交成功！')
       tellOthers()
@@ -94,14 +101,11 @@ export function useProofs(order: Load<Requisition>) {
     },
   )
 
+  /** Until the answer is there, the server may have what the user has noted. */
   async function sendAll(purpose: Parameters<typeof sendVouchers>[0]) {
-    const keys = proofs.value.map(({ key }) => key)
-    const vouchers = proofs.value.map(proof => voucherOf(proof, number()))
     proofs.value = proofs.value.map(proof => ({ ...proof, sent: proof.entered }))
     try {
-      await sendVouchers(purpose, number(), vouchers, voucher => {
-        failed.value = keys[vouchers.indexOf(voucher)]
-      })
+      await sendVouchers(purpose, number(), vouchers())
     } catch (error) {
       if (!mayHaveHappened(error)) proofs.value = proofs.value.map(proof => ({ ...proof, sent: undefined }))
       throw error

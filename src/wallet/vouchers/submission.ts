@@ -22,25 +22,22 @@ const paths = {
 export type VoucherEntry = ReturnType<typeof makeEntry>
 
 /**
- * Sends all vouchers of a requisition order, to be checked or as approved, once the server has their pictures. A voucher
- * keeps the address that its picture gets there: none is sent twice. When one fails the user reads which, `mark` is told
- * its voucher, and nothing is sent.
+ * Sends the pictures of vouchers, before the vouchers themselves. Each keeps the address that its picture gets: none is
+ * sent twice. When one fails the user reads which, `mark` is told its place, and what was to follow ends.
  */
-export async function sendVouchers(
-  purpose: keyof typeof paths,
-  order: string,
-  vouchers: OrderVoucher[],
-  mark?: (failed: OrderVoucher) => void,
-) {
+export async function sendPictures(vouchers: OrderVoucher[], mark?: (place: number) => void) {
   await Promise.all(vouchers.map(sendPicture))
   const failed = vouchers.findIndex(({ photoUrl }) => isLocal(photoUrl))
-  if (failed >= 0) {
-    mark?.(vouchers[failed]!)
-    void alert(`第${failed + 1}组凭证：图片上传失败，请把图片裁剪小些再试！`, { title: '提示' })
-    throw new Ended()
-  }
+  if (failed < 0) return
+  mark?.(failed)
+  void alert(`第${failed + 1}组凭证：图片上传失败，请把图片裁剪小些再试！`, { title: '提示' })
+  throw new Ended()
+}
+
+/** Sends all vouchers of a requisition order, to be checked or as approved: they take the place of those before. */
+export function sendVouchers(purpose: keyof typeof paths, order: string, vouchers: OrderVoucher[]) {
   const paymentInformation = writeJson(vouchers.map(makeEntry))
-  await post(paths[purpose], { ...me(), mainPurchaseNo: order, type: 'AUDIT', paymentInformation })
+  return post(paths[purpose], { ...me(), mainPurchaseNo: order, type: 'AUDIT', paymentInformation })
 }
 
 const isLocal = (picture = '') => picture !== '' && !picture.includes('http')

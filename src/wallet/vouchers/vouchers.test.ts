@@ -8,7 +8,7 @@ import { useView } from '@/platform/use-view'
 import { readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { sendVouchers } from './submission'
+import { sendPictures, sendVouchers } from './submission'
 import { requisitionVouchers, startVoucher, type Voucher, type VoucherRecord } from './voucher'
 import VoucherForm from './VoucherForm.vue'
 
@@ -131,17 +131,18 @@ test('vouchers go to the server together, and only with all their pictures', asy
     { ...common, payType: 'T_QUICK', photoUrl: 'https://example.com/quick.jpg' },
     { ...common, payType: 'VOUCHER' },
   ]
-  const mark = vi.fn<(voucher: object) => void>()
+  const mark = vi.fn<(place: number) => void>()
   const path = '/app/jms/order/submit/credentials/order'
 
   world.answer('/app/goods/uploadImg', { delay: 1 })
   world.answer('/app/goods/uploadImg', { status: 500 })
-  const early = sendVouchers('submit', 'YHD202600021', vouchers, mark)
-  await expect(early).rejects.toThrow()
+  await expect(sendPictures(vouchers, mark)).rejects.toThrow()
   expect(await readAlert()).toMatch(/^第[12]组凭证：图片上传失败/)
-  expect([mark.mock.calls.length, sent(path)]).toEqual([1, []])
+  expect(mark).toHaveBeenCalledOnce()
 
-  await sendVouchers('submit', 'YHD202600021', vouchers, mark)
+  await sendPictures(vouchers)
+  expect(sent('/app/goods/uploadImg')).toHaveLength(3)
+  await sendVouchers('submit', 'YHD202600021', vouchers)
   const [{ paymentInformation, ...fields } = {}] = sent(path)
   expect(fields).toMatchObject({ mainPurchaseNo: 'YHD202600021', type: 'AUDIT' })
   const entries = JSON.parse(paymentInformation!) as Record<string, string>[]
