@@ -14,6 +14,16 @@ const paths = {
 const today = textOfMoment()
 const draft = { auditId: 8110 }
 
+/** The server does what it is asked, and the connection breaks before it has said so. */
+function loseAnswerOf(path: string) {
+  const online = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await online(...request)
+    if (String(request[0]).includes(path)) throw new TypeError('Connection lost')
+    return answer
+  })
+}
+
 async function start(account: string, extrasobj = {}) {
   const app = await startTestApp()
   await signInAs(account)
@@ -143,17 +153,29 @@ test('a draft of another region begins anew below it; submitted without an answe
   await choose('一级项目', '客情维护费')
   await enter('50')
 
-  const online = fetch
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    const answer = await online(...request)
-    if (String(request[0]).includes(paths.update)) throw new TypeError('Connection lost')
-    return answer
-  })
+  loseAnswerOf(paths.update)
   await tap('提交')
   expect(await readAlert()).toContain('操作可能已经成功')
   await screen.findByText('该草稿已提交或删除！')
   expect(findView('createActivity')).toBeUndefined()
   expect(sent(paths.update)).toMatchObject([{ id: '8110', regionId: '802', auditId: '501' }])
+})
+
+test('a rejected filing is the pattern for a new one; without an answer the user sees his filings first', async () => {
+  const { form, tap, sent } = await start('seller', { auditId: 8106, isRepeatEdit: true })
+  await form.findByDisplayValue('户外广告')
+  expect(form.queryByText('删除')).toBeNull()
+  loseAnswerOf(paths.create)
+  await tap('提交')
+  expect(await readAlert()).toContain('操作可能已经成功')
+  await inView('activityList')
+  await tap('提交')
+  expect(await vi.waitFor(() => questions[0]!.text)).toContain('请先核对')
+  questions[0]!.answer('no')
+  await vi.waitFor(() => expect(questions).toEqual([]))
+  const filed = sent(paths.create)
+  expect(filed).toHaveLength(1)
+  expect(filed[0]).not.toHaveProperty('id')
 })
 
 test('a draft that can not be loaded has no form', async () => {
