@@ -1,4 +1,4 @@
-import { failureText, Refusal } from '@/core/request'
+import { failureText, orNothing, Refusal } from '@/core/request'
 import { mayHaveHappened } from '@/core/work'
 import { isOpen, type JobOf } from './job'
 
@@ -17,7 +17,7 @@ export function useJobEnd(job: JobOf<0 | 1>) {
     } catch (failure) {
       if (!mayHaveHappened(failure)) throw failure
       mayHaveEnded = true
-      const isLeft = await isOpen(job).catch(() => undefined)
+      const isLeft = await orNothing(() => isOpen(job))
       if (isLeft === false) return
       const message = isLeft ? failureText(failure) : '没有收到服务器的确认，操作可能已经成功，请稍后再试！'
       throw new Refusal({ code: -1, message })
