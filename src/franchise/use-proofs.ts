@@ -46,21 +46,26 @@ export function useProofs(order: Load<Requisition>) {
   const unsent = () => proofs.value.filter(({ entered }) => entered)
   useUnsaved(() => unsent().length > 0)
 
-  /** Notes a payment, or changes what is known of one. */
+  /** Notes a payment, or changes what is known of one; the answer is its key. */
   async function edit(proof?: Proof) {
     const known = proof && voucherOf(proof, number())
     const { paymentTypes: kinds, bankVOList = [] } = order.data.value!
     const banks = bankVOList.map(({ code }) => code)
     const extrasobj = { voucher: known, kinds, banks }
     const voucher = await view.ask({ view: 'page/myJMSOrder/myJMSProofInfo', extrasobj })
-    if (!voucher || (known && writeJson(voucher) === writeJson(startVoucher(known)))) return
+    if (!voucher || (known && writeJson(voucher) === writeJson(startVoucher(known)))) return undefined
     const transferNumber = voucher.photoUrl === known?.photoUrl ? known.transferNumber : undefined
     const entered = { ...voucher, orderNo: number(), transferNumber }
-    if (!proof) proofs.value = [...proofs.value, newProof({ entered })]
+    if (!proof) {
+      const added = newProof({ entered })
+      proofs.value = [...proofs.value, added]
+      return added.key
+    }
     // Others may have taken it back meanwhile.
-    else if (!proofs.value.some(({ key }) => key === proof.key)) toast('该凭证已变更，请核对后再修改！')
-    else proofs.value = proofs.value.map(one => (one.key === proof.key ? { ...one, entered } : one))
-    if (failed.value === proof?.key) failed.value = undefined
+    if (!proofs.value.some(({ key }) => key === proof.key)) toast('该凭证已变更，请核对后再修改！')
+    proofs.value = proofs.value.map(one => (one.key === proof.key ? { ...one, entered } : one))
+    if (failed.value === proof.key) failed.value = undefined
+    return proof.key
   }
 
   const tellOthers = () => changed('requisition', number(), view.id)
