@@ -15,6 +15,11 @@ export interface Sales {
   filters?: Filters
   /** What the choices come to in requests; SalesTab.vue adds the period. */
   fields: () => object
+  /** Grows with each choice that asks for the figures anew, even if it changes none of the fields. */
+  round?: Ref<number>
+  /** Whenever the user comes to the tab, or pulls it down, this is found out first: the figures wait for it. */
+  enter?: () => void
+  entered?: () => Promise<unknown> | undefined
   figures: (fields: object) => Promise<Figures>
   /** Where grades come in an answer of their own. */
   barrels?: (fields: object) => Promise<Figures>

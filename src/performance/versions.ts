@@ -9,6 +9,9 @@ import { productLines } from './product-lines'
 import { useRetailFilters } from './retail-filters'
 import { useRetail } from './retail'
 import SalesTab from './SalesTab.vue'
+import { seesWholesale, useWholesale } from './wholesale'
+import { useWholesaleFilters } from './wholesale-filters'
+import WholesaleTab from './WholesaleTab.vue'
 
 // The versions of the page with sales figures. Each is a title and its tabs.
 
@@ -48,6 +51,15 @@ const daysOfYear = () => ({
 
 const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
 
+function wholesale(filters = useWholesaleFilters(), terms?: Parameters<typeof useWholesale>[1]) {
+  return {
+    title: '批发',
+    component: WholesaleTab,
+    sales: useWholesale(filters, terms),
+    settings: { filters },
+  }
+}
+
 const byDays =
   (version: 'old' | 'new') =>
   (viewer?: User): Tab[] => {
@@ -56,6 +68,7 @@ const byDays =
     const members = { period: 'members', earliest: '2017-01-01' }
     return [
       { title: '零售', ...days, component: SalesTab, sales: useRetail(filters, viewer, { version }) },
+      ...(seesWholesale('XZGL') ? [{ ...wholesale(), ...days }] : []),
       { ...planned, ...members },
     ]
   }
@@ -71,6 +84,15 @@ const byMonth = (viewer?: User): Tab[] => {
       component: SalesTab,
       sales: useRetail(filters, viewer, { lines, hasLevelling: false }),
     },
+    ...(seesWholesale()
+      ? [
+          {
+            ...wholesale(useWholesaleFilters('QDRC01'), { hasLevelling: false }),
+            ...month,
+            earliest: '2021-01-01',
+          },
+        ]
+      : []),
     { ...planned, ...month },
   ]
 }
