@@ -6,7 +6,7 @@ import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
 import { changed } from '@/core/changes'
 import { refreshPendingAudits } from '@/core/feeds'
 import type { Amount } from '@/core/format'
-import { post, postForEnvelope, Refusal, type Page } from '@/core/request'
+import { post, postForEnvelope, Refusal, withFreshToken, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import { mayHaveHappened } from '@/core/work'
 import { fire } from '@/platform/views'
@@ -104,7 +104,7 @@ async function change<T>(request: Promise<T>, auditNo?: AuditNumber) {
   }
 }
 
-interface NewAudit {
+export interface NewAudit {
   /** The text that the checkout has left in the store. */
   goodlists: string
   address: Address
@@ -176,9 +176,10 @@ export async function moveAuditToCart(auditNo: AuditNumber) {
   }
 }
 
-/** The same after a try that has failed: the list may be there already. */
-export async function moveMissingAudit(auditNo: AuditNumber) {
-  const { list } = await loadMaterialList()
-  if (list.auditListRes?.auditNo === auditNo) hasArrived(auditNo)
-  else await moveAuditToCart(auditNo)
+/** Whether it is there already, after a try that has failed or got no answer. */
+export async function isAuditInCart(auditNo: AuditNumber) {
+  const { list } = await withFreshToken(loadMaterialList)
+  const isThere = list.auditListRes?.auditNo === auditNo
+  if (isThere) hasArrived(auditNo)
+  return isThere
 }
