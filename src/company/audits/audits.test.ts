@@ -16,8 +16,7 @@ test('a worker sends his list once, though the connection breaks', async () => {
   const { user, sent, world } = await startTestApp()
   await signInAs('worker')
   const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const }]
-  const opener = { open: openview, ended: false }
-  await checkOut(opener, { lines })
+  await checkOut({ open: openview, ended: false }, { lines })
   const form = await inView('workerMaterial')
   const submit = async () => user.click(await form.findByRole('button', { name: '提交审核' }))
 
@@ -149,6 +148,28 @@ test('an approval without an answer is looked up before anything else is done', 
   await tap('转入下料清单')
   await vi.waitFor(() => expect(audited()).toHaveLength(2))
   expect(sent(path('manager/check'))).toHaveLength(2)
+})
+
+test('a list that is being ordered is never moved again', async () => {
+  const { openNewest, tap, world, sent } = await openAudit()
+  const detail = await openNewest()
+  world.answer(path('manager/transform/materialList'), { status: 502 })
+  await tap('通过')
+  await readAlert()
+  await detail.findByRole('button', { name: '转入下料清单' })
+  const { auditNo } = sent(path('manager/check'))[0]!
+  const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const, auditNo }]
+  await checkOut({ open: openview, ended: false }, { from: 'materialList', lines })
+  await vi.waitFor(() => expect(detail.queryByRole('button', { hidden: true, name: /下料清单/ })).toBeNull())
+})
+
+test('a project manager looks up the goods of a list', async () => {
+  const { openNewest, user, sent } = await openAudit()
+  await user.click(await (await openNewest()).findByText('共15件'))
+  await user.click(await (await inView('materialCheckList')).findByText(/工程专供内墙漆/))
+  await inView('goodsDetails')
+  expect(findView('goodsDetails')?.extras).toMatchObject({ goodId: 1014 })
+  expect(sent(path('details'))).toHaveLength(2)
 })
 
 test('quick taps reject a list once', async () => {
