@@ -1,5 +1,7 @@
+import { changed } from '@/core/changes'
 import { failureText, orNothing, Refusal } from '@/core/request'
 import { mayHaveHappened } from '@/core/work'
+import { closeView } from '@/platform/views'
 import { isOpen, type JobOf } from './job'
 
 /**
@@ -23,4 +25,10 @@ export function useJobEnd(job: JobOf<0 | 1>) {
       throw new Refusal({ code: -1, message })
     }
   }
+}
+
+/** The job is done: its detail closes, and the lists follow. */
+export function closeJob({ orderNumber, orderType }: JobOf<0 | 1>) {
+  closeView(orderType ? 'returnInfo' : 'deliveryInfo')
+  changed(orderType ? 'return' : 'order', orderNumber)
 }

@@ -197,10 +197,14 @@ const placeOf = ({ shippingAddress, deliveryTime }: Omit<Shipment, 'orderNumber'
   day: deliveryTime,
 })
 
+/** The driver can't hand it over yet. */
+export const isAtWarehouse = ({ deliveryStatus }: Pick<Shipment, 'deliveryStatus'>) =>
+  deliveryStatus === 'INITIAL'
+
 /** A shipment in full. */
 export const shipmentCard = (job: Shipment): Card<JobLink> => ({
   title: `出货单号：${job.orderNumber}`,
-  status: job.deliveryStatus === 'INITIAL' ? { text: '待取货', state: 'act' } : undefined,
+  status: isAtWarehouse(job) ? { text: '待取货', state: 'act' } : undefined,
   facts: visitFacts(job, placeOf(job)),
   total: Number(job.collectionAmount) ? collected(job.collectionAmount) : undefined,
 })
@@ -215,6 +219,22 @@ export const pickupCard = (job: PickupDetail): Card<JobLink> => ({
   }),
   total: Number(job.collectionAmount) ? collected(job.collectionAmount) : undefined,
 })
+
+/** What was collected of a shipment, and how far the decision about the rest is: who asks dials the seller. */
+export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card => {
+  const { agencyMoney, realMoney, paymentMethod, status = '-', sellerPhone } = arrears
+  return {
+    title: `出货单号：${orderNumber}`,
+    facts: [
+      { label: '代收款', value: `¥${agencyMoney ?? 0}` },
+      { label: '实收金额', value: `¥${realMoney ?? 0}` },
+      { label: '付款方式', value: paymentMethod || '-' },
+      sellerPhone
+        ? { label: '审核状态', value: '', phone: sellerPhone, shownPhone: status, isAlwaysDialled: true }
+        : { label: '审核状态', value: status },
+    ],
+  }
+}
 
 // In the lists
 
