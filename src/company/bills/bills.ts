@@ -20,6 +20,9 @@ export interface BillLine {
   adjustMoney?: Amount
 }
 
+/** Orders and returns are numbered apart. */
+export const keyOf = ({ id, orderNo, returnNo = orderNo }: BillLine) => `${returnNo} ${id}`
+
 /** What the line costs altogether; below zero when it is given back. */
 export const costOf = ({ orderCreditMoney, interestAmount, adjustMoney }: BillLine) =>
   sum([orderCreditMoney, interestAmount, adjustMoney])

@@ -1,18 +1,14 @@
 import { computed } from 'vue'
 import { useEntered } from '@/core/entered'
 import { sum } from '@/core/format'
-import { costOf, type BillLine } from './bills'
+import { costOf, keyOf, type BillLine } from './bills'
 
 /**
  * The lines of a bill that are to be repaid. Returns can't be chosen by themselves: they are exactly while all orders are,
  * so that the same choice always costs the same.
  */
 export function useChosenLines(listed: () => BillLine[] | undefined) {
-  const marks = useEntered(
-    listed,
-    ({ id, orderNo, returnNo = orderNo }) => `${returnNo} ${id}`,
-    () => false,
-  )
+  const marks = useEntered(listed, keyOf, () => false)
   const lines = computed(() => listed() ?? [])
   const orders = computed(() => lines.value.filter(({ returnNo }) => !returnNo))
   const areAll = computed(() => {
@@ -26,10 +22,9 @@ export function useChosenLines(listed: () => BillLine[] | undefined) {
     areAll,
     chosen,
     total: computed(() => sum(chosen.value.map(costOf))),
-    isChosen: (line: BillLine) => chosen.value.includes(line),
+    isChosen: (line: BillLine) => areAll.value || (!line.returnNo && marks.of(line)),
     choose: (line: BillLine) => marks.set(line, !marks.of(line)),
-    chooseAll() {
-      const areChosen = !areAll.value
+    chooseAll(areChosen = !areAll.value) {
       for (const line of lines.value) marks.set(line, areChosen)
     },
   }

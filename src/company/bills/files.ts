@@ -4,49 +4,53 @@ import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { systemName } from '@/platform/device'
 import { choose, toast, whileWaiting } from '@/platform/dialogs'
-import { findDownload, openFile, type RemoteFile } from '@/platform/downloads'
+import { findDownload, openFile } from '@/platform/downloads'
 import { deleteFiles } from '@/platform/files'
 import { useView } from '@/platform/use-view'
 import type { Bill } from './bills'
 
 // A bill as PDF and Excel files, which stay on the phone until the user deletes them.
 
-interface Document {
-  format: 'PDF' | 'Excel'
-  file: RemoteFile
+const formats = [
+  {
+    format: 'PDF',
+    extension: 'pdf',
+    ofBill: '/app/bill/down/bill',
+    ofUnbilled: '/app/bill/down/notOutbill',
+  },
+  {
+    format: 'Excel',
+    extension: 'xls',
+    ofBill: '/app/bill/down/billExcel',
+    ofUnbilled: '/app/bill/down/notOutBillExcel',
+  },
+]
+
+/** The files of a past bill, or of what is not billed yet: that must not be taken for the bill later on. */
+function filesOf({ billNo, billName, storeId }: Bill, isPast?: boolean) {
+  const { userId, identityType } = me()
+  const asked = isPast ? `billNo=${encodeURIComponent(billNo)}` : `storeId=${storeId}`
+  return formats.map(({ format, extension, ofBill, ofUnbilled }) => ({
+    format,
+    file: {
+      address: `${settings.serverUrl}${isPast ? ofBill : ofUnbilled}?userId=${userId}&identityType=${identityType}&${asked}`,
+      name: `${billName}${isPast ? '' : '（未出账）'}.${extension}`,
+    },
+  }))
 }
 
-function documentsOf({ billNo, billName, storeId }: Bill, isPast = false): Document[] {
-  const document = (format: Document['format'], path: string, extension: string) => {
-    const query = new URLSearchParams(
-      Object.entries({ ...me(), ...(isPast ? { billNo } : { storeId }) }).map(([key, value]) => [
-        key,
-        String(value),
-      ]),
-    )
-    const address = `${settings.serverUrl}/app/bill/down/${path}?${query}`
-    // What is not billed yet must not be taken for the bill later on.
-    const name = `${billName}${isPast ? '' : '（未出账）'}.${extension}`
-    return { format, file: { address, name } }
-  }
-  return isPast
-    ? [document('PDF', 'bill', 'pdf'), document('Excel', 'billExcel', 'xls')]
-    : [document('PDF', 'notOutbill', 'pdf'), document('Excel', 'notOutBillExcel', 'xls')]
-}
+type BillFile = ReturnType<typeof filesOf>[number]
 
-/** Lets the user download the files of a bill, or of what is not billed yet; and look at those he has, or delete them. */
+/** Lets the user download the files of a bill, look at those that he has, and delete them. */
 export function useBillFiles(isPast?: boolean) {
   const view = useView()
 
-  async function download({ format, file }: Document, billName: string) {
-    const path = await view.still(whileWaiting(downloadDocument(file), `${billName}下载中...`))
+  async function download({ format, file }: BillFile, titleName: string) {
+    const excelfile = await view.still(whileWaiting(downloadDocument(file), `${titleName}下载中...`))
     // iPhones show it in the app.
     if (!isPast && format === 'Excel' && systemName() === 'iOS')
-      view.open({
-        view: 'page/manager/billDownLoad',
-        extrasobj: { excelfile: path, titleName: billName },
-      })
-    else await openFile(path)
+      view.open({ view: 'page/manager/billDownLoad', extrasobj: { excelfile, titleName } })
+    else await openFile(excelfile)
   }
 
   async function remove(path: string, billName: string) {
@@ -59,27 +63,18 @@ export function useBillFiles(isPast?: boolean) {
   }
 
   const { run } = useAction(async (bill: Bill) => {
-    const documents = documentsOf(bill, isPast)
-    const paths = await whileWaiting(
-      Promise.all(documents.map(({ file }) => findDownload(file))),
-      '文件检测中...',
-    )
     const { billName } = bill
-    const there = documents.flatMap(({ format }, at) => {
-      const path = paths[at]
-      return path ? [{ format, path }] : []
-    })
+    const search = filesOf(bill, isPast).map(async one => ({ ...one, path: await findDownload(one.file) }))
+    const files = await whileWaiting(Promise.all(search), '文件检测中...')
+    const there = files.flatMap(({ format, path }) => (path ? [{ format, path }] : []))
     const steps = [
       ...there.map(({ format, path }) => ({
         text: `查看${format}账单`,
         run: () => whileWaiting(openFile(path), '正在初始化文件...'),
       })),
-      ...documents
-        .filter((_, at) => !paths[at])
-        .map(document => ({
-          text: `下载${document.format}账单`,
-          run: () => download(document, billName),
-        })),
+      ...files
+        .filter(({ path }) => !path)
+        .map(one => ({ text: `下载${one.format}账单`, run: () => download(one, billName) })),
       ...there.map(({ format, path }) => ({
         text: `删除${format}账单`,
         run: () => remove(path, billName),
