@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { inYuan, roundTo, sum, times, yuan, type Amount } from '@/core/format'
+import { inYuan, minus, roundTo, sum, times, yuan, type Amount } from '@/core/format'
 import type { Page } from '@/core/request'
 import type { Opener } from '@/platform/use-view'
 import type { Filters } from './filters'
@@ -74,9 +74,21 @@ export interface ProductLine {
   order: string
   /** It is sold without a target. */
   noRate?: boolean
+  /** What of the amount goes to workers. */
+  workers?: string
 }
 
-const percent = (value: number) => `${roundTo(value).toFixed(2)}%`
+/** Assessments take off what goes to workers: only in the rows, neither in totals nor in rates. */
+function rowAmount(
+  figures: Figures,
+  { amount, workers = '' }: { amount: string; workers?: string },
+  isAssessment: boolean,
+) {
+  const share = isAssessment && Number(figures[workers])
+  return share ? roundTo(minus(figures[amount], share)) : figures[amount]
+}
+
+export const percent = (value: number) => `${roundTo(value).toFixed(2)}%`
 
 function rateOf({ target, amount, noRate }: ProductLine, figures: Figures) {
   const aim = Number(figures[target] ?? 0)
@@ -84,7 +96,12 @@ function rateOf({ target, amount, noRate }: ProductLine, figures: Figures) {
 }
 
 /** What was sold of each product line, and of those ticked together. `word` is what the sales are called. */
-export const overview = (lines: ProductLine[], word: string, note: string): Section => ({
+export const overview = (
+  lines: ProductLine[],
+  word: string,
+  note: string,
+  isAssessment = false,
+): Section => ({
   title: '销售概况',
   totals: [
     {
@@ -103,7 +120,7 @@ export const overview = (lines: ProductLine[], word: string, note: string): Sect
     title: line.title,
     cells: figures => [
       yuan(roundTo(figures[line.target])),
-      yuan(roundTo(figures[line.amount])),
+      yuan(roundTo(rowAmount(figures, line, isAssessment))),
       rateOf(line, figures),
     ],
   })),
@@ -118,6 +135,7 @@ const grades = {
     target: 'middleTargetQty',
     barrels: 'middleFinishQty',
     amount: 'zdBarrelsSales',
+    workers: 'zdPrimaryTessaryMoney',
     rate: 'middleFinishChance',
   },
   2: {
@@ -125,13 +143,14 @@ const grades = {
     target: 'targetQty',
     barrels: 'finishQty',
     amount: 'gdBarrelsSales',
+    workers: 'gdPrimaryTessaryMoney',
     rate: 'finishChance',
   },
 }
 
 export const isGrade = (code: string) => code in grades
 
-export const barrels = (word: string): Section => ({
+export const barrels = (word: string, isAssessment = false): Section => ({
   title: 'Harlund产品中高端销售数据',
   of: 'barrels',
   totals: [
@@ -149,7 +168,7 @@ export const barrels = (word: string): Section => ({
     cells: figures => [
       String(figures[fields.target] ?? 0),
       String(figures[fields.barrels] ?? 0),
-      yuan(figures[fields.amount]),
+      yuan(rowAmount(figures, fields, isAssessment)),
       percent(times(figures[fields.rate], 100)),
     ],
   })),

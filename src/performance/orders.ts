@@ -29,6 +29,10 @@ export const orderHeads = (row: string, word: string) => [
   isGrade(row) ? '销售桶数' : word,
 ]
 
+/** Said of a row without orders; where months are chosen, of which one. */
+export const noOrders = ({ year, month }: { year?: number; month?: number }) =>
+  `${year ? `${year}年${month}月，` : ''}没有相关订单数据，请更换日期查询！`
+
 /** An order under a row: when it was, which one, and what of the row's figure is its own. */
 export function orderLine(order: Order, row: string, open: OrderLine['open']): OrderLine {
   const { ordNo = '-', date = '-', shipmentTime = date, qty = 0 } = order

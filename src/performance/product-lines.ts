@@ -9,6 +9,7 @@ export const productLines: ProductLine[] = [
     target: 'targetSales',
     amount: 'finishSales',
     order: 'price',
+    workers: 'gqPrimaryTessaryMoney',
   },
   {
     code: 'MVTL',
@@ -23,6 +24,7 @@ export const productLines: ProductLine[] = [
     target: 'wvtltargetSales',
     amount: 'wvtlfinancialSales',
     order: 'wvtlfPrice',
+    workers: 'wvPrimaryTessaryMoney',
   },
   {
     code: 'ZPCL',
@@ -37,6 +39,7 @@ export const productLines: ProductLine[] = [
     target: 'mvTargetSales',
     amount: 'mvFinishSales',
     order: 'mvPrice',
+    workers: 'mvPrimaryTessaryMoney',
   },
   {
     code: 'QDRXG',

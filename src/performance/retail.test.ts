@@ -1,47 +1,13 @@
-import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
+import { answer, figuresPath as path, openSales } from '../../test/sales'
 import { signInAs } from '../../test/sign-in'
 import { post } from '@/core/request'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 
-const path = '/app/statistics/personal/new'
 const ordersPath = '/app/statistics/personal/XLDetail'
-const answer = (content: unknown) => ({ body: { code: 0, content } })
-
-/** Of the first figures it can be said what they are. */
-async function openSales(who = 'operations', first?: ReturnType<typeof answer>) {
-  vi.useFakeTimers({ now: new Date('2026-12-26T10:00:00'), toFake: ['Date'] })
-  const app = await startTestApp({ now: () => new Date() })
-  await signInAs(who)
-  const { world, user, sent } = app
-  if (first) world.answer(path, first)
-  const view = await app.open({ view: 'page/guide/achievement' })
-  const tap = async (text: string) => user.click((await view.findAllByText(text))[0]!)
-  const asked = (flag: string) => sent(path).filter(fields => fields.flag === flag)
-  const table = (title: string) => {
-    const section = () => view.getByText(title).closest<HTMLElement>('.van-cell-group')!
-    return {
-      headline: () => section().querySelector('.headline')!.textContent,
-      /** What a row tells, without its title. */
-      row: (name: string) =>
-        [...within(section()).getByText(name).closest('tbody')!.querySelectorAll('.cells > td')]
-          .map(cell => cell.textContent)
-          .filter(text => text && text !== name),
-    }
-  }
-  const sales = table('销售概况')
-  const isThere = (text: string) => vi.waitFor(() => expect(sales.headline()).toContain(text))
-  const chooseDay = async (label: string, ...numbers: string[]) => {
-    await user.click(view.getByLabelText(label))
-    for (const number of numbers) await user.click(await view.findByText(number))
-    await user.click(view.getByText('确认'))
-    await vi.waitFor(() => expect(view.queryByText('确认')).toBeNull())
-  }
-  return { ...app, view, tap, asked, table, sales, isThere, chooseDay }
-}
 
 test('figures are shown against their targets, and added up for the lines that are ticked', async () => {
   const figures = {

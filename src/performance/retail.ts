@@ -37,6 +37,8 @@ export function useRetail(
   viewer: User | undefined,
   { version, lines = productLines, hasLevelling = true }: Terms,
 ): Sales {
+  const isAssessment = version === 'new'
+
   async function askOrders(fields: object, row: string, page: number) {
     const asked = isGrade(row)
       ? { flag: 'TS', gradeType: row, ...barrelScope() }
@@ -67,8 +69,13 @@ export function useRetail(
     figures: fields => askRetail('XL', fields),
     barrels: fields => askRetail('TS', fields),
     sections: [
-      overview(lines, word, '（1、不含加盟批发销量及运费；2、直营效果销量未扣除设计师返佣金额。)。'),
-      barrels(word),
+      overview(
+        lines,
+        word,
+        '（1、不含加盟批发销量及运费；2、直营效果销量未扣除设计师返佣金额。)。',
+        isAssessment,
+      ),
+      barrels(word, isAssessment),
       ...(hasLevelling ? [levelling(word)] : []),
       effects,
     ],

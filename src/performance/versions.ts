@@ -3,6 +3,7 @@ import { dateInWords, textOfMoment } from '@/core/dates'
 import type { User } from '@/core/user'
 import type { Path } from '@/platform/views'
 import type { Sales } from './figures'
+import MembersTab from './MembersTab.vue'
 import { monthOrDays, yearAgo, type Period } from './period'
 import PlannedTab from './PlannedTab.vue'
 import { productLines } from './product-lines'
@@ -65,11 +66,12 @@ const byDays =
   (viewer?: User): Tab[] => {
     const filters = useRetailFilters(viewer)
     const days = daysOfYear()
-    const members = { period: 'members', earliest: '2017-01-01' }
+    const allDays = { period: 'members', earliest: '2017-01-01' }
     return [
       { title: '零售', ...days, component: SalesTab, sales: useRetail(filters, viewer, { version }) },
       ...(seesWholesale('XZGL') ? [{ ...wholesale(), ...days }] : []),
-      { ...planned, ...members },
+      { title: '会员', ...allDays, component: MembersTab, settings: { filters, viewer } },
+      { ...planned, ...allDays },
     ]
   }
 
@@ -93,6 +95,7 @@ const byMonth = (viewer?: User): Tab[] => {
           },
         ]
       : []),
+    { title: '会员', ...month, component: MembersTab, settings: { filters, viewer } },
     { ...planned, ...month },
   ]
 }

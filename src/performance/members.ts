@@ -1,0 +1,26 @@
+import { sum, type Amount } from '@/core/format'
+import type { User } from '@/core/user'
+
+// How the members divide into kinds.
+
+type Counts = Partial<Record<string, Amount>>
+
+export interface MemberKind {
+  title: string
+  count: number
+}
+
+/** Kinds by the fields that count them. */
+const kinds = { zgCustomerQty: '专供', vipCustomerQty: 'VIP', cashCompanyQty: '小装' }
+const kindsOfHomeDecoration = { lsCustomerQty: '零售', monthlyCompanyQty: '大装' }
+
+/** Tarnwick counts its members as all others do. */
+const isOfHomeDecoration = (viewer?: User) => viewer?.number === 'ZOD001' || viewer?.number === 'ZZJZC001'
+
+export const membersByKind = (counts: Counts, viewer?: User): MemberKind[] =>
+  Object.entries(isOfHomeDecoration(viewer) ? kindsOfHomeDecoration : kinds).map(([field, title]) => ({
+    title,
+    count: Math.trunc(Number(counts[field] ?? 0)),
+  }))
+
+export const allMembers = (members: MemberKind[]) => sum(members.map(({ count }) => count))
