@@ -1,11 +1,10 @@
-import { downloadDocument } from '@/core/documents'
+import { downloadDocument, offerDocuments } from '@/core/documents'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { systemName } from '@/platform/device'
-import { choose, toast, whileWaiting } from '@/platform/dialogs'
-import { findDownload, openFile } from '@/platform/downloads'
-import { deleteFiles } from '@/platform/files'
+import { whileWaiting } from '@/platform/dialogs'
+import { openFile } from '@/platform/downloads'
 import { useView } from '@/platform/use-view'
 import type { Bill } from './bills'
 
@@ -53,35 +52,14 @@ export function useBillFiles(isPast?: boolean) {
     else await openFile(excelfile)
   }
 
-  async function remove(path: string, billName: string) {
-    try {
-      await whileWaiting(deleteFiles(path), '正在删除文件...')
-      toast(`${billName}已删除!`)
-    } catch {
-      toast(`${billName}删除失败!`)
-    }
-  }
-
-  const { run } = useAction(async (bill: Bill) => {
+  const { run } = useAction((bill: Bill) => {
     const { billName } = bill
-    const search = filesOf(bill, isPast).map(async one => ({ ...one, path: await findDownload(one.file) }))
-    const files = await whileWaiting(Promise.all(search), '文件检测中...')
-    const there = files.flatMap(({ format, path }) => (path ? [{ format, path }] : []))
-    const steps = [
-      ...there.map(({ format, path }) => ({
-        text: `查看${format}账单`,
-        run: () => whileWaiting(openFile(path), '正在初始化文件...'),
-      })),
-      ...files
-        .filter(({ path }) => !path)
-        .map(one => ({ text: `下载${one.format}账单`, run: () => download(one, billName) })),
-      ...there.map(({ format, path }) => ({
-        text: `删除${format}账单`,
-        run: () => remove(path, billName),
-      })),
-    ]
-    const chosen = await view.still(choose(steps.map(({ text }) => text)))
-    if (chosen !== undefined) await steps[chosen]!.run()
+    const documents = filesOf(bill, isPast).map(one => ({
+      file: one.file,
+      name: `${one.format}账单`,
+      download: () => download(one, billName),
+    }))
+    return offerDocuments(view, documents, { deletes: billName })
   })
   return run
 }
