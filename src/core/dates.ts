@@ -103,6 +103,12 @@ export function edgeOfLastYear(kind: 'isLastYear' | 'isToday') {
   return `${dateOnly(date)} 00:00:00`
 }
 
+/** The year whose records are listed; older ones are found by a search. */
+export const listedYear = () => ({
+  startTime: edgeOfLastYear('isLastYear'),
+  endTime: edgeOfLastYear('isToday'),
+})
+
 /** The 365 days up to today, from which a choice of dates begins. */
 export const pastYear = () => ({
   startTime: textOfMoment(Date.now() - 365 * 24 * 3600_000),

@@ -8,7 +8,7 @@ import { stateOf } from './states'
 // What the pages of a requisition and of a shipment tell, beside goods and payments.
 
 const timeText = (time?: number) => (time ? textOfMoment(time, 'isHMS') : '-')
-const dateText = (time?: number) => dateOnly(time) || '-'
+export const dateText = (time?: number) => dateOnly(time) || '-'
 
 /** What is not paid for as usual: returned goods and gifts. */
 const badges = (orderType?: string) => (orderType && orderType !== '要货单' ? [orderType] : [])

@@ -57,11 +57,21 @@ export function stateOf(kind: OrderKind, status = ''): Badge | undefined {
   return { text, colour: code === 'PIECE_CANCELED' && kind === '出货单' ? grey : colour }
 }
 
+const badge = (text: string, colour = 'var(--van-text-color-2)'): Badge => ({ text, colour })
+
 /** The same for a card, in the words of the server. */
-export const listedState = (kind: OrderKind, status = ''): Badge => ({
-  text: status,
-  colour: stateOf(kind, status)?.colour ?? 'var(--van-text-color-2)',
-})
+export const listedState = (kind: OrderKind, status = '') => badge(status, stateOf(kind, status)?.colour)
+
+const returnColours: Partial<Record<string, string>> = {
+  已提交: red,
+  待退款: orange,
+  已驳回: blue,
+  已完成: green,
+  已取消: grey,
+}
+
+/** How far a return is, by the words of the server. */
+export const returnState = (status: string) => badge(status, returnColours[status])
 
 /** A requisition can be paid, and its payments noted. */
 export const isOpen = ({ status = '' }: { status?: string }) =>

@@ -20,6 +20,8 @@ export interface Listing<Row, Link extends string = never> {
   tabs?: Record<string, string>
   /** The tab that is open at the start, if it is not the first. */
   firstTab?: string
+  /** They stand in one row, which is swiped. */
+  swiped?: boolean
   /** Each asks how many records some of the tabs have. */
   counts?: (() => Promise<TabCounts>)[]
   /** The open tab counts what a search finds, too. */
@@ -28,6 +30,8 @@ export interface Listing<Row, Link extends string = never> {
 
   /** What is asked for. It holds for all pages, whatever the user chooses before he has seen the last. */
   request: (question: ListQuestion) => ListRequest | Promise<ListRequest>
+  /** Only those of the last year, unless the search is open. */
+  isRecent?: boolean
   /** What tells that a page follows: the number of pages unless it is said otherwise. */
   end?: 'hasNextPage' | 'total'
   /** What tells the records apart. */

@@ -1,4 +1,4 @@
-import { edgeOfLastYear } from '@/core/dates'
+import { listedYear } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { isChannelSales } from '@/core/rules'
@@ -58,8 +58,7 @@ const size = 6
 export const ownerOf = ({ lookCusid }: Pick<OrderListExtras, 'lookCusid'>) =>
   lookCusid ? { userId: lookCusid, identityType: identities.member } : me()
 
-const lastYear = ({ isSearch }: Question) =>
-  isSearch ? {} : { startTime: edgeOfLastYear('isLastYear'), endTime: edgeOfLastYear('isToday') }
+const lastYear = ({ isSearch }: Question) => (isSearch ? {} : listedYear())
 
 /** Users of retail channels look at the store that they have chosen. */
 const channelStore = () => {
