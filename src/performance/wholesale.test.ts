@@ -1,33 +1,30 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
+import { answer, openSales } from '../../test/sales'
 import { signInAs } from '../../test/sign-in'
+import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
+import { seesWholesale } from './wholesale'
 
 const figuresPath = '/app/jms/order/get/performance/filter/condition'
 const ordersPath = '/app/jms/order/get/performance/details'
 const listsPath = '/app/jms/order/get/filter/condition'
-const answer = (content: unknown, message?: string) => ({ body: { code: 0, content, message } })
 const figures = (finishSales: number) => answer({ sellDetailsResponse: { finishSales } })
 
 async function openWholesale(who: string) {
-  vi.useFakeTimers({ now: new Date('2026-12-26T10:00:00'), toFake: ['Date'] })
-  const app = await startTestApp({ now: () => new Date() })
-  await signInAs(who)
-  const { user, sent } = app
-  const view = await app.open({ view: 'page/guide/achievement' })
+  const app = await openSales(who)
+  const { user, sent, view, sales } = app
   const enter = async () => user.click(await view.findByRole('tab', { name: '批发' }))
   await enter()
-  const tap = async (text: string) => user.click(await view.findByText(text))
   const row = (name: string) => within(view.getByRole('group', { name }))
   const openList = (name: string) => user.click(row(name).getAllByRole('button')[1]!)
-  const headline = () => view.getByText('销售概况').closest('.van-cell-group')!.querySelector('.headline')!
+  const asked = () => sent(figuresPath).filter(({ type }) => type === 'XL')
+  await vi.waitFor(() => expect(sales.headline()).toMatch(/考核销量.*\d元/))
   return {
     ...app,
-    view,
     enter,
-    tap,
     row,
     openList,
     /** Chooses in the list of a row. */
@@ -38,14 +35,25 @@ async function openWholesale(who: string) {
       if (name !== '公司') await user.click(list.getByText('确定'))
       await vi.waitFor(() => expect(findView('sortItemList')).toBeUndefined())
     },
-    asked: () => sent(figuresPath).filter(({ type }) => type === 'XL'),
-    isThere: (text: string | RegExp) => vi.waitFor(() => expect(headline().textContent).toMatch(text)),
+    asked,
   }
 }
 
+test.each<[who: Partial<User>, sees: boolean]>([
+  [{ postType: 'MANAGEMENT_POST' }, true],
+  [{ storeType: 'JM', sellerType: 'SUPERVISOR' }, true],
+  [{ storeType: 'JM', sellerType: 'SELLER' }, false],
+  [{ storeType: 'FX', sellerType: 'MANAGER' }, false],
+  [{ postType: 'FUNCTIONAL_POSITION', positionType: 'DDZY' }, true],
+  [{ postType: 'FUNCTIONAL_POSITION', positionType: 'CPJL' }, false],
+])('who sees the sales to franchise stores: %o %s', async (who, sees) => {
+  await startTestApp()
+  await signInAs('seller', who)
+  expect(seesWholesale()).toBe(sees)
+})
+
 test('company, managers, regions and stores narrow the sales, each within those above it', async () => {
   const { world, asked, sent, pick, openList, row, tap, isThere, view } = await openWholesale('operations')
-  await isThere(/\d元/)
   await openList('管理')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('请先选择分公司！'))
   expect(sent(listsPath)).toHaveLength(1)
@@ -89,7 +97,6 @@ test('company, managers, regions and stores narrow the sales, each within those 
 
 test('no sales stand under another choice, however late or wrong the answers are', async () => {
   const { world, tap, isThere, asked, openList, row, pick } = await openWholesale('operations')
-  await isThere(/\d元/)
   const late = world.answer(figuresPath, { ...figures(1), delay: Infinity })
   await tap('PK销量')
   await isThere('-元')
@@ -115,16 +122,14 @@ test('no sales stand under another choice, however late or wrong the answers are
 })
 
 test('a sole company is chosen whenever the tab is entered, and the figures wait for it', async () => {
-  const { asked, isThere, row, pick, enter, sent, view, user } = await openWholesale('channel')
-  await isThere(/\d元/)
+  const { asked, row, pick, enter, sent, chooseDay } = await openWholesale('channel')
   expect(asked().map(({ structureCode }) => structureCode)).toEqual(['GZC001'])
   await pick('管理', '蒋渠道')
   await vi.waitFor(() => expect(asked()).toHaveLength(2))
 
   // Another period leaves the choices alone.
   const lists = sent(listsPath).length
-  await user.click(view.getByLabelText('开始日期'))
-  await user.click(await view.findByText('确认'))
+  await chooseDay('开始日期')
   await vi.waitFor(() => expect(asked()).toHaveLength(3))
   expect(sent(listsPath)).toHaveLength(lists)
   expect(row('管理').getByText('蒋渠道')).toBeTruthy()
@@ -135,8 +140,7 @@ test('a sole company is chosen whenever the tab is entered, and the figures wait
 })
 
 test('the head of a franchise store chooses only what counts as sold', async () => {
-  const { view, isThere } = await openWholesale('franchise')
-  await isThere(/\d元/)
+  const { view } = await openWholesale('franchise')
   expect(view.getByText('PK销量')).toBeTruthy()
   expect(view.queryByText('公司')).toBeNull()
   expect(view.queryByText('旗舰店')).toBeNull()
@@ -144,15 +148,15 @@ test('the head of a franchise store chooses only what counts as sold', async () 
 
 test('the orders beneath come all at once, and open by where they were placed', async () => {
   const { world, view, user, tap, isThere, sent } = await openWholesale('operations')
-  await isThere(/\d元/)
   const order = (ordNo: string, source: string, orderType: string) => ({
     ordNo,
     source,
     orderType,
     zpPrice: 5,
   })
+  world.answer(figuresPath, figures(9))
   await tap('PK销量')
-  await isThere(/\d元/)
+  await isThere('9.00元')
   world.answer(
     ordersPath,
     answer([
