@@ -8,6 +8,8 @@ export const kinds = {
     /** What the tiles of the home and the tabs of the drafts call it. */
     title: '活动备案',
     detail: '活动审批详情',
+    /** Begins the headings of its detail. */
+    word: '活动',
     form: {
       title: '新增活动备案',
       draft: '活动备案草稿',
@@ -38,6 +40,7 @@ export const kinds = {
   claim: {
     title: '报销',
     detail: '报销审批详情',
+    word: '报销',
     form: {
       title: '新增报销',
       draft: '报销草稿',
