@@ -12,12 +12,14 @@ interface Surroundings {
   isDraft: boolean
   /** Those that can be chosen now. */
   findBudgets: () => Promise<Budget[]>
+  /** Whether it is known what is left of them. */
+  knowsBudgets: () => boolean
 }
 
 const warn = (text: string) => alert(text, { title: '提示', button: '确定' })
 
 /** The budgets and accounts that an activity spends. */
-export function useLines(entry: FilingEntry, { isDraft, findBudgets }: Surroundings) {
+export function useLines(entry: FilingEntry, { isDraft, findBudgets, knowsBudgets }: Surroundings) {
   const view = useView()
   const options = { fallback: '获取二级项目信息失败，请重试！' }
 
@@ -31,11 +33,11 @@ export function useLines(entry: FilingEntry, { isDraft, findBudgets }: Surroundi
   const besides = (line: Line) => entry.lines.filter(({ key }) => key !== line.key)
 
   /** Nothing when it can't stand beside the other lines: the user reads why. */
-  async function take(line: Line, account: Account | undefined, budget: Partial<Line> = {}) {
+  async function take(line: Line, account: Account | undefined, more: Partial<Line> = {}) {
     const refusal = account && refusalOf('filing', account, besides(line))
     if (refusal) return warn(refusal)
     const rebateType = isDraft ? account?.rebateType : undefined
-    return Object.assign(line, budget, { account, rebateType, money: '' })
+    return Object.assign(line, more, { account, rebateType, money: '' })
   }
 
   const { run: chooseBudget } = useAction(async (line: Line) => {
@@ -89,7 +91,7 @@ export function useLines(entry: FilingEntry, { isDraft, findBudgets }: Surroundi
   /** After an amount was typed. Tells whether it can stay. */
   async function check(line: Line) {
     // What is applied for specially is only held against its budget when it is saved.
-    if (entry.type === '特殊申请') return true
+    if (entry.type === '特殊申请' || !knowsBudgets()) return true
     const refusal = filedTooMuch(line, entry.lines)
     if (!refusal) return true
     await warn(refusal)
