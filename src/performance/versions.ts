@@ -52,13 +52,15 @@ const daysOfYear = () => ({
 
 const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
 
-function wholesale(filters = useWholesaleFilters(), terms?: Parameters<typeof useWholesale>[1]) {
-  return {
-    title: '批发',
-    component: WholesaleTab,
-    sales: useWholesale(filters, terms),
-    settings: { filters },
-  }
+/** For whoever has to do with franchise stores; the others have no such tab. */
+function wholesale(
+  isSeen: boolean,
+  when: Pick<Tab, 'period' | 'months' | 'earliest' | 'help'>,
+  filters = useWholesaleFilters(),
+  terms?: Parameters<typeof useWholesale>[1],
+): Tab[] {
+  const sales = useWholesale(filters, terms)
+  return isSeen ? [{ title: '批发', ...when, component: WholesaleTab, sales, settings: { filters } }] : []
 }
 
 const byDays =
@@ -69,7 +71,7 @@ const byDays =
     const allDays = { period: 'members', earliest: '2017-01-01' }
     return [
       { title: '零售', ...days, component: SalesTab, sales: useRetail(filters, viewer, { version }) },
-      ...(seesWholesale('XZGL') ? [{ ...wholesale(), ...days }] : []),
+      ...wholesale(seesWholesale('XZGL'), days),
       { title: '会员', ...allDays, component: MembersTab, settings: { filters, viewer } },
       { ...planned, ...allDays },
     ]
@@ -86,15 +88,9 @@ const byMonth = (viewer?: User): Tab[] => {
       component: SalesTab,
       sales: useRetail(filters, viewer, { lines, hasLevelling: false }),
     },
-    ...(seesWholesale()
-      ? [
-          {
-            ...wholesale(useWholesaleFilters('QDRC01'), { hasLevelling: false }),
-            ...month,
-            earliest: '2021-01-01',
-          },
-        ]
-      : []),
+    ...wholesale(seesWholesale(), { ...month, earliest: '2021-01-01' }, useWholesaleFilters('QDRC01'), {
+      hasLevelling: false,
+    }),
     { title: '会员', ...month, component: MembersTab, settings: { filters, viewer } },
     { ...planned, ...month },
   ]
