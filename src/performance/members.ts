@@ -7,7 +7,8 @@ type Counts = Partial<Record<string, Amount>>
 
 export interface MemberKind {
   title: string
-  count: number
+  /** Nothing while it is not known. */
+  count?: number
 }
 
 /** Kinds by the fields that count them. */
@@ -17,10 +18,10 @@ const kindsOfHomeDecoration = { lsCustomerQty: '零售', monthlyCompanyQty: '大
 /** Tarnwick counts its members as all others do. */
 const isOfHomeDecoration = (viewer?: User) => viewer?.number === 'ZOD001' || viewer?.number === 'ZZJZC001'
 
-export const membersByKind = (counts: Counts, viewer?: User): MemberKind[] =>
+export const membersByKind = (counts: Counts | undefined, viewer?: User): MemberKind[] =>
   Object.entries(isOfHomeDecoration(viewer) ? kindsOfHomeDecoration : kinds).map(([field, title]) => ({
     title,
-    count: Math.trunc(Number(counts[field] ?? 0)),
+    count: counts && Math.trunc(Number(counts[field] ?? 0)),
   }))
 
 export const allMembers = (members: MemberKind[]) => sum(members.map(({ count }) => count))
