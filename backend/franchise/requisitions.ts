@@ -3,7 +3,7 @@ import type {
   Requisition as SentRequisition,
   Shipment as SentShipment,
 } from '../../src/franchise/order'
-import { isOpen, stateOf, type OrderState } from '../../src/franchise/states'
+import { isOpen, orderTabs, stateOf, type OrderState } from '../../src/franchise/states'
 import type { VoucherEntry } from '../../src/wallet/vouchers/submission'
 import { artRightsOf } from '../artpaint/rights'
 import { companyOf } from '../company/company'
@@ -62,7 +62,7 @@ const commonFields = ({ store, orderType, remarks }: Requisition) => ({
 
 const listed = (one: Requisition): ListedOrder => ({
   ...commonFields(one),
-  status: stateOf('要货单', one.status)!.text,
+  status: orderTabs.要货单[one.status] ?? stateOf('要货单', one.status)!.text,
   mainPurchaseNo: one.number,
   orderAmountSubtotal: totalOf(one),
   submitTime: one.placedAt,

@@ -104,8 +104,9 @@ export function useFilter(before: Chosen) {
       return { data: data.value, loading: loading.value, failure: failure.value, load }
     },
     noneOf: ({ kind, none, within }: Level) => (within(chosen.value) ? none : hints[kind]),
-    /** What was chosen before may not be offered any more. */
-    isUnsure: () => levels.some(({ kind }) => wanted[kind] && offers[kind].loading.value),
+    /** It is not known yet whether what was chosen before is still offered. */
+    isUnsure: () =>
+      levels.some(({ kind }) => wanted[kind] && (offers[kind].loading.value || offers[kind].failure.value)),
     choose(level: Level, value: Condition) {
       const now = chosen.value[level.kind]
       if (now && has([now], value)) takeBack(level)

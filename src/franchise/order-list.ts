@@ -17,11 +17,13 @@ interface Sight {
   companyFlags?: string
 }
 
+export const nothingFound = '抱歉啦，没有找到数据哦！'
+
 /** For all lists alike: what is asked for, without dates. */
 export function orderRequest({ kind, chosen = {}, companyFlags }: Sight, { tab, keywords }: ListQuestion) {
   const isShipment = kind === '出货单'
   return {
-    path: `/app/jms/order/get/${isShipment ? 'sub' : 'main'}/order/list`,
+    path: isShipment ? '/app/jms/order/get/sub/order/list' : '/app/jms/order/get/main/order/list',
     fields: {
       ...me(),
       structureCode: chosen.COMPANY?.id ?? '',
@@ -76,7 +78,8 @@ export function orderListing(sight: () => Sight): Listing<ListedOrder> {
     isRecent: true,
     key: order => numberOf(kind, order),
     card: order => orderCard(order, sight()),
-    empty: '抱歉啦，没有找到数据哦！',
+    empty: nothingFound,
+    failed: nothingFound,
     kind: 'requisition',
   }
 }
