@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
-import { post } from '@/core/request'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { isOpen, jobListing, maskedNumber, type Job } from './job'
+import { findJobs, isOpen, maskedNumber, type Pickup } from './job'
 
 test.each([
   ['XS202612311425380010004799', 'XS202****004799'],
@@ -14,12 +13,11 @@ test.each([
 test('a job is open as long as its list has it, and nobody knows without an answer', async () => {
   const { world } = await startTestApp()
   await signInAs('driver')
-  const { path, fields } = await jobListing(() => undefined).request({ tab: '1', keywords: '' })
-  const [job] = await post<Job[]>(path, fields)
-  const { returnNumber: orderNumber } = job as { returnNumber: string }
+  const { list = [] } = (await findJobs(1, 1)) ?? {}
+  const { returnNumber: orderNumber } = list[0] as Pickup
   expect(await isOpen({ orderNumber, orderType: 1 })).toBe(true)
   expect(await isOpen({ orderNumber, orderType: 0 })).toBe(false)
-  world.answer(path, { status: 504 })
+  world.answer('/app/dispatching/pickUp/list', { status: 504 })
   await expect(isOpen({ orderNumber, orderType: 1 })).rejects.toThrow()
 
   // Shipments come with an empty field for the number of a return.

@@ -1,12 +1,11 @@
 import { listIn } from '@/core/answers'
 import { isChangeMap } from '@/core/features'
 import { shortenedNumber, type Amount } from '@/core/format'
-import { post, withFreshToken } from '@/core/request'
+import { post, withFreshToken, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
-import type { Listing } from '@/ui/record-list'
 
 // The jobs of a delivery man: goods that he brings or fetches, and money that he couldn't collect.
 
@@ -107,6 +106,9 @@ export interface ArrearsDetail {
 
 export type Job = Shipment | Pickup | Arrears | FinishedJob
 
+/** A job as its tab tells it. */
+type AnyJob = Partial<Pickup & Arrears & FinishedJob>
+
 // Requests
 
 /** Some paths write the user's id otherwise. */
@@ -132,15 +134,20 @@ export interface JobSearch {
   endTime: string
 }
 
-const requests = {
-  0: () => ({ path: '/app/dispatching/list', fields: driver() }),
-  1: () => ({ path: '/app/dispatching/pickUp/list', fields: driver() }),
-  2: () => ({ path: '/app/arrearsAudit/list', fields: me() }),
-  3: (search?: JobSearch) => ({
-    path: '/app/dispatching/finish/list',
-    fields: { ...me(), ...search },
-    size: 5,
-  }),
+const findOpen = {
+  0: () => post<Shipment[] | undefined>('/app/dispatching/list', driver()),
+  1: () => post<Pickup[] | undefined>('/app/dispatching/pickUp/list', driver()),
+  2: () => post<Arrears[] | undefined>('/app/arrearsAudit/list', me()),
+}
+
+/** The jobs of a tab. Only finished ones come in pages, and can be searched. */
+export async function findJobs(
+  tab: JobType,
+  page: number,
+  search?: JobSearch,
+): Promise<Page<Job> | undefined> {
+  if (tab === 3) return post('/app/dispatching/finish/list', { ...me(), ...search, page, size: 5 })
+  return { list: listIn<Job>((await findOpen[tab]()) ?? []) }
 }
 
 /**
@@ -148,11 +155,8 @@ const requests = {
  * Throws as long as nobody knows.
  */
 export async function isOpen({ orderNumber, orderType }: JobOf<0 | 1>) {
-  const jobs = await withFreshToken(() => {
-    const { path, fields } = requests[orderType]()
-    return post<Partial<Shipment & Pickup>[] | undefined>(path, fields)
-  })
-  return listIn(jobs ?? []).some(job => orderNumber === (orderType ? job.returnNumber : job.orderNumber))
+  const { list = [] } = (await withFreshToken(() => findJobs(orderType, 1))) ?? {}
+  return list.some((job: AnyJob) => orderNumber === (orderType ? job.returnNumber : job.orderNumber))
 }
 
 // In words
@@ -160,13 +164,15 @@ export async function isOpen({ orderNumber, orderType }: JobOf<0 | 1>) {
 const isReturn = (number: string) => number.startsWith('T')
 
 /** Lists show a part of a number; that of a return is shorter. */
-export const maskedNumber = (number: string) =>
-  isReturn(number) ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
+export const maskedNumber = (number: string, ofReturn = isReturn(number)) =>
+  ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
 
-const collected = (amount: Amount) => ({ label: '代收款：', text: `¥${amount ?? 0}` })
-
-/** Where an address can lead. */
-export type JobLink = 'map'
+/** Only what is still to be collected must stand out. */
+const collected = (amount: Amount, isOver = false) => ({
+  label: '代收款：',
+  text: `¥${amount ?? 0}`,
+  isSettled: isOver || !Number(amount),
+})
 
 interface Place {
   way: '配送' | '取货'
@@ -177,7 +183,7 @@ interface Place {
 }
 
 const visitFacts = (visit: Visit, { way, address, day, doneAt }: Place) =>
-  facts<JobLink>([
+  facts<string>([
     { label: '联系人', value: visit.receiver || '-', phone: visit.receiverPhone },
     { label: '导购', value: visit.sellerName || '-', phone: visit.sellerPhone },
     doneAt !== undefined && { label: '确认时间', value: doneAt.slice(0, 16) },
@@ -185,7 +191,7 @@ const visitFacts = (visit: Visit, { way, address, day, doneAt }: Place) =>
       label: `${way}地址`,
       value: address || '-',
       copy: isChangeMap && Boolean(address),
-      link: isChangeMap || !address ? undefined : 'map',
+      link: isChangeMap ? undefined : address,
     },
     { label: `${way}日期`, value: day || '-' },
     { label: '订单备注', value: visit.remark || '无备注' },
@@ -202,7 +208,7 @@ export const isAtWarehouse = ({ deliveryStatus }: Pick<Shipment, 'deliveryStatus
   deliveryStatus === 'INITIAL'
 
 /** A shipment in full. */
-export const shipmentCard = (job: Shipment): Card<JobLink> => ({
+export const shipmentCard = (job: Shipment): Card<string> => ({
   title: `出货单号：${job.orderNumber}`,
   status: isAtWarehouse(job) ? { text: '待取货', state: 'act' } : undefined,
   facts: visitFacts(job, placeOf(job)),
@@ -210,7 +216,7 @@ export const shipmentCard = (job: Shipment): Card<JobLink> => ({
 })
 
 /** A return in full. */
-export const pickupCard = (job: PickupDetail): Card<JobLink> => ({
+export const pickupCard = (job: PickupDetail): Card<string> => ({
   title: `退货单号：${job.shipperNumber || job.returnNumber}`,
   facts: visitFacts(job, {
     way: '取货',
@@ -239,15 +245,15 @@ export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card =
 // In the lists
 
 const cards = {
-  0: (job: Shipment): Card<JobLink> => ({
+  0: (job: Shipment): Card<string> => ({
     ...shipmentCard({ ...job, orderNumber: maskedNumber(job.orderNumber) }),
     total: collected(job.collectionAmount),
   }),
-  1: (job: Pickup): Card<JobLink> => ({
-    title: `出货单号：${maskedNumber(job.returnNumber)}`,
+  1: (job: Pickup): Card<string> => ({
+    title: `出货单号：${maskedNumber(job.returnNumber, true)}`,
     facts: visitFacts(job, { way: '取货', address: job.pickUpAddress, day: job.pickUpTime }),
   }),
-  2: ({ customerName, customerPhone, ...job }: Arrears): Card<JobLink> => ({
+  2: ({ customerName, customerPhone, ...job }: Arrears): Card<string> => ({
     title: `出货单号：${maskedNumber(job.orderNumber)}`,
     status: job.status,
     facts: visitFacts(
@@ -256,7 +262,7 @@ const cards = {
     ),
     total: collected(job.agencyMoney),
   }),
-  3: (job: FinishedJob): Card<JobLink> => ({
+  3: (job: FinishedJob): Card<string> => ({
     title: `${isReturn(job.orderNumber) ? '退货单号' : '出货单号'}：${maskedNumber(job.orderNumber)}`,
     status: job.auditStatus && { text: job.auditStatus, state: 'over' },
     facts: visitFacts(job, {
@@ -264,38 +270,33 @@ const cards = {
       way: job.isOrderOrReturnOrder === 'n' ? '取货' : '配送',
       doneAt: job.createTime ?? '-',
     }),
-    total: collected(job.collectionAmount),
+    total: collected(job.collectionAmount, true),
   }),
 }
 
-/** A job as its tab tells it. */
-type AnyJob = Partial<Pickup & Arrears & FinishedJob>
+export const jobCard = (job: Job, tab: JobType) => cards[tab](job as never)
 
-/** The lists of jobs in their tabs, whose keys are the job types. `search` tells what finished ones are searched for. */
-export const jobListing = (search: () => JobSearch | undefined): Listing<Job, JobLink> => ({
-  tabs: jobTabs,
-  request: ({ tab }) => requests[tab as `${JobType}`](search()),
-  key: ({ id, returnNumber, orderNumber }: AnyJob) => [id, returnNumber, orderNumber].join(),
-  card: (job, tab) => cards[tab as `${JobType}`](job as never),
-  empty: '暂无数据',
-  ending: '到底了',
-  kind: 'order',
-})
+/** What tells the jobs of a tab apart. */
+export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) => [id, returnNumber, orderNumber].join()
 
 /** The screen that tells all of a job, for whoever taps it in its tab. */
-export function jobScreen(job: Job, tab: string): OpenOptions {
+export function jobScreen(job: Job, orderType: JobType): OpenOptions {
   const { id = 0, returnNumber = '', orderNumber = '', isOrderOrReturnOrder }: AnyJob = job
-  const screens: Record<string, OpenOptions> = {
-    0: { view: 'page/dispatching/deliveryInfo', extrasobj: { orderNumber, orderType: 0 } },
-    1: { view: 'page/dispatching/returnInfo', extrasobj: { orderNumber: returnNumber, orderType: 1 } },
-    2: {
-      view: 'page/dispatching/dispatchingAudit',
-      extrasobj: { orderNumber, orderNumberid: id, orderType: 2 },
-    },
-    3: {
-      view: isOrderOrReturnOrder === 'y' ? 'page/dispatching/deliveryInfo' : 'page/dispatching/returnInfo',
-      extrasobj: { orderNumber, orderType: 3 },
-    },
+  switch (orderType) {
+    case 1:
+      return { view: 'page/dispatching/returnInfo', extrasobj: { orderNumber: returnNumber, orderType } }
+    case 2:
+      return {
+        view: 'page/dispatching/dispatchingAudit',
+        extrasobj: { orderNumber, orderNumberid: id, orderType },
+      }
+    default:
+      return {
+        view:
+          orderType && isOrderOrReturnOrder !== 'y'
+            ? 'page/dispatching/returnInfo'
+            : 'page/dispatching/deliveryInfo',
+        extrasobj: { orderNumber, orderType },
+      }
   }
-  return screens[tab]!
 }

@@ -83,15 +83,20 @@ export async function placesNamed(keywords: string): Promise<AmapPlace[]> {
   return toPlaces(pois.map(place => ({ ...place, address: whole(place) })))
 }
 
-/** Where an address lies, and how the service writes it; nothing for one that it knows without a place. */
-export async function findAddress(address: string) {
+/** Where an address can lie, and how the service writes each of these places. */
+export async function placesAtAddress(address: string) {
   const { geocodes = [] } = await ask<{ geocodes?: { location: unknown; formatted_address: unknown }[] }>(
     'geocode/geo',
     { address },
   )
-  const point = readPoint(geocodes[0]?.location)
-  return point && { point, address: text(geocodes[0]!.formatted_address) }
+  return geocodes.flatMap(({ location, formatted_address }) => {
+    const point = readPoint(location)
+    return point ? [{ point, address: text(formatted_address) }] : []
+  })
 }
+
+/** The first of them; nothing for an address that the service doesn't know. */
+export const findAddress = async (address: string) => (await placesAtAddress(address)).at(0)
 
 /** Places that a typed text may mean. */
 export async function inputTips(keywords: string, city: string) {
