@@ -2,6 +2,7 @@ import { alert, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { notOpenYet, openview, type OpenOptions, type Path } from '@/platform/views'
 import { knownArtRights, pendingAudits } from './feeds'
+import { isShown } from './hidden'
 import { settings } from './settings'
 import { currentUser, isSeller } from './user'
 
@@ -103,7 +104,9 @@ function destinations() {
     我的工人: { view: 'page/manager/workerList' },
     邀请下单人: { view: 'page/manager/createXZEmployee' },
     工地管理: { view: 'page/guide/siteManageList' },
-    业绩统计: { view: 'page/guide/achievement' },
+    业绩统计: isShown.terminalSales
+      ? { view: 'page/guide/achievementInfo', id: 'achievementNewTest' }
+      : { view: 'page/guide/achievement' },
     日会流程表: { view: 'page/dailyStatistics/sellerLog' },
     我的名片: { view: 'page/guide/myBusinessCard' },
     我的二维码: { view: 'page/guide/myCode' },

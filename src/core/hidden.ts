@@ -109,6 +109,12 @@ export const isShown = {
   /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
   orderMap: false,
 
+  // Sales performance
+  /** The home leads to the page that tells apart where sales were made, in place of the usual one. */
+  terminalSales: false,
+  /** That page also counts members. */
+  salesMembers: false,
+
   // Payment
   /** Orders can be paid by bank card, as top-ups and bills can. */
   bankCard: false,

@@ -10,8 +10,7 @@ import type { Filters } from './filters'
 export type Figures = Partial<Record<string, Amount>>
 
 /** What a tab with sales asks for, and shows. */
-export interface Sales {
-  /** Rows that are filled with the figures. */
+export interface Sales<Answer = Figures> {
   filters?: Filters
   /** What the choices come to in requests; SalesTab.vue adds the period. */
   fields: () => object
@@ -20,36 +19,39 @@ export interface Sales {
   /** Whenever the user comes to the tab, or pulls it down, this is found out first: the figures wait for it. */
   enter?: () => void
   entered?: () => Promise<unknown> | undefined
-  figures: (fields: object) => Promise<Figures>
+  figures: (fields: object) => Promise<Answer>
   /** Where grades come in an answer of their own. */
-  barrels?: (fields: object) => Promise<Figures>
-  sections: Section[]
+  barrels?: (fields: object) => Promise<Answer>
+  /** What else the figures bring, such as the values of filters. */
+  take?: (answer: Answer) => void
+  sections: Section<Answer>[]
   /** The rows that the headline adds up. */
   ticked: Ref<string[]>
   orders: Orders
 }
 
 /** A table under its headline. */
-export interface Section {
+export interface Section<Answer = Figures> {
   title: string
   /** Which of a tab's two answers its figures come in. */
   of?: 'barrels'
   /** What the headline tells: a figure each, and how it reads before it is known. */
-  totals: { label: string; unknown: string; text: (figures: Figures, ticked: string[]) => string }[]
+  totals: { label: string; unknown: string; text: (figures: Answer, ticked: string[]) => string }[]
   note: string
   /** What the columns are called; the first is that of the rows' titles. */
   heads: string[]
-  rows: FigureRow[]
-  /** The user ticks the rows that the headline adds up. */
-  canTick?: boolean
+  /** Some come only with the figures. */
+  rows: FigureRow<Answer>[] | ((figures: Answer) => FigureRow<Answer>[])
+  /** The user ticks the rows that the headline adds up; somewhere all at once, too. */
+  canTick?: boolean | 'all'
   /** A row opens into its orders. */
   hasOrders?: boolean
 }
 
-export interface FigureRow {
+export interface FigureRow<Answer = Figures> {
   code: string
   title: string
-  cells: (figures: Figures) => string[]
+  cells: (figures: Answer) => string[]
 }
 
 /** How the orders behind a row are asked for and shown. */
@@ -57,12 +59,15 @@ export interface Orders {
   /** What the columns are called. */
   heads: (row: string) => string[]
   ask: (fields: object, row: string, page: number) => Promise<Page<OrderLine>>
+  /** Said of a row without orders. */
+  none?: (fields: object) => string
 }
 
 export interface OrderLine {
   cells: string[]
-  isReturn: boolean
-  open: (view: Opener) => unknown
+  isReturn?: boolean
+  /** Some lead no further. */
+  open?: (view: Opener) => unknown
 }
 
 /** A product line, by the fields that tell of it: in the figures, and in each of its orders. */

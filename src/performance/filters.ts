@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
+import { uniqueByKeys } from '@/core/format'
 import type { NamedItem } from '@/popups/names/items'
 import type { SellerType } from '@/core/codes'
 
@@ -10,12 +11,18 @@ export interface Filter {
   name: string
   label: string
   /** What an answer offers; nothing where it says nothing of this row. */
-  read: (answer: never) => NamedItem[] | undefined
+  read?: (answer: never) => NamedItem[] | undefined
+  /** In place of that: what there is to choose at any time. */
+  fixed?: NamedItem[]
   several?: boolean
+  /** One is always chosen: this one at first. */
+  first?: NamedItem
+  /** What a question mark in the row tells. */
+  help?: string
   /** The rows that a choice empties: all those below, or some. */
   empties?: 'below' | string[]
   /** From so many values on the user finds his in a list, which says what they are. */
-  list?: { from: number; title: string }
+  list?: { from: number; title: string; prompt?: string }
   /** Said when there is nothing to choose; otherwise the row goes. */
   none?: string
   /** Who has no such choice. */
@@ -26,24 +33,39 @@ export type Choices = Record<string, NamedItem[]>
 export type Filters = ReturnType<typeof useFilters>
 
 export function useFilters(all: Filter[], role?: SellerType) {
-  const chosen = reactive<Choices>(Object.fromEntries(all.map(({ name }) => [name, []])))
+  const chosen = reactive<Choices>({})
   /** What there is to choose; a row without a list isn't there. */
   const offered = reactive<Partial<Record<string, NamedItem[]>>>({})
 
+  /** Counts the choices, also those that change nothing. */
+  const round = ref(0)
+
+  /** As at the start: nothing is chosen, and nothing known. */
+  function reset() {
+    for (const { name, first, fixed } of all) {
+      chosen[name] = first ? [first] : []
+      if (fixed) offered[name] = fixed
+      else delete offered[name]
+    }
+  }
+  reset()
+
   function choose(filter: Filter, values: NamedItem[]) {
+    round.value++
     chosen[filter.name] = values
     const { empties = [] } = filter
     const below = all.slice(all.indexOf(filter) + 1).map(({ name }) => name)
-    for (const name of empties === 'below' ? below : empties) {
+    for (const { name, fixed } of all) {
+      if (!(empties === 'below' ? below : empties).includes(name)) continue
       chosen[name] = []
-      if (offered[name]) offered[name] = []
+      if (offered[name] && !fixed) offered[name] = []
     }
   }
 
   function take(answer: object) {
     for (const { name, read, none } of all) {
-      const values = read(answer as never)
-      if (values?.length) offered[name] = values
+      const values = read?.(answer as never)
+      if (values?.length) offered[name] = uniqueByKeys(values, ['id'])
       else if (values && none && !chosen[name]!.length && offered[name]) offered[name] = []
       else if (!offered[name]?.length && !none) delete offered[name]
     }
@@ -55,7 +77,7 @@ export function useFilters(all: Filter[], role?: SellerType) {
         !(role && hiddenFrom?.includes(role)) && (offered[name] || chosen[name]!.length),
     )
 
-  return { chosen, offered, choose, take, shown }
+  return { chosen, offered, round, reset, choose, take, shown }
 }
 
 /** As requests send choices: by their ids. */

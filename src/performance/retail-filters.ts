@@ -74,6 +74,23 @@ const filtersWithout = (hiddenCompanies: string[]): Filter[] => [
   },
 ]
 
+const labelsOfMembers = {
+  structureCode: '分公司',
+  storeType: '门店类型',
+  cityId: '查询城市',
+  storeId: '门店名称',
+  empId: '客户经理',
+}
+
+/** Where members have filters of their own, everybody sees all of them, and all values. */
+export const useMemberFilters = () =>
+  useFilters(
+    Object.entries(labelsOfMembers).map(([name, label]) => {
+      const { read, empties, none } = filtersWithout(['QDRC01']).find(filter => filter.name === name)!
+      return { name, label, read, empties, none }
+    }),
+  )
+
 /** Some screens leave out further companies. */
 export const useRetailFilters = (viewer: User | undefined, ...hiddenCompanies: string[]) =>
   useFilters(filtersWithout(hiddenCompanies), viewer?.sellerType)

@@ -68,6 +68,7 @@ export function useRetail(
     fields: () => ({ ...sentChoices(filters.chosen), meberType: '', dzUserId: '', version }),
     figures: fields => askRetail('XL', fields),
     barrels: fields => askRetail('TS', fields),
+    take: filters.take,
     sections: [
       overview(
         lines,

@@ -10,6 +10,7 @@ import { productLines } from './product-lines'
 import { useRetailFilters } from './retail-filters'
 import { useRetail } from './retail'
 import SalesTab from './SalesTab.vue'
+import { hasKnownPost, terminalTabs } from './terminal-tabs'
 import { seesWholesale, useWholesale } from './wholesale'
 import { useWholesaleFilters } from './wholesale-filters'
 import WholesaleTab from './WholesaleTab.vue'
@@ -24,6 +25,10 @@ export interface Version {
   assessment?: Path
   /** The choices in them last as long as the page. The first tab opens with it. */
   tabs: (viewer: User | undefined) => Tab[]
+  /** Whether the first tab opens by itself. */
+  opens?: (viewer: User | undefined) => boolean
+  /** Store staff read whose figures they see. */
+  namesStore?: boolean
   /** A period as headlines name it. */
   inHeadlines: (period: Period) => string
 }
@@ -36,12 +41,18 @@ export interface Tab {
   months?: boolean
   /** The first day that can be chosen. */
   earliest: string
+  /** At most 365 days, which are asked for only once. */
+  withinYear?: boolean
   /** What a question mark beside the period tells. */
   help?: string
+  /** What a question mark beside the title tells. */
+  meaning?: string
   /** Gets `period` and `periodText`, its words for headlines, besides `sales` and the settings. */
   component: Component
   sales?: Sales
   settings?: object
+  /** Pulling the tab down takes the choices back. */
+  reset?: () => void
 }
 
 const daysOfYear = () => ({
@@ -113,7 +124,9 @@ export const versions = {
   },
   achievementInfo: {
     title: '业绩查看(内测中)',
-    tabs: () => [],
+    tabs: terminalTabs,
+    opens: hasKnownPost,
+    namesStore: true,
     inHeadlines: ({ start, end }) => `${dateInWords(start)}~${dateInWords(end)}`,
   },
 } satisfies Record<string, Version>

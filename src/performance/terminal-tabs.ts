@@ -1,0 +1,87 @@
+import { isShown } from '@/core/hidden'
+import type { User } from '@/core/user'
+import { alert, toast } from '@/platform/dialogs'
+import { useCompanies } from './companies'
+import MembersTab from './MembersTab.vue'
+import { leadsStore, useMemberFilters } from './retail-filters'
+import SalesTab from './SalesTab.vue'
+import { useTerminal } from './terminal'
+import type { Source } from './terminal-filters'
+
+// The tabs by which sales stand apart by where they were made.
+
+const days = {
+  period: 'sales',
+  withinYear: true,
+  help: '筛选日期：仅支持查询最多1年的数据（如：2020年3月31日～2021年3月31日），更多数据请从后台报表查看！',
+}
+
+const ofSource = {
+  terminal: {
+    title: '终端销量',
+    ...days,
+    earliest: '2017-01-01',
+    meaning: '终端销量定义：门店直接销售给会员/小装的订单，包含门店自提/送货上门/物流/仓库自提',
+  },
+  examine: {
+    title: '考核销量',
+    ...days,
+    earliest: '2021-01-01',
+    meaning:
+      '考核销量定义：公司直接销售给会员/小装/加盟商/分销商/分销仓库，包含门店自提（直营）/送货上门/物流/仓库自提/配送到店（加盟）',
+  },
+}
+
+/** Direct stores and sales to decoration companies are only assessed, franchise stores only by their heads. */
+export function sourcesFor(viewer?: User): Source[] {
+  const isOfStore = viewer?.postType === 'SALES_POST_STORE'
+  if (viewer?.postType === 'SALES_POST_HOME' || (isOfStore && viewer.storeType === 'ZY')) return ['examine']
+  return isOfStore && !leadsStore(viewer) ? ['terminal'] : ['terminal', 'examine']
+}
+
+export function terminalTabs(viewer?: User) {
+  const members = useMemberFilters()
+  const companies = useCompanies()
+  return [
+    ...sourcesFor(viewer).map(source => {
+      const sales = useTerminal(source, viewer)
+      return { ...ofSource[source], component: SalesTab, sales, reset: sales.reset }
+    }),
+    ...(isShown.salesMembers
+      ? [
+          {
+            title: '会员',
+            period: 'members',
+            months: true,
+            earliest: '2017-01-01',
+            component: MembersTab,
+            settings: { filters: members, viewer },
+          },
+        ]
+      : []),
+    {
+      title: '统计',
+      ...days,
+      earliest: '2017-01-01',
+      component: SalesTab,
+      settings: { sales: companies },
+      reset: companies.reset,
+    },
+  ]
+}
+
+const posts: User['postType'][] = [
+  'SALES_POST_STORE',
+  'SALES_POST_HOME',
+  'SALES_POST_RETAIL',
+  'FUNCTIONAL_POSITION',
+  'MANAGEMENT_POST',
+]
+
+/** Whoever has another post chooses a tab himself, and reads why. */
+export function hasKnownPost(viewer?: User) {
+  if (!viewer) toast('帐号权限更新中，请稍后...')
+  else if (!posts.includes(viewer.postType)) void alert('权限配置异常，请联系开发人员检查！')
+  else return true
+  return false
+}

@@ -1,0 +1,234 @@
+import { ref } from 'vue'
+import { dateOnly } from '@/core/dates'
+import { inYuan, moneyText, roundTo, sum, yuan, type Amount } from '@/core/format'
+import { post, Refusal } from '@/core/request'
+import { userHas, westvaleStores } from '@/core/rules'
+import { me, type User } from '@/core/user'
+import { openOrder, openReturn } from '@/orders/open'
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { store } from '@/platform/store'
+import type { Opener } from '@/platform/use-view'
+import type { Figures, OrderLine, Sales, Section } from './figures'
+import { idsOf } from './filters'
+import { useTerminalFilters, type Source } from './terminal-filters'
+
+// Sales by where they were made: in stores, or by the company.
+
+const ordersAtATime = 10
+
+export function useTerminal(source: Source, viewer: User | undefined): Sales & { reset: () => void } {
+  const filters = useTerminalFilters(source, viewer)
+  const path = `/app/new/sales/get/${source}Sales`
+  const isTerminal = source === 'terminal'
+  const salesType = () => filters.chosen.salesType![0]!
+
+  let newest: object | undefined
+  async function askFigures(fields: object) {
+    newest = fields
+    await findValues(fields)
+    const figures = await post<Figures | undefined>(`${path}/data`, all(fields))
+    if (isTerminal && sellsDirectly())
+      throw new Refusal({ code: 0, message: '非常抱歉,您没有权限查看此数据！' })
+    if (!figures) throw new Refusal({ code: 0 })
+    return figures
+  }
+
+  /** What there is to choose; a role may be given some of it before the figures are asked for. */
+  async function findValues(fields: object) {
+    const customerType = isTerminal ? { customerType: undefined } : {}
+    const offers = await post<object | undefined>(`${path}/condition`, {
+      ...all(fields),
+      ...customerType,
+    }).catch((failure: unknown) => {
+      if (failure instanceof Refusal && !failure.message) return undefined
+      throw failure
+    })
+    if (fields !== newest) throw new Ended()
+    if (!offers) throw new Refusal({ code: 0, message: '获取业绩筛选条件失败，请下拉刷新重试！' })
+    filters.take(offers)
+  }
+
+  const all = (fields: object) => ({ ...me(), ...fields, ...filters.givenFields() })
+
+  async function askOrders(fields: object, row: string, page: number) {
+    const sellers = isTerminal ? {} : { empId: undefined, empIds: idsOf(filters.chosen.empId!) }
+    const wanted = isGrade(row) ? { findType: 'TS', goodsGrade: row } : { findType: 'XL', goodsType: row }
+    const asked = { ...all(fields), ...sellers, ...wanted, page, size: ordersAtATime }
+    const orders = (await post<TerminalOrder[] | undefined>(`${path}OrderList/data`, asked)) ?? []
+    const isRequisition = salesType().id === 'PK_SALES'
+    return {
+      list: orders.map(order => orderLine(order, row, view => open(view, order, isRequisition))),
+      hasNextPage: orders.length === ordersAtATime,
+    }
+  }
+
+  return {
+    filters,
+    round: filters.round,
+    reset: filters.reset,
+    fields: filters.fields,
+    figures: askFigures,
+    get sections() {
+      const word = salesType().name
+      const note = isTerminal ? '（不含加盟批发销量及运费）。' : '。'
+      return [overview(word, note, linesFor(viewer)), barrels(word, viewer?.postType === 'SALES_POST_STORE')]
+    },
+    ticked: ref(['TL']),
+    orders: {
+      heads: row => ['会员/装饰公司', '日期', ...(isGrade(row) ? ['销售桶数'] : []), salesType().name],
+      ask: askOrders,
+      none: noOrders,
+    },
+  }
+}
+
+/** Staff of direct stores are only assessed; a login beside the page can make somebody one of them. */
+const sellsDirectly = () =>
+  userHas('postType', 'SALES_POST_STORE') &&
+  userHas('storeType', 'ZY') &&
+  userHas('sellerType', 'SELLER', 'SUPERVISOR', 'MANAGER')
+
+export const noOrders = ({ startTime, endTime }: { startTime?: string; endTime?: string }) =>
+  `${startTime}~${endTime}，没有订单列表数据，请更换日期查询！`
+
+// Product lines
+
+const lines = [
+  { code: 'TL', title: 'Harlund漆-涂料', amount: 'tlfinancialSales' },
+  { code: 'ZP', title: 'Harlund漆-找平', amount: 'zpFinancialSales' },
+  { code: 'MV_MM', title: '主材-艺术漆', amount: 'mvMainMaterialPrice' },
+  { code: 'MV_XG', title: '效果-艺术漆', amount: 'mvPrice' },
+  { code: 'SN_MM', title: '主材-主题墙绘', amount: 'snMainMaterialPrice' },
+  { code: 'SN_XG', title: '效果-主题墙绘', amount: 'snPrice' },
+  { code: 'WV_MM', title: '主材-Westvale', amount: 'wvMainMaterialPrice' },
+  { code: 'WV_XG', title: '效果-Westvale', amount: 'wvPrice' },
+  { code: 'YJ_MM', title: '主材-原浆', amount: 'yjMainMaterialPrice' },
+  { code: 'YJ_XG', title: '效果-原浆', amount: 'yjPrice' },
+  { code: 'QDR', title: 'Quendry-辅料', amount: 'qdrFinancialSales' },
+  { code: 'TSF', title: '调色费', amount: 'tsPrice' },
+  { code: 'FWF', title: '服务费', amount: 'fwPrice' },
+]
+
+/** Of the stores only a few sell Westvale. */
+function linesFor(viewer?: User) {
+  const isOfStore = ['SUPERVISOR', 'SELLER', 'MANAGER', 'DESIGNER'].includes(viewer?.sellerType ?? '')
+  const sellsWestvale = !isOfStore || westvaleStores.includes(store.get('storeId') ?? '')
+  return sellsWestvale ? lines : lines.filter(({ code }) => !code.startsWith('WV'))
+}
+
+/** There are no targets for them. */
+const overview = (word: string, note: string, rows: typeof lines): Section => ({
+  title: '销售概况',
+  totals: [
+    {
+      label: `合计${word}`,
+      unknown: '-元',
+      text: (figures, ticked) => {
+        const counted = rows.filter(({ code }) => ticked.includes(code))
+        return inYuan(roundTo(sum(counted.map(({ amount }) => figures[amount]))))
+      },
+    },
+  ],
+  note,
+  heads: ['产品名称', '目标销量', word, '达成率'],
+  rows: rows.map(({ code, title, amount }) => ({
+    code,
+    title,
+    cells: figures => ['¥-', yuan(figures[amount]), '-%'],
+  })),
+  canTick: 'all',
+  hasOrders: true,
+})
+
+// Grades
+
+const grades = [
+  { code: '2', title: '高端', barrels: 'gdQty', materials: 'zcGdQty', amount: 'gdPrice' },
+  { code: '1', title: '中端', barrels: 'zdQty', materials: 'zcZdQty', amount: 'zdPrice' },
+  { code: '0', title: '低端', barrels: 'ddQty', materials: 'zcDdQty', amount: 'ddPrice' },
+  { code: '7', title: '超低端', barrels: 'cddQty', materials: 'zcCddQty', amount: 'cddPrice' },
+  { code: '6', title: '未定义', barrels: 'wdyQty', materials: 'zcWdyQty', amount: 'wdyPrice' },
+]
+
+const isGrade = (row: string) => grades.some(({ code }) => code === row)
+
+/** Stores don't see how many of the barrels are main material. */
+function barrels(word: string, isForStore: boolean): Section {
+  const total = (figures: Figures, field: 'barrels' | 'materials' | 'amount') =>
+    moneyText(sum(grades.map(grade => figures[grade[field]])))
+  const materials = (figures: Figures) => (isForStore ? '' : `，主材${total(figures, 'materials')}桶`)
+  return {
+    title: '档次桶数销售概况',
+    totals: [
+      {
+        label: `合计${word}`,
+        unknown: '-元',
+        text: figures =>
+          `${total(figures, 'amount')}元（合计销售${total(figures, 'barrels')}桶${materials(figures)}）`,
+      },
+    ],
+    note: isForStore ? '(若有问题，请随时来电询问)。' : '（若有问题，请随时来电询问。主材明细不显示。）',
+    heads: ['类型', '销售桶数', ...(isForStore ? [] : ['主材桶数']), word],
+    rows: grades.map(({ code, title, amount, ...counts }) => ({
+      code,
+      title,
+      cells: figures => [
+        String(figures[counts.barrels] ?? 0),
+        ...(isForStore ? [] : [String(figures[counts.materials] ?? 0)]),
+        yuan(figures[amount]),
+      ],
+    })),
+    hasOrders: true,
+  }
+}
+
+// The orders behind a figure
+
+interface TerminalOrder {
+  orderNumber?: string
+  date?: number | string
+  customerName?: string
+  price?: Amount
+  qty?: number
+  /** -1: a return. */
+  orderType?: number
+  /** By a store, to a franchise store, or for the company's own use. */
+  sourceType?: '零售' | '批发' | '领用'
+  manageId?: number | string
+}
+
+function orderLine(order: TerminalOrder, row: string, open: OrderLine['open']): OrderLine {
+  const { customerName, date, qty = 0, price, orderType } = order
+  return {
+    cells: [
+      maskedCustomer(customerName),
+      dateOnly(date) || '-',
+      ...(isGrade(row) ? [String(qty)] : []),
+      yuan(price),
+    ],
+    isReturn: orderType === -1,
+    open,
+  }
+}
+
+/** Only the middle of a name can be read, of a very long one its beginning. */
+export function maskedCustomer(name = '') {
+  const letters = [...name]
+  if (letters.length < 2) return name || '-'
+  if (letters.length === 2) return `*${letters[1]}`
+  const hidden = letters.length > 4 ? 2 : 1
+  const stars = '*'.repeat(hidden)
+  return `${stars}${letters.slice(hidden, letters.length > 6 ? 5 : -hidden).join('')}${stars}`
+}
+
+function open(view: Opener, order: TerminalOrder, isRequisition: boolean) {
+  const { orderNumber: orderNo, orderType, sourceType, manageId } = order
+  if (orderNo?.includes('RE') || sourceType === '领用') return toast('暂不能查看领用订单详情')
+  if (!orderNo) return toast('无订单号信息，不能查看订单详情')
+  if (sourceType !== '批发')
+    return (orderType === -1 ? openReturn : openOrder)(view, orderNo, { manageId, isButton: 'no' })
+  if (orderNo.includes('T')) return toast('暂不能查看退单详情')
+  const titleName = isRequisition ? '要货单' : '出货单'
+  return view.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj: { orderNo, titleName } })
+}
