@@ -3,6 +3,7 @@ import { changed } from '@/core/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { requisitions } from '../../backend/franchise/orders'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
+import { loseAnswersOf } from '../../test/lost-answer'
 import { givePhotos } from '../../test/photos'
 import { signInAs } from '../../test/sign-in'
 
@@ -76,16 +77,11 @@ test('each payment stands there once, though one was refused and the answer got 
   await view.findByText('支付宝(通联)')
   expect(view.getAllByText('未提交')).toHaveLength(2)
 
-  const server = fetch
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const answer = await server(url, init)
-    if (url.endsWith(submission)) throw new TypeError('Connection lost')
-    return answer
-  })
+  const reconnect = loseAnswersOf(submission)
   await tap('提交凭证')
   expect(await readAlert()).toContain('没有收到服务器的确认')
   await vi.waitFor(() => expect(view.queryByText('未提交')).toBeNull())
-  vi.stubGlobal('fetch', server)
+  reconnect()
   await tap('提交凭证')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('提交成功！'))
   const noted = ['TRANSFER_ACCOUNTS 4271.2', 'T_ALIPAY 500', 'CASH 80', 'SCAN_CODE 80']

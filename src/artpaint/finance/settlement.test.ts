@@ -5,6 +5,7 @@ import { questions, toasts, type Outcome } from '@/platform/dialogs'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 
 const finance = { configArtInfo: { unpaidinfo: true } }
@@ -68,12 +69,7 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
   await user.type(fields('输入收款金额')[1]!, '.50')
   await user.clear(fields('输入收款金额')[0]!)
   await user.type(fields('输入收款金额')[0]!, '-20')
-  const server = fetch
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const answer = await server(url, init)
-    if (url.endsWith(path)) throw new TypeError('Connection lost')
-    return answer
-  })
+  loseAnswersOf(path)
   await tap('确认收款')
   expect(await readAlert()).toContain('没有收到服务器的确认')
   await vi.waitFor(() => expect(payment.queryByText('确认收款')).toBeNull())
