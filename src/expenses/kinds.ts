@@ -69,13 +69,13 @@ export const kinds = {
 } as const satisfies Record<RecordKind, object>
 
 const states = {
-  AUDIT_WAIT: { text: '待审核', colour: '#FFA500' },
-  AUDITING: { text: '审核中', colour: '#B62D29' },
-  AUDIT_PASSED: { text: '通过', colour: '#008000' },
-  AUDIT_NO_PASSED: { text: '不通过', colour: '#B62D29' },
-  AUTO_CANCEL: { text: '自动作废', colour: '#636363' },
-  CANCEL: { text: '作废', colour: '#B62D29' },
-  COMPLETE: { text: '完结', colour: '#00BFFF' },
+  AUDIT_WAIT: { text: '待审核', colour: 'var(--van-orange)' },
+  AUDITING: { text: '审核中', colour: 'var(--van-danger-color)' },
+  AUDIT_PASSED: { text: '通过', colour: 'var(--van-green)' },
+  AUDIT_NO_PASSED: { text: '不通过', colour: 'var(--van-danger-color)' },
+  AUTO_CANCEL: { text: '自动作废', colour: 'var(--van-text-color-2)' },
+  CANCEL: { text: '作废', colour: 'var(--van-danger-color)' },
+  COMPLETE: { text: '完结', colour: 'var(--van-blue)' },
 } as const
 
 /** Requests name a state by its code, records by its label. */
@@ -87,7 +87,7 @@ const known = Object.values(states)
 /** The label of a state in its colour. */
 export const stateBadge = (status = '') => ({
   text: status,
-  colour: known.find(({ text }) => text === status)?.colour ?? '#B62D29',
+  colour: known.find(({ text }) => text === status)?.colour ?? 'var(--van-danger-color)',
 })
 
 /** A draft's label is not agreed on: it has none of the known ones. */

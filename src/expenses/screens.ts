@@ -33,7 +33,7 @@ const screens = {
   'page/Audit/reimbursementList': page<ListExtras>(list, { scope: 'own', ...claim }),
   'page/Audit/myAuditList': page<ListExtras>(list, { scope: 'audits' }),
   'page/Audit/lookAuditList': page<ListExtras>(list, { scope: 'passed' }),
-  'page/Audit/myCreateList': page<ListExtras>(() => import('./lists/myCreateList.vue')),
+  'page/Audit/myCreateList': page<ListExtras>(list, { scope: 'own' }),
   /** Those of the kinds that the user may create. */
   'page/Audit/draftList': page<{ createList?: Pick<Tile, 'title'>[] }>(() => import('./lists/draftList.vue')),
   'page/Audit/activityDetails': page<DetailExtras>(detail, filing),

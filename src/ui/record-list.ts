@@ -49,6 +49,8 @@ export interface Listing<Row, Link extends string = never> {
   refused?: string
   /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
   kind?: Kind
+  /** Whose or what new ones it shows, as `useSecondTry` names them, if not all; `false`: none that this user creates. */
+  newOf?: string | false
 }
 
 interface ListRequest extends Pick<RequestOptions, 'as' | 'timeout'> {
@@ -69,8 +71,8 @@ export interface ListSearch {
   text?: string
   /** What the request calls the tab in which it looks, if it is not the open one. */
   tab?: string
-  /** It goes on in the other tabs, and when the list is pulled down. */
-  goesOn?: boolean
+  /** It goes on in the other tabs, and when the list is pulled down, unless it goes on in the tabs alone. */
+  goesOn?: boolean | 'tabs'
   /** What was found stays when the search is closed. */
   stays?: boolean
 }
