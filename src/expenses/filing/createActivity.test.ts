@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { textOfMoment } from '@/core/dates'
 import { questions } from '@/platform/dialogs'
-import { findView, reply } from '@/platform/views'
+import { findView } from '@/platform/views'
 
 const paths = {
   create: '/activity/filing/add/activity',
@@ -13,16 +14,6 @@ const paths = {
 }
 const today = textOfMoment()
 const draft = { auditId: 8110 }
-
-/** The server does what it is asked, and the connection breaks before it has said so. */
-function loseAnswerOf(path: string) {
-  const online = fetch
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    const answer = await online(...request)
-    if (String(request[0]).includes(path)) throw new TypeError('Connection lost')
-    return answer
-  })
-}
 
 async function start(account: string, extrasobj = {}) {
   const app = await startTestApp()
@@ -49,13 +40,12 @@ async function start(account: string, extrasobj = {}) {
       await user.click(await list.findByText(name))
       await vi.waitFor(() => expect(field(label, place).value).toBe(name))
     },
-    async chooseStores(...ids: number[]) {
+    async chooseStores(...names: string[]) {
       await user.click(field('参与客户'))
-      const picker = await vi.waitFor(() => findView('selectedAuditItem') ?? Promise.reject(new Error()))
-      reply(
-        picker,
-        ids.map(id => ({ id, name: '' })),
-      )
+      const list = await inView('selectedAuditItem')
+      for (const name of names) await user.click(await list.findByText(name))
+      await user.click(list.getByText('确定'))
+      await vi.waitFor(() => expect(field('参与客户').value).toContain(names[0]))
     },
     async chooseToday(label: string) {
       await tap(label)
@@ -82,7 +72,7 @@ test('an activity is filed for two budgets, once all is filled in', async () => 
   await user.type(field('活动名称'), '周末促销')
   await chooseToday('开始日期')
   await chooseToday('结束日期')
-  await chooseStores(300, 299)
+  await chooseStores('温江店', '成华店')
 
   await choose('一级项目', '市场推广费')
   await choose('二级项目', '门店活动')
@@ -149,11 +139,11 @@ test('a draft of another region begins anew below it; submitted without an answe
   await choose('区域', '城北区域')
   expect(form.queryByDisplayValue('门店活动')).toBeNull()
   await form.findByText('¥0.00')
-  await chooseStores(299)
+  await chooseStores('成华店')
   await choose('一级项目', '客情维护费')
   await enter('50')
 
-  loseAnswerOf(paths.update)
+  loseAnswersOf(paths.update)
   await tap('提交')
   expect(await readAlert()).toContain('操作可能已经成功')
   await screen.findByText('该草稿已提交或删除！')
@@ -165,7 +155,7 @@ test('a rejected filing is the pattern for a new one; without an answer the user
   const { form, tap, sent } = await start('seller', { auditId: 8106, isRepeatEdit: true })
   await form.findByDisplayValue('户外广告')
   expect(form.queryByText('删除')).toBeNull()
-  loseAnswerOf(paths.create)
+  loseAnswersOf(paths.create)
   await tap('提交')
   expect(await readAlert()).toContain('操作可能已经成功')
   await inView('activityList')
