@@ -125,8 +125,8 @@ test('claims take what is left of an activity, until one is cancelled or the act
   await signInAs('operations')
   await ask.closeActivity(activity)
   await signInAs('seller')
-  const open = await ask.findActivities('ASC001', 801)
-  expect(open.map(({ id }) => id)).toEqual([8105])
+  const { activities } = await ask.findActivities('ASC001', 801)
+  expect(activities.map(({ id }) => id)).toEqual([8105])
   await expect(saveClaim(activity, '1')).rejects.toThrow('不能报销')
 })
 

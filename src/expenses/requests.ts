@@ -187,18 +187,26 @@ interface Claimable {
 
 /** The answer holds what comes below the last choice. */
 const findClaimable = (structureCode: string, regionId: number | '') =>
-  post<Claimable | undefined>('/activity/filing/getActFilingInfo', { ...me(), structureCode, regionId })
+  postForEnvelope<Claimable | undefined>('/activity/filing/getActFilingInfo', {
+    ...me(),
+    structureCode,
+    regionId,
+  })
 
 export const findClaimCompanies = async () =>
-  listIn((await findClaimable('', ''))?.employeeStructureList ?? [])
+  listIn((await findClaimable('', '')).content?.employeeStructureList ?? [])
 
 export async function findClaimRegions(structureCode: string): Promise<Region[]> {
-  const regions = listIn((await findClaimable(structureCode, ''))?.simpleRegionInfos ?? [])
+  const regions = listIn((await findClaimable(structureCode, '')).content?.simpleRegionInfos ?? [])
   return regions.map(({ id, regionName }) => ({ regionId: id, regionName }))
 }
 
-export const findActivities = async (structureCode: string, regionId: number) =>
-  listIn((await findClaimable(structureCode, regionId))?.bcActivityFilingInfoDOList ?? [])
+/** Where there are none, the server may say why. */
+export async function findActivities(structureCode: string, regionId: number) {
+  const { content, message } = await findClaimable(structureCode, regionId)
+  const activities = listIn(content?.bcActivityFilingInfoDOList ?? [])
+  return { activities, reason: activities.length ? undefined : message }
+}
 
 interface ActivityParts {
   bcActivityCustomerDOList?: Customer[]
@@ -207,23 +215,24 @@ interface ActivityParts {
 }
 
 const findParts = (activityId: number, firSubId: number | '') =>
-  post<ActivityParts | undefined>('/reimbursement/apply/getActivityCustomerAndSubjectInfo', {
+  postForEnvelope<ActivityParts | undefined>('/reimbursement/apply/getActivityCustomerAndSubjectInfo', {
     ...me(),
     activityId,
     firSubId,
   })
 
-/** For whom an activity was, and its budgets. */
+/** For whom an activity was, and its budgets. Where there is neither, the server may say why. */
 export async function findActivityParts(activityId: number) {
-  const parts = await findParts(activityId, '')
+  const { content, message } = await findParts(activityId, '')
   return {
-    customers: listIn(parts?.bcActivityCustomerDOList ?? []),
-    budgets: listIn(parts?.firBcActivitySubjectDOList ?? []),
+    customers: listIn(content?.bcActivityCustomerDOList ?? []),
+    budgets: listIn(content?.firBcActivitySubjectDOList ?? []),
+    reason: content ? undefined : message,
   }
 }
 
 export const findClaimAccounts = async (activityId: number, firSubId: number) =>
-  listIn((await findParts(activityId, firSubId))?.secBcActivitySubjectDOList ?? [])
+  listIn((await findParts(activityId, firSubId)).content?.secBcActivitySubjectDOList ?? [])
 
 /** The budgets that another item of the claim may take. */
 export const findAddable = async (
@@ -299,8 +308,8 @@ export function saveRecord<Kind extends RecordKind>(
   ])
   const fields = {
     ...employee(),
-    id: draftId,
     ...Object.fromEntries(lists),
+    id: draftId,
     auditId: record.auditId ?? '',
     submitType: submits ? 'submit' : 'save',
   }

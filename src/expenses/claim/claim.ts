@@ -1,0 +1,146 @@
+import { dateOnly, textOfMoment } from '@/core/dates'
+import { withoutSpaces } from '@/core/format'
+import { findGap, placeGaps, type Entry, type Gap } from '../form/entry'
+import { bySubjects, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
+import type { ClaimAccount, SavedClaim } from '../requests'
+import { claimedSubjects, claimProblem, type ClaimLine } from '../subjects'
+
+// What the user enters to get back the money that an activity has cost.
+
+export interface Line extends ClaimLine {
+  key: number
+  /** Those of its budget; nothing while they are not known. */
+  accounts?: ClaimAccount[]
+}
+
+/** Who gets the money, if not the user himself. */
+export interface Payee {
+  is: 'BENREN' | 'QITA'
+  name: string
+  bank: string
+  branch: string
+  account: string
+  remark: string
+}
+
+export interface ClaimEntry extends Entry {
+  activity?: ClaimedActivity
+  type: string
+  payee: Payee
+  /** The newest first. */
+  lines: Line[]
+}
+
+let lastKey = 0
+export const emptyLine = (customers: Line['customers'] = []): Line => ({ key: ++lastKey, customers })
+
+/** Until the accounts have come, a line knows what is left of its own. */
+function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
+  const [{ firSubId, firSubjectNumber, firSubjectName, costType, ...account }] = claimed as [ClaimedSubject]
+  const customers = claimed.map(({ storeId, storeCode = '', storeName = '', reimbursementMoney = '' }) => ({
+    storeId,
+    storeCode,
+    storeName,
+    money: String(reimbursementMoney),
+  }))
+  return {
+    ...emptyLine(customers),
+    budget: { firSubId, firSubjectNumber, firSubjectName, costType },
+    account: {
+      secSubId: account.secSubId,
+      secSubjectNumber: account.secSubjectNumber,
+      secSubjectName: account.secSubjectName,
+      rebateType: account.rebateType,
+      auditId,
+      activityMoney: account.useableBudgetMoney ?? account.activityMoney,
+    },
+  }
+}
+
+/** Only the branch is kept: it begins with the bank. */
+const bankOf = (branch = '') => /^.*?银行/.exec(branch)?.[0] ?? ''
+
+export function entryOf(record?: Claim): ClaimEntry {
+  const { structureCode, structureName = '', regionId, regionName = '' } = record ?? {}
+  const lines = bySubjects(record?.subjects ?? []).map(claimed => lineOf(claimed, record?.auditId))
+  const isOther = ['QITA', '其他'].includes(record?.receivableObject ?? '')
+  return {
+    company: structureCode ? { structureCode, structureName } : undefined,
+    region: regionId ? { regionId, regionName } : undefined,
+    activity: record?.activity,
+    name: record?.name ?? '',
+    type: record?.type ?? '活动报销',
+    payee: {
+      is: isOther ? 'QITA' : 'BENREN',
+      name: record?.receivablePeople ?? '',
+      bank: bankOf(record?.receivableBank),
+      branch: record?.receivableBank ?? '',
+      account: record?.receivableAccount ?? '',
+      remark: record?.remark ?? '',
+    },
+    lines: lines.length ? lines : [emptyLine()],
+    content: record?.content ?? '',
+    pictures: record?.pictures ?? [],
+  }
+}
+
+export const moneyField = ({ key }: Line, place: number) => `money${key}-${place}`
+
+const payeeGaps = ({ is, name, bank, branch, account }: Payee): Parameters<typeof findGap>[0] =>
+  is === 'BENREN'
+    ? []
+    : [
+        [withoutSpaces(name), '请输入收款人姓名！', 'payee'],
+        [withoutSpaces(bank), '请输入收款银行名称！', 'bank'],
+        [withoutSpaces(branch), '请输入开户行名称！', 'branch'],
+        [withoutSpaces(account), '请输入收款帐号！', 'account'],
+      ]
+
+/** What is missing before the claim can be saved, or submitted. */
+export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
+  const { activity, lines } = entry
+  const gap = findGap([
+    ...placeGaps(entry),
+    [activity, '请选择活动！', 'activity'],
+    [entry.name, '请输入报销名称！', 'name'],
+    ...payeeGaps(entry.payee),
+  ])
+  if (gap) return gap
+  const problem = claimProblem(lines, submits)
+  if (problem) {
+    const { text, isAlert, line } = problem
+    return { text, isAlert, field: line ? moneyField(line as Line, line.customers.length - 1) : 'lines' }
+  }
+  if (!submits) return undefined
+  const missing = findGap([
+    [entry.content, '请填写报销内容！', 'content'],
+    [entry.pictures.length, '请选择至少一张图片', 'pictures'],
+  ])
+  const start = dateOnly(activity?.startTime)
+  if (missing || start <= textOfMoment()) return missing
+  const text = `"${activity?.activityName ?? ''}"，开始日期${start}大于当前日期，暂不能报销此活动，请更换报销活动！`
+  return { text, isAlert: true, field: 'activity' }
+}
+
+const savedPayee = ({ is, name, bank, branch, account, remark }: Payee) => ({
+  receivableObject: is,
+  ...(is === 'QITA' && {
+    receivablePeople: withoutSpaces(name),
+    // Money can't be sent to a branch of nobody knows which bank.
+    receivableBank: withoutSpaces(branch.includes('银行') ? branch : bank + branch),
+    receivableAccount: withoutSpaces(account),
+    remark: withoutSpaces(remark),
+  }),
+})
+
+export const savedClaim = (entry: ClaimEntry): SavedClaim => ({
+  ...entry.company!,
+  ...entry.region!,
+  ...claimedSubjects(entry.lines),
+  ...savedPayee(entry.payee),
+  reimbursementName: entry.name,
+  reimbursementType: entry.type,
+  activityId: entry.activity!.id,
+  activityName: entry.activity?.activityName ?? '',
+  reimbursementContent: entry.content,
+})

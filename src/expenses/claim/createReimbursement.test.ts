@@ -1,0 +1,148 @@
+import { expect, test, vi } from 'vitest'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { openExpenseForm } from '../../../test/expense-form'
+import { givePhotos } from '../../../test/photos'
+import { questions } from '@/platform/dialogs'
+import { findView } from '@/platform/views'
+
+const paths = {
+  create: '/reimbursement/apply/addReimbursementApplyInfo',
+  update: '/reimbursement/apply/updateReimbursementApplyInfo',
+  parts: '/reimbursement/apply/getActivityCustomerAndSubjectInfo',
+  activities: '/activity/filing/getActFilingInfo',
+}
+const draft = { auditId: 8209 }
+const open = (extrasobj = {}) => openExpenseForm('createReimbursement', 'seller', extrasobj)
+
+test('money is claimed for the two stores of an activity, and paid to somebody else', async () => {
+  const { form, field, tap, choose, chooseFrom, enter, user, sent } = await open()
+  await form.findByDisplayValue('Ashcombe分公司')
+  await tap('新增项目')
+  await screen.findByText('请选择区域！')
+  await choose('区域', '城南区域')
+  await chooseFrom('活动名称', '新品品鉴会')
+  // It has one budget with one account, and both stores stand there.
+  await form.findByDisplayValue('门店活动')
+  await form.findByDisplayValue('¥2,300.00')
+  await user.type(field('报销名称'), '场地费')
+  await enter('高新旗舰店', '2000')
+  await enter('锦江店', '300.01')
+  expect(await readAlert()).toBe('输入报销金额不能大于可报预算2300元')
+  await vi.waitFor(() => expect(field('锦江店').value).toBe(''))
+  await enter('锦江店', '300')
+  await vi.waitFor(() => expect(form.getAllByText('¥2,300.00')).toHaveLength(2))
+
+  await tap('其他')
+  await tap('保存')
+  await screen.findByText('请输入收款人姓名！')
+  await user.type(field('收款人'), '黄 广告')
+  await user.type(field('收款银行'), '工商银行')
+  await user.type(field('开户行'), '成都高新支行')
+  await user.type(field('收款帐号'), '6222 0000-1')
+  await tap('提交')
+  await screen.findByText('请填写报销内容！')
+  await user.type(field('报销内容'), '场地')
+  await tap('提交')
+  await screen.findByText('请选择至少一张图片')
+  await user.click(form.getByRole('button', { name: '添加图片' }))
+  await user.click(await screen.findByText('拍照'))
+  await givePhotos('site.jpg')
+  await form.findByRole('img', { name: '图片1' })
+  await tap('提交')
+  await screen.findByText('提交成功！')
+
+  expect(findView('createReimbursement')).toBeUndefined()
+  const [claim] = sent(paths.create)
+  expect(claim).toMatchObject({
+    activityId: '8104',
+    reimbursementType: '活动报销',
+    totalMoney: '2300.00',
+    auditId: '501',
+    submitType: 'submit',
+    receivableObject: 'QITA',
+    receivablePeople: '黄广告',
+    receivableBank: '工商银行成都高新支行',
+    receivableAccount: '622200001',
+  })
+  expect(JSON.parse(claim!.reimbursementSubjectDOList!)).toMatchObject([
+    { secSubId: 80111, storeId: 301, reimbursementMoney: '2000' },
+    { secSubId: 80111, storeId: 297, reimbursementMoney: '300' },
+  ])
+})
+
+test('an item more takes another account of the same flow, with stores that the user chooses', async () => {
+  const { world, form, tap, choose, field, user } = await open(draft)
+  await form.findByDisplayValue('¥1,600.00')
+  await tap('新增项目')
+  await form.findByText('项目2')
+
+  const account = { secSubId: 1, secSubjectName: '沙龙', auditId: 502, activityMoney: 9 }
+  const others = { secBcActivitySubjectDOList: [account, { ...account, secSubId: 2, activityMoney: 0 }] }
+  world.answer(paths.parts, { body: { code: 0, content: others } })
+  await choose('一级项目', '市场推广费')
+  await user.click(field('二级项目'))
+  const accounts = await inView('selectedAuditItem')
+  await user.click(await accounts.findByText('(剩余金额：¥0.00)'))
+  await screen.findByText('“沙龙”剩余金额为0，不能报销此项目！')
+  await user.click(accounts.getByText('(剩余金额：¥9.00)'))
+  expect(await readAlert()).toBe('与已选的项目“门店活动”审核流程不一致，请重新选则项目！')
+  expect(field('二级项目').value).toBe('')
+
+  await choose('一级项目', '客情维护费')
+  await form.findByDisplayValue('客户礼品')
+  await user.click(form.getAllByText('新增')[0]!)
+  const stores = await inView('selectedAuditItem')
+  await user.type((await stores.findAllByPlaceholderText('报销金额'))[1]!, '20')
+  await user.click(stores.getByText('确定'))
+  await form.findByText('¥420.00')
+  expect(field('锦江店').value).toBe('20')
+
+  await user.click((await form.findByText('项目2')).querySelector('button')!)
+  await vi.waitFor(() => expect(form.queryByText('¥420.00')).toBeNull())
+  expect(form.queryByDisplayValue('客户礼品')).toBeNull()
+})
+
+test('a draft keeps its activity and items until another region is chosen', async () => {
+  const { form, field, tap, sent } = await open(draft)
+  await form.findByDisplayValue('¥1,600.00')
+  expect(sent(paths.activities)).toEqual([])
+  expect(field('收款银行').value).toBe('工商银行')
+  await tap('保存')
+  await screen.findByText('保存成功！')
+  expect(sent(paths.update)).toMatchObject([{ id: '8209', activityId: '8105', totalMoney: '400.00' }])
+
+  const again = await open(draft)
+  await again.form.findByDisplayValue('¥1,600.00')
+  await again.choose('区域', '城北区域')
+  expect(again.field('活动名称').value).toBe('')
+  await vi.waitFor(() => expect(again.form.getAllByText('¥0.00')).toHaveLength(2))
+  await again.tap('保存')
+  await screen.findByText('请选择活动！')
+})
+
+test('several customers get amounts, together no more than can be claimed', async () => {
+  const app = await startTestApp()
+  const list = ['一店', '二店', '三店'].map((name, at) => ({ id: at + 1, name }))
+  const { popup, answer } = await app.ask({
+    view: 'page/Audit/selectedAuditItem',
+    extrasobj: { title: '报销客户', list, several: true, maxMoney: 500 },
+  })
+  const { user } = app
+  await user.click(popup.getByText('确定'))
+  await screen.findByText('请选择报销客户')
+  await user.type(popup.getAllByPlaceholderText('报销金额')[0]!, '300')
+  await user.type(popup.getAllByPlaceholderText('报销金额')[2]!, '200.01')
+  // The tap leaves the field: the user reads it once.
+  await user.click(popup.getByText('确定'))
+  expect(await readAlert()).toBe('报销金额不能大于可报预算500元，请修改报销金额！')
+  expect(questions).toEqual([])
+  await user.type(popup.getAllByPlaceholderText('报销金额')[2]!, '{Backspace}')
+  await user.type(popup.getByPlaceholderText('搜索客户名称'), '二 店{Enter}')
+  await vi.waitFor(() => expect(popup.queryByText('一店')).toBeNull())
+  await popup.findByText('已选择 2个')
+  await user.click(popup.getByText('确定'))
+  expect(await answer).toMatchObject([
+    { id: 1, money: '300' },
+    { id: 3, money: '200.0' },
+  ])
+})
