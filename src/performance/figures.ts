@@ -36,8 +36,14 @@ export interface Section<Answer = Figures> {
   /** Which of a tab's two answers its figures come in. */
   of?: 'barrels'
   /** What the headline tells: a figure each, and how it reads before it is known. */
-  totals: { label: string; unknown: string; text: (figures: Answer, ticked: string[]) => string }[]
-  note: string
+  totals: {
+    label: string
+    unknown: string
+    text: (figures: Answer, ticked: string[]) => string
+    /** What else belongs to it, less prominent. */
+    aside?: (figures: Answer) => string
+  }[]
+  note?: string
   /** What the columns are called; the first is that of the rows' titles. */
   heads: string[]
   /** Some come only with the figures. */

@@ -71,7 +71,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
     figures: askFigures,
     get sections() {
       const word = salesType().name
-      const note = isTerminal ? '（不含加盟批发销量及运费）。' : '。'
+      const note = isTerminal ? '（不含加盟批发销量及运费）。' : ''
       return [overview(word, note, linesFor(viewer)), barrels(word, viewer?.postType === 'SALES_POST_STORE')]
     },
     ticked: ref(['TL']),
@@ -164,8 +164,8 @@ function barrels(word: string, isForStore: boolean): Section {
       {
         label: `合计${word}`,
         unknown: '-元',
-        text: figures =>
-          `${total(figures, 'amount')}元（合计销售${total(figures, 'barrels')}桶${materials(figures)}）`,
+        text: figures => `${total(figures, 'amount')}元`,
+        aside: figures => `（合计销售${total(figures, 'barrels')}桶${materials(figures)}）`,
       },
     ],
     note: isForStore ? '(若有问题，请随时来电询问)。' : '（若有问题，请随时来电询问。主材明细不显示。）',
