@@ -1,5 +1,6 @@
 import { changed } from '@/core/changes'
 import { Refusal } from '@/core/request'
+import { hasSeen } from '@/core/second-try'
 import { useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -26,7 +27,10 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
   async function find() {
     const record = await findRecord(kind, auditId!)
     if (!record) throw new Refusal({ code: 0 })
-    if (id === undefined || isDraft(record.status) || view.ended) return record
+    if (id === undefined) return record
+    // After a save without an answer it was in doubt how far it is.
+    hasSeen('budget', id)
+    if (isDraft(record.status) || view.ended) return record
     toast('该草稿已提交或删除！')
     view.close()
     changed('budget', id)
