@@ -2,8 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { openExpenseForm } from '../../../test/expense-form'
 import { givePhotos } from '../../../test/photos'
+import { textOfMoment } from '@/core/dates'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
+import { readRecord } from '../records'
+import { claimGap, entryOf } from './claim'
 
 const paths = {
   create: '/reimbursement/apply/addReimbursementApplyInfo',
@@ -118,6 +121,35 @@ test('a draft keeps its activity and items until another region is chosen', asyn
   await vi.waitFor(() => expect(again.form.getAllByText('¥0.00')).toHaveLength(2))
   await again.tap('保存')
   await screen.findByText('请选择活动！')
+})
+
+test('what an activity could not load comes with the next tap that needs it', async () => {
+  const { world, field, choose, chooseFrom } = await open()
+  await choose('区域', '城南区域')
+  world.answer(paths.parts, { status: 502 })
+  await chooseFrom('活动名称', '城南联合促销')
+  await screen.findByText('数据初始化失败，请重试！')
+  await choose('一级项目', '客情维护费')
+  await vi.waitFor(() => expect(field('二级项目').value).toBe('客户礼品'))
+})
+
+test.each([
+  ['today', 0, undefined],
+  ['tomorrow', 1, expect.stringMatching(/^"促销"，开始日期[\d-]+大于当前日期，暂不能报销此活动/) as string],
+])('money for an activity that begins %s is claimed once it has begun', (_, days, refusal) => {
+  const startTime = textOfMoment(Date.now() + days * 86_400_000)
+  const record = readRecord('claim', {
+    structureCode: 'ASC001',
+    regionId: 801,
+    reimbursementName: '场地费',
+    reimbursementContent: '场地',
+    pictures: 'site.jpg',
+    activityFilingInfoResponse: { id: 1, activityName: '促销', startTime },
+    subjectDOList: [{ firSubId: 1, secSubId: 2, storeId: 3, reimbursementMoney: 5, useableBudgetMoney: 5 }],
+  })
+  const entry = entryOf(record)
+  expect(claimGap(entry, false)).toBeUndefined()
+  expect(claimGap(entry, true)?.text).toEqual(refusal)
 })
 
 test('several customers get amounts, together no more than can be claimed', async () => {

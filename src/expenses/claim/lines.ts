@@ -60,10 +60,11 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     }
     const usable = budgets.filter(budget => leftOf(budget) > 0)
     parts.value = { customers, budgets: usable }
-    entry.lines = [emptyLine(customersAtFirst())]
+    const line = entry.lines[0]!
+    line.customers = customersAtFirst()
     if (!usable.length) return toast('该活动预算已报完，请选择其他活动！')
     const budget = soleOf(budgets)
-    return budget && takeBudget(entry.lines[0]!, budget)
+    return budget && takeBudget(line, budget)
   }
 
   /** What is left of the accounts of a draft, which keeps its lines. */
@@ -100,11 +101,13 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     const accounts = await ask(() => findClaimAccounts(entry.activity!.id, budget.firSubId))
     const [first] = accounts
     if (!first) {
-      const isOnly = parts.value?.budgets.length === 1
-      if (isOnly) choose()
-      else Object.assign(line, { budget: undefined, account: undefined, accounts: undefined })
-      const other = isOnly ? '活动名称' : '一级项目'
-      return toast(`“${budget.firSubjectName ?? ''}”没有二级项目,请重新选择${other}！`)
+      const name = `“${budget.firSubjectName ?? ''}”`
+      if (parts.value?.budgets.length === 1) {
+        choose()
+        return toast(`${name}没有二级项目,请重新选择活动名称！`)
+      }
+      Object.assign(line, { budget: undefined, account: undefined, accounts: undefined })
+      return toast(`${name}没有二级项目,请重新选择一级项目！`)
     }
     const others = besides(line)
     const areTaken = accounts.every(({ secSubId }) =>
@@ -208,7 +211,8 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     if (gap) return toast(gap.text)
     const found = await findParts()
     if (!found) return undefined
-    if (!line.account) return toast(`请先选择${line.budget ? '二级' : '一级'}项目！`)
+    if (!found.customers.length) return sayNone('claim', '报销客户')
+    if (!line.account) return toast(line.budget ? '请先选择二级项目！' : '请先选择一级项目！')
     const moneyOf = (id: number) => line.customers.find(({ storeId }) => storeId === id)?.money
     const picked = await pickChoices(view, {
       title: '报销客户',
