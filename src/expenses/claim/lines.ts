@@ -2,10 +2,11 @@ import { shallowRef } from 'vue'
 import { yuan } from '@/core/format'
 import { withFreshToken } from '@/core/request'
 import { useAction } from '@/core/work'
-import { alert, toast } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findGap, placeGaps } from '../form/entry'
 import { pickOther, sayNone, soleOf } from '../form/place'
+import { warn } from '../form/warn'
 import { pickChoices } from '../picker'
 import type { ClaimedActivity, Customer } from '../records'
 import { findActivityParts, findAddable, findClaimAccounts, type ClaimBudget } from '../requests'
@@ -15,7 +16,6 @@ import { emptyLine, type ClaimEntry, type Line } from './claim'
 /** With fewer of them all stand in every line from the start. */
 const manyCustomers = 3
 
-const warn = (text: string) => alert(text, { title: '提示', button: '确定' })
 const warnOfUsedUp = (name = '') => warn(`"${name}"可报预算为0，请更换项目或活动名称！`)
 
 /** The budgets and accounts of an activity for which money is claimed, customer by customer. */

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { openExpenseForm } from '../../../test/expense-form'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
@@ -16,30 +17,11 @@ const today = textOfMoment()
 const draft = { auditId: 8110 }
 
 async function start(account: string, extrasobj = {}) {
-  const app = await startTestApp()
-  await signInAs(account)
-  const form = await app.open({ view: 'page/Audit/createActivity', extrasobj })
-  const { user } = app
-  const field = (label: string, place = 0) =>
-    form
-      .getAllByText(label)
-      [place]!.closest('.van-field')!
-      .querySelector<HTMLInputElement>('input, textarea')!
-  const tap = async (text: string) => user.click(await form.findByText(text))
-
+  const form = await openExpenseForm('createActivity', account, extrasobj)
+  const { field, tap, user } = form
   return {
-    ...app,
-    form,
-    field,
-    tap,
-    /** Chooses by name. */
-    async choose(label: string, name: string, place = 0) {
-      await vi.waitFor(() => field(label, place))
-      await user.click(field(label, place))
-      const list = await inView('sortItemList')
-      await user.click(await list.findByText(name))
-      await vi.waitFor(() => expect(field(label, place).value).toBe(name))
-    },
+    ...form,
+    enter: (money: string) => form.enter('申请金额', money),
     async chooseStores(...names: string[]) {
       await user.click(field('参与客户'))
       const list = await inView('selectedAuditItem')
@@ -51,12 +33,6 @@ async function start(account: string, extrasobj = {}) {
       await tap(label)
       await user.click(await screen.findByText('确认'))
       await vi.waitFor(() => expect(screen.queryByText('确认')).toBeNull())
-    },
-    /** Types an amount, and leaves the field. */
-    async enter(money: string, place = 0) {
-      await user.clear(field('申请金额', place))
-      await user.type(field('申请金额', place), money)
-      await user.tab()
     },
   }
 }

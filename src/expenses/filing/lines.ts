@@ -1,8 +1,9 @@
 import { withFreshToken } from '@/core/request'
 import { useAction } from '@/core/work'
-import { alert, toast } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { pickOther, soleOf } from '../form/place'
+import { warn } from '../form/warn'
 import { findAccounts, type Account, type AccountQuestion, type Budget } from '../requests'
 import { filedTooMuch, flowOf, refusalOf } from '../subjects'
 import { budgetGap, emptyLine, type FilingEntry, type Line } from './filing'
@@ -15,8 +16,6 @@ interface Surroundings {
   /** Whether it is known what is left of them. */
   knowsBudgets: () => boolean
 }
-
-const warn = (text: string) => alert(text, { title: '提示', button: '确定' })
 
 /** The budgets and accounts that an activity spends. */
 export function useLines(entry: FilingEntry, { isDraft, findBudgets, knowsBudgets }: Surroundings) {
