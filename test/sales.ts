@@ -10,7 +10,7 @@ export const answer = (content: unknown) => ({ body: { code: 0, content } })
 export async function openSales(
   who = 'operations',
   first: ReturnType<typeof answer> | ReturnType<typeof answer>[] = [],
-  page: 'achievement' | 'achievementQJ' | 'achievementV0' = 'achievement',
+  page: 'achievement' | 'achievementQJ' | 'achievementV0' | 'achievementInfo' = 'achievement',
 ) {
   vi.useFakeTimers({ now: new Date('2026-12-26T10:00:00'), toFake: ['Date'] })
   const app = await startTestApp({ now: () => new Date() })

@@ -55,7 +55,7 @@ export function terminalTabs(viewer?: User) {
             months: true,
             earliest: '2017-01-01',
             component: MembersTab,
-            settings: { filters: members, viewer },
+            settings: { filters: members, viewer, countsAnyway: true },
           },
         ]
       : []),
