@@ -36,8 +36,9 @@ test('who pays the driver less than is due owes the rest once the store agrees; 
   expect(await refusal(driver, path, paid, 'upload')).toMatch('已处理')
   expect(await jobs()).not.toContain(orderNumber)
   const asked = { userId: undefined, userID: staff.userId, orderNumber }
-  const { sellerBillingDetailResponse: bill } = await answer(staff, '/app/order/detail', asked)
-  expect(bill).toMatchObject({ deliveryCash: 100, upstairsFee: 30 })
+  const { sellerBillingDetailResponse: bill, ...detail } = await answer(staff, '/app/order/detail', asked)
+  expect(bill).toMatchObject({ deliveryCash: 100, upstairsFee: 30, totalPay: 130 })
+  expect(detail.billingPaymentDetails).toMatchObject([{ amount: 100 }, { amount: 30 }])
   const { logisticsDetail } = await answer(neighbour, '/app/delivery/detail', { orderNumber })
   expect(logisticsDetail[0].pictures).toHaveLength(2)
   const dates = { startDate: '', endDate: '' }

@@ -64,6 +64,10 @@ function billOf(order: Order): Bill {
   }
 }
 
+/** Whoever has the goods carried up pays for it at once. */
+const feeAtDoor = ({ costs: { upstairsFee: amount }, handover, placedAt }: Order) =>
+  amount ? [{ payType: 'UPSTAIRS', payTypeDesc: '上楼费', amount, payTime: handover?.time ?? placedAt }] : []
+
 export const lineOf = (
   world: World,
   { id, goodsQty, goodsLineType, ...line }: Order['lines'][number],
@@ -130,14 +134,17 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     billingPaymentDetails:
       world.now().getTime() - order.placedAt > month
         ? undefined
-        : payments
-            .filter(({ payType }) => payType !== 'CONTRACT')
-            .map(({ payType, amount, time }) => ({
-              payType,
-              payTypeDesc: ways[payType]?.text,
-              amount,
-              payTime: time,
-            })),
+        : [
+            ...payments
+              .filter(({ payType }) => payType !== 'CONTRACT')
+              .map(({ payType, amount, time }) => ({
+                payType,
+                payTypeDesc: ways[payType]?.text,
+                amount,
+                payTime: time,
+              })),
+            ...feeAtDoor(order),
+          ],
     taxAmount: costs.taxAmount,
     taxRate: costs.taxRate,
     extraCharge: costs.extraCharge,
