@@ -1,14 +1,14 @@
 import { computed, reactive, watch } from 'vue'
 import { useLoad } from '@/core/work'
-import { has, type Offer } from '@/ui/filter-row'
-import { loadConditions, type Condition, type Within } from './conditions'
+import { has, type Offer, type Value } from '@/ui/filter-row'
+import { loadConditions, type Within } from './conditions'
 
 // What narrows the orders of franchise stores. Each choice leaves others to be made: a company has its retail managers,
 // and each of them his stores.
 
 type Kind = 'COMPANY' | 'MANAGER' | 'STORE'
 
-export type Chosen = Partial<Record<Kind, Condition>>
+export type Chosen = Partial<Record<Kind, Value>>
 
 interface Level {
   kind: Kind
@@ -107,7 +107,7 @@ export function useFilter(before: Chosen) {
     /** It is not known yet whether what was chosen before is still offered. */
     isUnsure: () =>
       levels.some(({ kind }) => wanted[kind] && (offers[kind].loading.value || offers[kind].failure.value)),
-    choose(level: Level, value: Condition) {
+    choose(level: Level, value: Value) {
       const now = chosen.value[level.kind]
       if (now && has([now], value)) takeBack(level)
       else wanted[level.kind] = value
