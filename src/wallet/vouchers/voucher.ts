@@ -64,7 +64,7 @@ const kinds: Partial<Record<string, VoucherKind>> = {
   T_GATEWAY: online('网关支付(通联)'),
 }
 
-const kindOf = (payType: string) => kinds[payType] ?? online('未知')
+const kindOf = (payType: string) => kinds[kindCode(payType) ?? payType] ?? online('未知')
 
 /** Vouchers of requisition orders. */
 export const requisitionVouchers: VoucherRules = {
