@@ -94,11 +94,9 @@ async function load<Order>(path: 'main' | 'sub', number: string, fields: object)
     ...fields,
   })
   if (envelope.content) return envelope.content
-  throw new Refusal({ ...envelope, message: envelope.message || notFound(number) })
+  const message = envelope.message || `没有找到订单【${number}】相关的详情信息！`
+  throw new Refusal({ ...envelope, message })
 }
-
-/** Said when the server names no reason why there is no order. */
-export const notFound = (number: string) => `没有找到订单【${number}】相关的详情信息！`
 
 export const loadRequisition = (mainPurchaseNo: string) =>
   load<Requisition>('main', mainPurchaseNo, { mainPurchaseNo })
