@@ -74,6 +74,9 @@ export const byId = <T extends { id: Id }>(all: T[], id: Id | undefined, missing
 
 type Id = number | string
 
+/** Several choices come in one field, joined by commas; without one all are meant. */
+export const isAmong = (chosen = '', value: unknown) => !chosen || chosen.split(',').includes(String(value))
+
 /** A moment in milliseconds as the servers write it, "2026-01-05 09:30:00". */
 export const momentText = (time: number) => new Date(time).toLocaleString('sv')
 

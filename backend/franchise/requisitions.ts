@@ -251,14 +251,14 @@ export const main: Area = server => {
       const one = findOpen(call)
       const payType = onlineKinds[`${processor} ${payMethod}`] ?? refuse('付款方式错误')
       if (!(Number(amount) > 0)) refuse('付款金额错误')
-      const note = () =>
+      const arrive = () =>
         one.payments.push({
           id: world.nextId(),
           payType,
           money: Number(amount),
           payTime: world.now().getTime(),
         })
-      return payMethod === 'WXAPP' ? wechatOrder(world, note) : alipayOrder(world, note)
+      return payMethod === 'WXAPP' ? wechatOrder(world, arrive) : alipayOrder(world, arrive)
     })
 
   // All payments of an order, with their pictures: for finance to check, or approved by it.

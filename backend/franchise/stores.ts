@@ -1,7 +1,7 @@
 import { companyOf, storeOf } from '../company/company'
 import { companiesInChargeOf } from '../company/price-lists'
 import { callerOf } from '../company/people'
-import { refuse, type Area, type Call, type Fields } from '../world'
+import { isAmong, refuse, type Area, type Call, type Fields } from '../world'
 
 // The stores that buy from the company, and the retail managers who look after them.
 
@@ -31,8 +31,6 @@ export function storesInSight(call: Call) {
   )
 }
 
-const isAmong = (chosen = '', value: string | number) => !chosen || chosen.split(',').includes(String(value))
-
 /** Those that a filter leaves; what it doesn't name leaves all. */
 export const narrowed = (
   stores: FranchiseStore[],
@@ -44,34 +42,28 @@ export const narrowed = (
       isAmong(empIds, manager.empId) &&
       isAmong(regions, region) &&
       isAmong(storeIds, id) &&
-      isAmong(flagshipStore, String(isFlagship)),
+      isAmong(flagshipStore, isFlagship),
   )
 
-const onlyOnce = <Item>(all: Item[], key: (item: Item) => unknown) => [
-  ...new Map(all.map(item => [key(item), item])).values(),
+/** What one of their properties is, each value once. */
+const valuesOf = <Name extends keyof FranchiseStore>(stores: FranchiseStore[], name: Name) => [
+  ...new Set(stores.map(store => store[name])),
 ]
-
-const managersOf = (stores: FranchiseStore[]) =>
-  onlyOnce(
-    stores.map(({ manager }) => manager),
-    ({ empId }) => empId,
-  )
 
 const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[]) => object> = {
   COMPANY: stores => ({
-    structureList: onlyOnce(
-      stores.map(({ company }) => companyOf(company)),
-      ({ number }) => number,
-    ).map(({ number, name }) => ({ number, structureNumber: number, structureName: name })),
+    structureList: valuesOf(stores, 'company').map(number => ({
+      number,
+      structureNumber: number,
+      structureName: companyOf(number).name,
+    })),
   }),
   MANAGER: (stores, linked) => ({
-    employeeList: managersOf(stores),
-    storeManagerEmployeeList: managersOf(linked),
+    employeeList: valuesOf(stores, 'manager'),
+    storeManagerEmployeeList: valuesOf(linked, 'manager'),
   }),
   REGION: stores => ({
-    structureRegionlist: onlyOnce(stores, ({ region }) => region).map(({ region }) => ({
-      firstRegion: region,
-    })),
+    structureRegionlist: valuesOf(stores, 'region').map(firstRegion => ({ firstRegion })),
   }),
   STORE: stores => ({
     appStoreList: stores.map(({ id, name, isFlagship }) => ({

@@ -3,7 +3,7 @@ import { cities, companyOf, type Store } from '../company/company'
 import { callerOf } from '../company/people'
 import { book, sellerOf, type BookedCustomer } from '../customers/book'
 import { deliveryTexts } from '../../src/core/order-status'
-import { momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
+import { isAmong, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
   amountOf,
   barrelFigures,
@@ -16,7 +16,6 @@ import {
 import {
   cityOf,
   customerTypes,
-  isAmong,
   named,
   periodFields,
   periodOf,

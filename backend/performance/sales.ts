@@ -205,9 +205,6 @@ export function targetFor(sales: Sold[], period: Period, amountOf: (sales: Sold[
 
 // Who sees what
 
-/** Several choices come in one field; without one all are meant. */
-export const isAmong = (chosen = '', value: unknown) => !chosen || chosen.split(',').includes(String(value))
-
 const isSalesman = ({ sellerType }: Pick<Seller, 'sellerType'>) =>
   ['SELLER', 'DESIGNER', 'SUPERVISOR', 'MANAGER'].includes(sellerType)
 

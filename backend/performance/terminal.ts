@@ -2,10 +2,9 @@ import { companyOf } from '../company/company'
 import { callerOf } from '../company/people'
 import type { Seller } from '../company/sellers'
 import { franchiseStores } from '../franchise/stores'
-import { pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { isAmong, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
 import { amountOf, partsOf, quantityOf, type Wanted } from './figures'
 import {
-  isAmong,
   named,
   periodOf,
   salesOf,
