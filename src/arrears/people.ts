@@ -1,7 +1,6 @@
 import type { Amount } from '@/core/format'
 import type { Page } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { me } from '@/core/user'
 
 // Debts and repayments, as they are added up: by customer manager, and for each of them by member.
 
@@ -32,12 +31,6 @@ export const peopleTabs = () => ({
   members: '会员明细',
   ...(!userHas('sellerType', 'SELLER') && { sellers: '导购明细' }),
 })
-
-/** `me()`, as some of these requests spell it. */
-export function asker() {
-  const { userId: userID, identityType } = me()
-  return { userID, identityType }
-}
 
 /** What tells debts from repayments where people unfold into orders. PeopleList.vue shows it. */
 export interface Unfolding<Order> {

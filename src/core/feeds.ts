@@ -4,7 +4,7 @@ import { store } from '@/platform/store'
 import type { ProductLine, intentDepositSku } from './constants'
 import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
 import { LoginRefused, saveLoginInfoWithName } from './sign-in'
-import { identities, identityType, me, signedInUser, userId } from './user'
+import { identities, identityType, me, meAsUserID, signedInUser, userId } from './user'
 
 // What several screens show of the signed-in user.
 
@@ -112,8 +112,7 @@ export const hasUnread = computed(() => Object.values(unreadMessages.value).some
 
 /** How many material lists of his workers wait for a project manager. */
 const audits = feed(() => {
-  const { userId: userID, identityType } = me()
-  const fields = { userID, identityType, status: 1, page: 1, size: 5 }
+  const fields = { ...meAsUserID(), status: 1, page: 1, size: 5 }
   return post<Page<unknown> | undefined>('/app/material/audit/manager/list', fields)
 })
 export const refreshPendingAudits = audits.refresh

@@ -118,6 +118,9 @@ export const userId = () => store.get('$userId') ?? ''
 /** The fields by which most requests name the user. */
 export const me = () => ({ userId: userId(), identityType: identityType() ?? '' })
 
+/** The same for paths that spell the id otherwise. */
+export const meAsUserID = () => ({ userID: userId(), identityType: identityType() ?? '' })
+
 /** Tells users apart: staff and members are numbered separately. */
 export const signedInUser = () => `${userId()} ${identityType()}`
 

@@ -2,7 +2,7 @@ import { listIn } from '@/core/answers'
 import { isChangeMap } from '@/core/features'
 import { shortenedNumber, type Amount } from '@/core/format'
 import { post, withFreshToken, type Page } from '@/core/request'
-import { me } from '@/core/user'
+import { me, meAsUserID } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
@@ -111,17 +111,11 @@ type AnyJob = Partial<Pickup & Arrears & FinishedJob>
 
 // Requests
 
-/** Some paths write the user's id otherwise. */
-export const driver = () => {
-  const { userId: userID, identityType } = me()
-  return { userID, identityType }
-}
-
 export const findShipment = (orderNumber: string) =>
-  post<ShipmentDetail | undefined>('/app/dispatching/shipper/detail', { ...driver(), orderNumber })
+  post<ShipmentDetail | undefined>('/app/dispatching/shipper/detail', { ...meAsUserID(), orderNumber })
 
 export const findPickup = (returnNumber: string) =>
-  post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', { ...driver(), returnNumber })
+  post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', { ...meAsUserID(), returnNumber })
 
 export const findArrears = (arrearsAuditId: number) =>
   post<ArrearsDetail | undefined>('/app/arrearsAudit/details', { ...me(), arrearsAuditId })
@@ -135,8 +129,8 @@ export interface JobSearch {
 }
 
 const findOpen = {
-  0: () => post<Shipment[] | undefined>('/app/dispatching/list', driver()),
-  1: () => post<Pickup[] | undefined>('/app/dispatching/pickUp/list', driver()),
+  0: () => post<Shipment[] | undefined>('/app/dispatching/list', meAsUserID()),
+  1: () => post<Pickup[] | undefined>('/app/dispatching/pickUp/list', meAsUserID()),
   2: () => post<Arrears[] | undefined>('/app/arrearsAudit/list', me()),
 }
 

@@ -3,7 +3,7 @@ import { shortenedMoment } from '@/core/dates'
 import type { Target } from '@/core/destinations'
 import { refreshUnread } from '@/core/feeds'
 import { post } from '@/core/request'
-import { me } from '@/core/user'
+import { me, meAsUserID } from '@/core/user'
 
 /** A notice from the back office. */
 export interface Notice {
@@ -67,8 +67,7 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
     icon: 'logistics',
     empty: '暂无物流消息',
     async load() {
-      const { userId: userID, identityType } = me()
-      const news = await read<DeliveryNews>('/app/delivery/message', { userID, identityType })
+      const news = await read<DeliveryNews>('/app/delivery/message', meAsUserID())
       return news.map(({ orderNo, createTime }, place) => ({
         // An order can have several: they are counted from the oldest, for new ones come on top.
         id: `${orderNo} ${news.slice(place).filter(one => one.orderNo === orderNo).length}`,

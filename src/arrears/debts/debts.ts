@@ -1,9 +1,9 @@
 import type { Amount } from '@/core/format'
 import { post, Refusal, type Page } from '@/core/request'
-import { me } from '@/core/user'
+import { me, meAsUserID } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Due, Limit } from '../due'
-import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
+import { unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
 
 // What customers owe.
 
@@ -56,7 +56,10 @@ const isOwn = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
 
 /** The user's own debts, then those of his sellers. */
 export async function findDebts(page: number | undefined, info = '') {
-  const answer = await ask<Debt>('/app/seller/arrearsAudit/list', { ...asker(), ...question(page, info) })
+  const answer = await ask<Debt>('/app/seller/arrearsAudit/list', {
+    ...meAsUserID(),
+    ...question(page, info),
+  })
   const { list = [] } = answer
   return { ...answer, list: [...list.filter(isOwn), ...list.filter(debt => !isOwn(debt))] }
 }
@@ -64,7 +67,7 @@ export async function findDebts(page: number | undefined, info = '') {
 export const findMembers = (page: number, info = '') =>
   ask<Member>('/app/seller/arrearsAudit/customer/list', { ...me(), ...question(page, info) })
 export const findSellers = (page: number, info = '') =>
-  ask<Seller>('/app/seller/arrearsAudit/seller/list', { ...asker(), ...question(page, info) })
+  ask<Seller>('/app/seller/arrearsAudit/seller/list', { ...meAsUserID(), ...question(page, info) })
 
 /** What everybody owes together: to the user, or to his store. */
 export async function findTotal(type: 'EMPLOYEE' | 'STORE') {

@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
-import { me } from '@/core/user'
-import { asker, unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
+import { me, meAsUserID } from '@/core/user'
+import { unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
 
 // What customers have repaid.
 
@@ -31,7 +31,7 @@ const within = (month: string) => ({ startTime: `${month}-01`, endTime: `${month
 /** Those of a month, or all; those of members, and those by customer manager. */
 export const findRepayments = (page: number, month?: string) =>
   ask<Repayment>('/app/seller/arrearsAudit/repayment/list', {
-    ...asker(),
+    ...meAsUserID(),
     page,
     size: 10,
     ...(month && within(month)),
@@ -49,7 +49,7 @@ export const findSellers = (page: number, month: string) =>
 /** The newest repayment of an order. */
 export const findRepayment = (orderNumber: string) =>
   post<RepaymentDetail | undefined>('/app/seller/arrearsAudit/repayment/detail', {
-    ...asker(),
+    ...meAsUserID(),
     orderNumber,
   })
 

@@ -7,7 +7,7 @@ import { changed } from '@/core/changes'
 import { refreshPendingAudits } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post, postForEnvelope, Refusal, withFreshToken, type Page } from '@/core/request'
-import { me } from '@/core/user'
+import { me, meAsUserID } from '@/core/user'
 import { mayHaveHappened } from '@/core/work'
 import { fire } from '@/platform/views'
 
@@ -58,16 +58,10 @@ export interface Audit {
   reservationDeliveryTime?: string
 }
 
-/** These paths name the user by a field of another spelling. */
-const asked = () => {
-  const { userId: userID, identityType } = me()
-  return { userID, identityType }
-}
-
 /** For a `Listing`; all lists, or those in a state. */
 export const auditRequest = (reader: Reader, status: AuditStatus | '') => ({
   path: `/app/material/audit/${reader === 'manager' ? 'manager/' : ''}list`,
-  fields: { ...asked(), status },
+  fields: { ...meAsUserID(), status },
   size: 10,
 })
 
@@ -116,7 +110,7 @@ export interface NewAudit {
 /** Sends a list to the project manager; its goods leave the worker's own list. */
 export async function sendAudit({ goodlists, address, time, remark }: NewAudit) {
   const fields = {
-    ...asked(),
+    ...meAsUserID(),
     goodsList: goodlists,
     receiver: address.person,
     receiverPhone: address.phone,
@@ -157,7 +151,7 @@ export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
   const isFirstTry = !isUnmoved(auditNo)
   if (isAudited) willBeMoved(auditNo)
   try {
-    await change(post('/app/material/audit/manager/check', { ...asked(), auditNo, isAudited }), auditNo)
+    await change(post('/app/material/audit/manager/check', { ...meAsUserID(), auditNo, isAudited }), auditNo)
   } catch (error) {
     if (isFirstTry && !mayHaveHappened(error)) hasArrived(auditNo)
     throw error
@@ -169,7 +163,7 @@ export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
 /** Moves a list that was passed into the project manager's material list, which names it by `auditListRes.auditNo`. */
 export async function moveAuditToCart(auditNo: AuditNumber) {
   try {
-    await post('/app/material/audit/manager/transform/materialList', { ...asked(), auditNo })
+    await post('/app/material/audit/manager/transform/materialList', { ...meAsUserID(), auditNo })
     hasArrived(auditNo)
   } finally {
     void materialListChanged()

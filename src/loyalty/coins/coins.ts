@@ -1,5 +1,5 @@
 import { post, type Page } from '@/core/request'
-import { me } from '@/core/user'
+import { me, meAsUserID } from '@/core/user'
 
 // Members get coins for signing in day by day, and pay a part of their orders with them.
 
@@ -47,7 +47,6 @@ export interface CoinChange {
 export const coinTabs = ['全部', '获得', '使用']
 
 export function coinChangesPage(tab: number, page: number) {
-  const { userId: userID, identityType } = me()
-  const fields = { userID, identityType, showType: tab + 1, page, size: 10 }
+  const fields = { ...meAsUserID(), showType: tab + 1, page, size: 10 }
   return post<Page<CoinChange> | undefined>('/app/quencoin/variation/list', fields)
 }
