@@ -50,7 +50,7 @@ const screens = {
   'page/manager/billDownLoad': page<{ excelfile: string; titleName: string }>(
     () => import('./bills/billDownLoad.vue'),
   ),
-  'page/manager/payBill': page<{ content: Repayment }>(() => import('./bills/payBill.vue')),
+  'page/manager/payBill': page<{ content: Repayment }, 'ended'>(() => import('./bills/payBill.vue')),
 }
 export default screens
 

@@ -18,7 +18,7 @@ beforeEach(async () => {
 const tap = async (text: string | RegExp) => app.user.click(await screen.findByText(text))
 const openBill = async () => (bill = await app.open({ view: 'page/manager/billList' }))
 const boxes = () => bill.findAllByLabelText(/^选择XS/)
-/** The payment has closed, and its bill was asked for by the news and on the way back. */
+/** The payment has closed, and its bill was asked for anew. */
 const isBack = async (requests: number) => {
   await vi.waitFor(() => expect(app.sent('/app/bill/look')).toHaveLength(requests))
   expect(findView('payBill')).toBeUndefined()
@@ -50,7 +50,7 @@ test('two orders are repaid by Alipay after a refused try, then all that is left
   await tap('支付宝')
   await tap('支付成功')
   expect(await readAlert()).toBe('还款成功')
-  await isBack(4)
+  await isBack(3)
   await vi.waitFor(async () => expect(await boxes()).toHaveLength(orders.length - 2))
 
   for (const box of await boxes()) await app.user.click(box)
@@ -77,11 +77,11 @@ test('what may have been repaid is not repaid again before the bill tells what i
   const shown = (await findBill())!
   await repayBill(await prepareRepayment(shown, shown.notPayOrderDetails!), true)
   app.world.answer('/app/bill/pay', { status: 502 })
-  for (const _ of [1, 2]) app.world.answer('/app/bill/look', { status: 502 })
+  app.world.answer('/app/bill/look', { status: 502 })
   await app.user.click(button)
   expect(await readAlert()).toContain('避免重复支付')
 
-  await isBack(4)
+  await isBack(3)
   await app.user.click(bill.getByText('全选'))
   await app.user.click(bill.getByText('还款'))
   await bill.findByText('暂无未还款的订单')
@@ -98,7 +98,7 @@ test('a payment of which the back-end has yet to hear is not made twice, whateve
   await tap('支付宝')
   await tap('支付成功')
   expect(await readAlert()).toBe('还款成功')
-  await isBack(3)
+  await isBack(2)
 
   await app.user.click(bill.getByText('全选'))
   await toPay()
