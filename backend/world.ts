@@ -83,6 +83,9 @@ export const momentText = (time: number) => new Date(time).toLocaleString('sv')
 /** Its day alone, "2026-01-05". */
 export const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
 
+/** Whether a day lies between two others, or is one of them. Either can be left open. */
+export const isBetween = (day: string, first = '', last = '') => day >= first && (!last || day <= last)
+
 /** The moment that many hours ago. */
 export const timeText = (world: World, hoursAgo = 0) =>
   momentText(world.now().getTime() - hoursAgo * 3_600_000)

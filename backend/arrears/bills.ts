@@ -15,7 +15,7 @@ import {
   type StoreBill,
 } from '../wallet/credit-accounts'
 import { receiptsOf } from '../wallet/receipts'
-import { dayText, pageOf, refuse, type Area, type Call } from '../world'
+import { dayText, isBetween, pageOf, refuse, type Area, type Call } from '../world'
 
 // The credit of franchise stores, their bills, and how these are repaid.
 
@@ -71,7 +71,7 @@ export const main: Area = server => {
   const filter = ['keywords', 'storeId', 'accountType', 'startTime', 'endTime']
   const paged = { fields: [...person, 'page', 'size', ...filter] }
   const isWithin = ({ fields: { startTime, endTime } }: Call, day: string) =>
-    (!startTime || day >= startTime) && (!endTime || day <= endTime)
+    isBetween(day, startTime, endTime)
 
   server.route('/app/stBill/list/page', paged, call => {
     const { keywords = '' } = call.fields

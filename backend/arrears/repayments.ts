@@ -7,7 +7,7 @@ import { debtOf, unpaidOf } from '../orders/owed'
 import { notify } from '../outbox'
 import { alipayOrder, wechatOrder } from '../payment/phone-payments'
 import { preparePayment } from '../wallet/balances'
-import { momentText, pageOf, refuse, type Area, type Call } from '../world'
+import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call } from '../world'
 import {
   byMember,
   bySeller,
@@ -61,13 +61,10 @@ type Entered = Entry & { repaid: Repaid }
 
 /** What was repaid, the newest first; in a month, if one is asked for. */
 function repayments(call: Call): Entered[] {
-  const { startTime = '', endTime = '9' } = call.fields
+  const { startTime, endTime } = call.fields
   return ordersInCare(call)
     .flatMap(order => (order.repayments ?? []).map(repaid => ({ order, amount: repaid.amount, repaid })))
-    .filter(({ repaid }) => {
-      const day = momentText(repaid.time).slice(0, 10)
-      return day >= startTime && day <= endTime
-    })
+    .filter(({ repaid }) => isBetween(dayText(repaid.time), startTime, endTime))
     .toSorted((one, other) => other.repaid.time - one.repaid.time)
 }
 

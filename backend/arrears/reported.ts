@@ -10,7 +10,7 @@ import { debtorOf, isOwnCustomer, ordersInCare } from './accounts'
 
 export const arrearsStates = { PENDING: '待审核', PASSED: '审核通过', REJECTED: '审核不通过' }
 
-type Reported = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
+export type Reported = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
 
 /** The newest first. */
 const reported = (call: Call) =>

@@ -6,7 +6,7 @@ import { callerOf } from '../company/people'
 import { findPerson, sellerOf as managerOf } from '../customers/book'
 import { platesOf } from '../proofing/records'
 import { artWorkers } from '../company/workers'
-import { dayText, pageOf, refuse, type Area, type Call, type World } from '../world'
+import { dayText, isBetween, pageOf, refuse, type Area, type Call, type World } from '../world'
 import {
   customerOf,
   dispatches,
@@ -111,13 +111,14 @@ function isFound({ world, fields }: Call, order: ArtOrder, number = '') {
 
 function list(call: Call) {
   const { world, fields } = call
-  const { orderStatus = '', startTime = '', endTime = '' } = fields
-  const isInRange = (day: string) => (!startTime || day >= startTime) && (!endTime || day <= endTime)
+  const { orderStatus = '', startTime, endTime } = fields
   const found = artOrders(world)
     .filter(sightOf(call))
     .filter(
       order =>
-        isInTab(world, order, orderStatus) && isInRange(dayText(order.placedAt)) && isFound(call, order),
+        isInTab(world, order, orderStatus) &&
+        isBetween(dayText(order.placedAt), startTime, endTime) &&
+        isFound(call, order),
     )
   const page = pageOf(found, fields, 'total')
   return { ...page, list: page.list.map(order => listedOrder(call, order)) }

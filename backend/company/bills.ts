@@ -8,7 +8,7 @@ import { notify } from '../outbox'
 import { bankForm } from '../payment/bank'
 import { alipayOrder, wechatOrder } from '../payment/phone-payments'
 import { balanceOf, book, changesOf } from '../wallet/balances'
-import { dayText, pageOf, records, refuse, type Area, type Call, type World } from '../world'
+import { dayText, isBetween, pageOf, records, refuse, type Area, type Call, type World } from '../world'
 import { sum, yuan } from './catalogue'
 import { storeOf } from './company'
 import { callerOf } from './people'
@@ -210,10 +210,7 @@ export const main: Area = server => {
 
   server.route('/app/bill/look', { fields: [...person, 'startTimeStr', 'endTimeStr'] }, call => {
     const { startTimeStr: from, endTimeStr: to } = call.fields
-    return openBill(call.world, firmOf(call), ({ time }) => {
-      const day = dayText(time)
-      return (!from || day >= from) && (!to || day <= to)
-    })
+    return openBill(call.world, firmOf(call), ({ time }) => isBetween(dayText(time), from, to))
   })
 
   server.route('/app/bill/history/list', { fields: [...person, 'page', 'size'] }, call =>

@@ -3,7 +3,7 @@ import { companyOfManager } from '../company/decoration-companies'
 import { orders } from '../orders/orders'
 import type { Order } from '../orders/order'
 import { returnsOf } from '../orders/returns'
-import { dayText, momentText, pageOf, type Area, type Fields, type World } from '../world'
+import { dayText, isBetween, momentText, pageOf, type Area, type Fields, type World } from '../world'
 import { book, findCustomer, isFirm, type BookedCustomer } from './book'
 
 // What the customers of the book have bought, as their orders tell it.
@@ -19,9 +19,8 @@ export function purchasesOf(world: World, customer: Pick<BookedCustomer, 'cusId'
   })
 }
 
-/** An end that is left open is an empty text. */
-export const isWithin = ({ placedAt }: Order, { startTime = '', endTime = '' }: Fields) =>
-  dayText(placedAt) >= startTime && (!endTime || dayText(placedAt) <= endTime)
+export const isWithin = ({ placedAt }: Order, { startTime, endTime }: Fields) =>
+  isBetween(dayText(placedAt), startTime, endTime)
 
 const isPaint = ({ type }: Goods) => types[type].category.includes('漆')
 const isLevelling = ({ type }: Goods) => types[type].category === '找平基材'

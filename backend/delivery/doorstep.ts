@@ -1,3 +1,4 @@
+import type { Collected } from '../../src/delivery/job'
 import { debtorOf } from '../arrears/accounts'
 import { storeIdOf } from '../cart/material-list'
 import { yuan } from '../company/catalogue'
@@ -9,7 +10,7 @@ import { collectionOf, notCollected } from '../orders/owed'
 import { finish, findReturn } from '../orders/returns'
 import { notify } from '../outbox'
 import { openPayment } from '../payment/pay-codes'
-import { dayText, momentText, pageOf, refuse, type Area, type Call } from '../world'
+import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call } from '../world'
 import { canHandOver, driverOf, isFetched, sellerOf } from './jobs'
 
 // What a delivery man does at the customer's door: each job is done once.
@@ -79,6 +80,9 @@ function showCode(call: Call) {
   })
 }
 
+/** The driver has got money for it. */
+type Paid = Order & Required<Pick<Order, 'handover'>>
+
 const reasons = ['商品破损', '商品与订单不符', '送货时间太晚', '客户不需要了', '其他原因']
 
 export const main: Area = server => {
@@ -144,16 +148,15 @@ export const main: Area = server => {
       const { world, fields } = call
       const { userId } = driverOf(call)
       const { startDate, endDate } = fields
-      const collected = orders(world).flatMap(order => {
-        const { handover, orderNumber, status } = order
-        if (!handover?.received || handover.driver.userId !== userId || status === 'REJECTED') return []
-        const day = dayText(handover.time)
-        if (day < (startDate || day) || day > (endDate || day)) return []
-        return [{ order, orderNumber, handover }]
-      })
-      const rows = collected
+      const collected = orders(world)
+        .filter((order): order is Paid => Boolean(order.handover?.received) && order.status !== 'REJECTED')
+        .filter(
+          ({ handover: { driver, time } }) =>
+            driver.userId === userId && isBetween(dayText(time), startDate, endDate),
+        )
         .toSorted((one, other) => other.handover.time - one.handover.time)
-        .map(({ order, orderNumber, handover }) => {
+        .map((order): Collected => {
+          const { orderNumber, handover } = order
           const { customerName, phone } = debtorOf(world, order)
           return {
             orderNumber,
@@ -166,7 +169,7 @@ export const main: Area = server => {
             createTime: `${momentText(handover.time)}.0`,
           }
         })
-      return pageOf(rows, fields, 'pages')
+      return pageOf(collected, fields, 'pages')
     },
   )
 }

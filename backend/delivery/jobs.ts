@@ -9,7 +9,7 @@ import type {
   ShipmentDetail,
 } from '../../src/delivery/job'
 import { debtorOf, sellerOfOrder } from '../arrears/accounts'
-import { arrearsStates } from '../arrears/reported'
+import { arrearsStates, type Reported } from '../arrears/reported'
 import { storeIdOf } from '../cart/material-list'
 import { lineOf } from '../orders/detail'
 import { doorPhotos } from '../orders/logistics'
@@ -18,7 +18,7 @@ import { findOrder, orders } from '../orders/orders'
 import { collectionOf } from '../orders/owed'
 import { addressOf, namedPerson } from '../orders/records'
 import { returns, findReturn, type Return } from '../orders/returns'
-import { dayText, momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
+import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
 
 // What a delivery man has to do and has done. There is one: he brings every order that comes to a home.
 
@@ -138,8 +138,6 @@ function finishedJobs(world: World): FinishedJob[] {
 /** How many jobs he has done. */
 export const finishedCount = (world: World) => delivered(world).length + fetched(world).length
 
-type Reported = Order & Required<Pick<Order, 'handover' | 'shortfall'>>
-
 /** What he couldn't collect, as long as the store hasn't decided. */
 const reported = (world: World) =>
   orders(world).filter((order): order is Reported => order.shortfall?.state === 'PENDING')
@@ -182,10 +180,10 @@ export const main: Area = server => {
   const search = ['orderNumber?', 'startTime?', 'endTime?']
   route('/app/dispatching/finish/list', [...person, 'page', 'size', ...search], ({ world, fields }) => {
     const { orderNumber = '', startTime, endTime } = fields
-    const found = finishedJobs(world).filter(job => {
-      const day = job.createTime!.slice(0, 10)
-      return job.orderNumber.includes(orderNumber) && day >= (startTime || day) && day <= (endTime || day)
-    })
+    const found = finishedJobs(world).filter(
+      job =>
+        job.orderNumber.includes(orderNumber) && isBetween(job.createTime!.slice(0, 10), startTime, endTime),
+    )
     return pageOf(found, fields, 'pages')
   })
 

@@ -104,6 +104,21 @@ export interface ArrearsDetail {
   sellerPhone?: string
 }
 
+/** Money that he has collected. */
+export interface Collected {
+  orderNumber: string
+  /** What was due, and what he got. */
+  agencyMoney?: Amount
+  realMoney?: Amount
+  customerName?: string
+  customerPhone?: string
+  sellerName?: string
+  sellerPhone?: string
+  /** In words. */
+  paymentMethod?: string
+  createTime?: string
+}
+
 export type Job = Shipment | Pickup | Arrears | FinishedJob
 
 /** A job as its tab tells it. */
