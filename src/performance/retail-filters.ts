@@ -74,19 +74,20 @@ const filtersWithout = (hiddenCompanies: string[]): Filter[] => [
   },
 ]
 
-const labelsOfMembers = {
-  structureCode: '分公司',
-  storeType: '门店类型',
-  cityId: '查询城市',
-  storeId: '门店名称',
-  empId: '客户经理',
+/** What they are called there, and what is said when there is nothing to choose. */
+const ofMembers: Record<string, [label: string, none?: string]> = {
+  structureCode: ['分公司', '无公司信息'],
+  storeType: ['门店类型'],
+  cityId: ['查询城市', '无城市信息！'],
+  storeId: ['门店名称', '无门店信息！'],
+  empId: ['客户经理', '无客户经理信息！'],
 }
 
 /** Where members have filters of their own, everybody sees all of them, and all values. */
 export const useMemberFilters = () =>
   useFilters(
-    Object.entries(labelsOfMembers).map(([name, label]) => {
-      const { read, empties, none } = filtersWithout(['QDRC01']).find(filter => filter.name === name)!
+    Object.entries(ofMembers).map(([name, [label, none]]) => {
+      const { read, empties } = filtersWithout(['QDRC01']).find(filter => filter.name === name)!
       return { name, label, read, empties, none }
     }),
   )

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../test/app'
-import { answer, openSales } from '../../test/sales'
+import { answer, figuresPath, openSales } from '../../test/sales'
 import { signInAs } from '../../test/sign-in'
 import { openDestination } from '@/core/destinations'
 import { isShown } from '@/core/hidden'
@@ -217,6 +217,19 @@ test('companies stand side by side, and add up as they are ticked; each opens in
     salesType: 'FINANCE_SALES',
   })
   expect(overview.headline()).toContain('合计终端销量-元')
+})
+
+test('members are counted by the month, also when nothing is known that narrows them', async () => {
+  isShown.salesMembers = true
+  const { view, world, tap, asked } = await openTerminal()
+  world.answer(figuresPath, { body: { code: -1, message: '统计维护中' } })
+  await tap('会员')
+  await view.findByText('会员结构')
+  await vi.waitFor(() => expect(asked('HYS').at(-1)).toMatchObject({ year: '2026', month: '12' }))
+  await tap('会员')
+  await tap('查询城市')
+  await tap('直营')
+  await vi.waitFor(() => expect(asked('HYS').at(-1)).toMatchObject({ storeType: 'ZY', cityId: '' }))
 })
 
 test('the home can lead here: staff read whose figures they see, those of an unknown post why they see none', async () => {
