@@ -176,6 +176,9 @@ const isReturn = (number: string) => number.startsWith('T')
 export const maskedNumber = (number: string, ofReturn = isReturn(number)) =>
   ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
 
+/** What isn't known is not 0. */
+export const money = (amount: Amount) => `¥${amount ?? '-'}`
+
 /** Only what is still to be collected must stand out. */
 const collected = (amount: Amount, isOver = false) => ({
   label: '代收款：',
@@ -241,8 +244,8 @@ export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card =
   return {
     title: `出货单号：${orderNumber}`,
     facts: [
-      { label: '代收款', value: `¥${agencyMoney ?? 0}` },
-      { label: '实收金额', value: `¥${realMoney ?? 0}` },
+      { label: '代收款', value: money(agencyMoney) },
+      { label: '实收金额', value: money(realMoney) },
       { label: '付款方式', value: paymentMethod || '-' },
       sellerPhone
         ? { label: '审核状态', value: '', phone: sellerPhone, shownPhone: status, isAlwaysDialled: true }
@@ -284,6 +287,12 @@ const cards = {
 }
 
 export const jobCard = (job: Job, tab: JobType) => cards[tab](job as never)
+
+/** The map on which an address of a job lies. */
+export const mapScreen = (address: string): OpenOptions => ({
+  view: 'page/dispatching/addressMap',
+  extrasobj: { address },
+})
 
 /** What tells the jobs of a tab apart. */
 export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) => [id, returnNumber, orderNumber].join()

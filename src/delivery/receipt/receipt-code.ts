@@ -28,6 +28,6 @@ export const receiptCharge = (orderNumber: string, receipt: () => Receipt): Char
       photos,
     )
     const fallback = `获取${payMethod ? '' : app}二维码失败，请稍后重试！`
-    return readPayCode(kind, { ...envelope, message: undefined }, { payMethod, fallback })
+    return readPayCode(kind, envelope, { payMethod, fallback })
   },
 })

@@ -88,9 +88,10 @@ export function readPayCode(
   const given = record.payInfo || record.codeUrl || alipay?.qr_code
   // A code that either app can pay is always the link.
   const text = kind === payMethod ? link || given : given || link
-  if (envelope.code !== 0 || !orderNumber || !text)
-    throw new Refusal({ ...envelope, message: envelope.message || alipay?.msg || fallback })
-  return { kind, orderNumber, text }
+  if (envelope.code === 0 && orderNumber && text) return { kind, orderNumber, text }
+  // An answer without a code can say that all went well.
+  const reason = envelope.code === 0 ? undefined : envelope.message
+  throw new Refusal({ ...envelope, message: reason || alipay?.msg || fallback })
 }
 
 const payLink = (orderNumber: string) =>

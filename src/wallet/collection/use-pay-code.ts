@@ -120,7 +120,7 @@ export function usePayCode(
     paid?.()
   }
 
-  /** Takes the place of a question about the same codes that is still on its way. */
+  /** Also drops the answer to a question that is still on its way. */
   let stopFollowing = () => {}
   onScopeDispose(() => stopFollowing())
 
