@@ -12,7 +12,7 @@ import { callerOf } from '../company/people'
 import { notify } from '../outbox'
 import { alipayOrder, wechatOrder } from '../payment/phone-payments'
 import { book } from '../wallet/balances'
-import { dayText, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
+import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
   banks,
   findRequisition,
@@ -43,12 +43,12 @@ const otherStates: Record<string, OrderState[]> = {
 const isIn = (status: OrderState, tab = '') => (otherStates[tab] ?? [tab]).includes(status)
 
 function found(call: Call) {
-  const { companyFlags, startTime = '', endTime = '9', ...chosen } = call.fields
+  const { companyFlags, startTime, endTime, ...chosen } = call.fields
   const stores = narrowed(storesInSight(call), chosen)
   return requisitions(call.world).filter(({ store, placedAt, lines }) => {
-    const time = momentText(placedAt)
     const isOfLine = lines.some(line => companyFlags?.includes(goodsLine(line).companyFlag!))
-    return stores.includes(store) && time >= startTime && time <= endTime && (!companyFlags || isOfLine)
+    const isInTime = isBetween(momentText(placedAt), startTime, endTime)
+    return stores.includes(store) && isInTime && (!companyFlags || isOfLine)
   })
 }
 
