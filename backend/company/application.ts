@@ -1,7 +1,6 @@
 import { refuse, type Area, type World } from '../world'
 import { storeOf } from './company'
-import { decorationCompanies } from './decoration-companies'
-import { people } from './people'
+import { decorationCompanies, hasAccount } from './decoration-companies'
 import { sellers } from './sellers'
 
 // How a decoration company gets its account.
@@ -30,11 +29,6 @@ const fields = [
 const companyCalled = (world: World, name = '') =>
   decorationCompanies(world).find(({ storeName }) => storeName === name)
 
-/** Whether somebody has an account by this phone, as staff or for a decoration company. */
-const isKnown = (world: World, mobile = '') =>
-  people(world).some(({ user, account }) => account && user.mobile === mobile) ||
-  decorationCompanies(world).some(({ employeeVOList }) => employeeVOList.some(one => one.mobile === mobile))
-
 export const main: Area = server => {
   server.route(
     '/app/customer/findEmpAndStore',
@@ -58,9 +52,9 @@ export const main: Area = server => {
     const company = companyCalled(world, companyName)
     // All of it is known: only the application is new.
     if (company?.employeeVOList.some(({ mobile }) => mobile === orderPeopleMobile)) refuse('', -1, 4)
-    if (isKnown(world, orderPeopleMobile)) refuse('App下货品订单人电话已存在，', -1, 1)
+    if (hasAccount(world, orderPeopleMobile)) refuse('App下货品订单人电话已存在，', -1, 1)
     if (company) refuse('公司名称已存在，', -1, 2)
-    if (isKnown(world, headMobile)) refuse('负责人电话已存在，', -1, 3)
+    if (hasAccount(world, headMobile)) refuse('负责人电话已存在，', -1, 3)
   })
 
   server.route(path, { fields }, () => undefined)
@@ -68,8 +62,8 @@ export const main: Area = server => {
   server.route('/app/store/registryOfCashZS', { fields }, ({ world, fields: record }) => {
     const { companyName = '', headMobile, orderPeopleName = '', orderPeopleMobile = '' } = record
     if (companyCalled(world, companyName)) refuse('该公司已有帐号！')
-    if (isKnown(world, headMobile)) refuse('负责人电话已注册其他帐号，请更换后再试！')
-    if (isKnown(world, orderPeopleMobile)) refuse('订单人电话已注册其他帐号，请更换后再试！')
+    if (hasAccount(world, headMobile)) refuse('负责人电话已注册其他帐号，请更换后再试！')
+    if (hasAccount(world, orderPeopleMobile)) refuse('订单人电话已注册其他帐号，请更换后再试！')
     const seller = sellers(world).find(({ empId }) => empId === Number(record.customerManagerId))
     const { empId, name: empName, mobile: empPhone } = seller ?? refuse('客户经理不存在！')
     const manager = { id: world.nextId(), name: orderPeopleName, mobile: orderPeopleMobile }

@@ -1,5 +1,5 @@
 import { isStoreStaff } from '../cart/material-list'
-import { balanceOf, changesOf, type Account, type Change } from '../wallet/balances'
+import { balanceOf, changesOf, type Account } from '../wallet/balances'
 import { momentText, pageOf, type Area, type Call } from '../world'
 import { callerOf } from './people'
 
@@ -12,12 +12,15 @@ const creditOf = (call: Call): Account => {
 }
 const rebateOf = (call: Call): Account => `rebate ${callerOf(call).user.storeId ?? 0}`
 
-const line = ({ time, orderNumber, type }: Change, changeMoney: number) => ({
-  createTime: momentText(time),
-  referenceNumber: orderNumber,
-  changeMoney,
-  type,
-})
+const log = (call: Call, account: Account, sent = (money: number) => money) => {
+  const lines = changesOf(call.world, account).map(({ time, orderNumber, type, money }) => ({
+    createTime: momentText(time),
+    referenceNumber: orderNumber,
+    changeMoney: sent(money),
+    type,
+  }))
+  return pageOf(lines, call.fields, 'pages')
+}
 
 export const main: Area = server => {
   const person = ['userId', 'identityType']
@@ -31,20 +34,8 @@ export const main: Area = server => {
   )
 
   // Which way the credit goes is told by the kind of change alone.
-  server.route('/app/employee/creditMoney/log', { fields: [...paged, 'storeId?'] }, call => {
-    const changes = changesOf(call.world, creditOf(call))
-    return pageOf(
-      changes.map(change => line(change, Math.abs(change.money))),
-      call.fields,
-      'pages',
-    )
-  })
-  server.route('/app/employee/subvention/log', { fields: paged }, call => {
-    const changes = changesOf(call.world, rebateOf(call))
-    return pageOf(
-      changes.map(change => line(change, change.money)),
-      call.fields,
-      'pages',
-    )
-  })
+  server.route('/app/employee/creditMoney/log', { fields: [...paged, 'storeId?'] }, call =>
+    log(call, creditOf(call), Math.abs),
+  )
+  server.route('/app/employee/subvention/log', { fields: paged }, call => log(call, rebateOf(call)))
 }

@@ -2,7 +2,7 @@ import type { CompanyWorker, InvitedPlacer, OrderPlacer } from '../../src/compan
 import { pictureOf } from '../drawings'
 import { checkCode } from '../login/sign-in'
 import { pageOf, records, refuse, timeText, type Area, type Call } from '../world'
-import { decorationCompanies } from './decoration-companies'
+import { hasAccount } from './decoration-companies'
 import { callerOf, people } from './people'
 
 // Who works for decoration companies, and who orders for the small ones.
@@ -72,12 +72,8 @@ export const main: Area = server => {
     >
     if (callerOf(call).user.fitCompayType !== 'CASH') refuse('贵公司不能邀请下单人！')
     checkCode(world, orderPeopleMobile, fields.verificationCode)
-    const known = [
-      ...people(world).map(({ user }) => user.mobile),
-      ...decorationCompanies(world).flatMap(({ employeeVOList }) => employeeVOList.map(one => one.mobile)),
-      ...placers(world).map(one => one.orderPeopleMobile),
-    ]
-    if (known.includes(orderPeopleMobile)) refuse('该手机号已注册！')
+    const isInvited = placers(world).some(one => one.orderPeopleMobile === orderPeopleMobile)
+    if (isInvited || hasAccount(world, orderPeopleMobile)) refuse('该手机号已注册！')
     placers(world).unshift({
       orderPeopleName,
       orderPeopleMobile,

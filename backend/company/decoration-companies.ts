@@ -1,5 +1,6 @@
 import { pageOf, records, type Area, type World } from '../world'
-import { stores, type Store } from './company'
+import { deliveryNoteStore, stores, type Store } from './company'
+import { people } from './people'
 import { sellers } from './sellers'
 
 // Decoration companies that buy through the stores, with their project managers.
@@ -9,7 +10,7 @@ export const decorationCompanies = records(world =>
 )
 
 /** The customer managers of companies, where it isn't the seller "seller". */
-const managers: Record<number, number> = { 30021: 116, 30031: 120, 718: 120 }
+const managers: Record<number, number> = { 30021: 116, 30031: 120, [deliveryNoteStore]: 120 }
 /** Most of the small ones belong to a colleague of his. */
 const colleague = 1201
 
@@ -39,6 +40,11 @@ export const companyOfManager = (world: World, managerId: number | string) =>
   decorationCompanies(world).find(({ employeeVOList }) =>
     employeeVOList.some(({ id }) => id === Number(managerId)),
   )
+
+/** Whether somebody has an account by this phone, as staff or for a decoration company. */
+export const hasAccount = (world: World, phone?: string) =>
+  people(world).some(({ user, account }) => account && user.mobile === phone) ||
+  decorationCompanies(world).some(({ employeeVOList }) => employeeVOList.some(one => one.mobile === phone))
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'keywords?', 'page?', 'size?', 'storeId?', 'fitCompayType?']
