@@ -1,3 +1,4 @@
+import { addressAt, addressLine } from '@/address/address'
 import { money } from '@/buying/lines'
 import { yuan } from '@/core/format'
 import { facts } from '@/ui/facts'
@@ -15,15 +16,13 @@ export const numbersOf = ({ auditNo, createTime, contractNo }: Audit) =>
 /** Who gets the goods, where and when. The project manager reads what the worker has left open. */
 export function deliveryOf(audit: Audit, reader: Reader) {
   const { receiver, receiverPhone, ownerName, ownerPhone } = audit
-  const { deliveryCity, deliveryCounty, deliveryStreet, residenceName, detailedAddress } = audit
-  const place = [deliveryCity, deliveryCounty, deliveryStreet, residenceName, detailedAddress].join('')
   const fact = (label: string, value = '', phone?: string) => {
     if (value || phone) return { label, value, phone }
     return reader === 'manager' && { label, value: '无' }
   }
   return facts([
     fact('收货人', receiver, receiverPhone),
-    fact('配送地址', place),
+    fact('配送地址', addressLine(addressAt(audit))),
     fact('配送时间', audit.reservationDeliveryTime),
     reader === 'worker' && fact('业主', ownerName, ownerPhone),
     { label: '业主收货', value: audit.isOwnerReceiving ? '是' : '否' },

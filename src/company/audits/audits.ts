@@ -1,11 +1,11 @@
-import type { Address } from '@/address/address'
+import { placeFields, type Address, type OrderPlace } from '@/address/address'
 import type { HandOff } from '@/buying/hand-off'
 import { loadMaterialList, materialListChanged } from '@/buying/material-list'
 import { hasArrived, isUnmoved, willBeMoved } from '@/buying/passed-audits'
 import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
 import { changed } from '@/core/changes'
 import { refreshPendingAudits } from '@/core/feeds'
-import type { Amount } from '@/core/format'
+import { withoutBreaks, type Amount } from '@/core/format'
 import { post, postForEnvelope, Refusal, withFreshToken, type Page } from '@/core/request'
 import { me, meAsUserID } from '@/core/user'
 import { mayHaveHappened } from '@/core/work'
@@ -35,7 +35,7 @@ export interface ListedAudit {
   totalPrice?: Amount
 }
 
-export interface Audit {
+export interface Audit extends OrderPlace {
   auditNo: AuditNumber
   createTime?: string
   goodsList?: PricedLine[]
@@ -49,11 +49,6 @@ export interface Audit {
   receiverPhone?: string
   ownerName?: string
   ownerPhone?: string
-  deliveryCity?: string
-  deliveryCounty?: string
-  deliveryStreet?: string
-  residenceName?: string
-  detailedAddress?: string
   /** The day and the time of day in one text. */
   reservationDeliveryTime?: string
 }
@@ -109,22 +104,17 @@ export interface NewAudit {
 
 /** Sends a list to the project manager; its goods leave the worker's own list. */
 export async function sendAudit({ goodlists, address, time, remark }: NewAudit) {
+  const { deliveryProvince: _province, ...place } = placeFields(address, '')
   const fields = {
     ...meAsUserID(),
     goodsList: goodlists,
-    receiver: address.person,
-    receiverPhone: address.phone,
+    ...place,
     ownerName: address.ownerName ?? '',
     ownerPhone: address.ownerPhone ?? '',
     contractNo: address.contractNo ?? '',
-    deliveryCity: address.city,
-    deliveryCounty: address.country,
-    deliveryStreet: address.street ?? '',
-    residenceName: address.villageName ?? '',
-    detailedAddress: address.address,
     reservationDeliveryTime: time,
     deliveryId: address.id,
-    remark: remark.replace(/[\r\n]/g, ''),
+    remark: withoutBreaks(remark),
   }
   try {
     await change(post('/app/material/audit/save', fields))
