@@ -1,6 +1,7 @@
 import { changed } from '@/core/changes'
 import { failureText, orNothing, Refusal } from '@/core/request'
 import { mayHaveHappened } from '@/core/work'
+import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { isOpen, type JobOf } from './job'
 
@@ -10,14 +11,18 @@ import { isOpen, type JobOf } from './job'
  * next try.
  */
 export function useJobEnd(job: JobOf<0 | 1>) {
+  const view = useView()
   let mayHaveEnded = false
 
-  return async function end(request: () => Promise<unknown>) {
+  async function end(request: () => Promise<unknown>) {
     if (mayHaveEnded && !(await isOpen(job))) return
     try {
       await request()
     } catch (failure) {
-      if (!mayHaveHappened(failure)) throw failure
+      if (!mayHaveHappened(failure)) {
+        await closeEnded()
+        throw failure
+      }
       mayHaveEnded = true
       const isLeft = await orNothing(() => isOpen(job))
       if (isLeft === false) return
@@ -25,10 +30,18 @@ export function useJobEnd(job: JobOf<0 | 1>) {
       throw new Refusal({ code: -1, message })
     }
   }
-}
 
-/** The job is done: its detail closes, and the lists follow. */
-export function closeJob({ orderNumber, orderType }: JobOf<0 | 1>) {
-  closeView(orderType ? 'returnInfo' : 'deliveryInfo')
-  changed(orderType ? 'return' : 'order', orderNumber)
+  /** The job is done: its screens close, and the lists follow. */
+  function close() {
+    closeView(job.orderType ? 'returnInfo' : 'deliveryInfo')
+    view.close()
+    changed(job.orderType ? 'return' : 'order', job.orderNumber)
+  }
+
+  /** After a refusal: somebody else may have ended the job. */
+  async function closeEnded() {
+    if ((await view.still(orNothing(() => isOpen(job)))) === false) close()
+  }
+
+  return { end, close, closeEnded }
 }

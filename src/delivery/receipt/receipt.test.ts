@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { canHandOver, isFetched } from '../../../backend/delivery/jobs'
-import { ordersOf, pickUpCodeOf } from '../../../backend/orders/orders'
+import { markDelivered, ordersOf, pickUpCodeOf } from '../../../backend/orders/orders'
 import { returns } from '../../../backend/orders/returns'
 import { pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
@@ -119,6 +119,18 @@ test('a receipt whose answer is lost happens once, and the form stays as long as
   await hasEnded()
   expect(app.sent(confirmation)).toHaveLength(2)
 })
+
+test.each(['现金', '微信'])(
+  'a receipt with %s leads back to the jobs when the shipment was handed over elsewhere',
+  async method => {
+    const { order, payBy } = await openCollection()
+    markDelivered(order)
+    await payBy(method)
+    await screen.findByText('该订单已处理，请刷新后查看！')
+    await hasEnded()
+    expect(order.payments).toEqual([])
+  },
+)
 
 test('whoever has paid by a code is not asked for cash, though the code was closed and questions failed', async () => {
   const { order, form, payBy } = await openCollection()
