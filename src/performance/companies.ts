@@ -53,7 +53,12 @@ export function useCompanies(): Sales<Company[]> & { reset: () => void } {
     take: companies => (ticked.value = companies.map(codeOf)),
     sections: [overview],
     ticked,
-    orders: { heads: () => ['门店', '终端销量', '考核销量'], ask: askStores, none: noOrders },
+    orders: {
+      heads: () => ['门店', '终端销量', '考核销量'],
+      ask: askStores,
+      size: storesAtATime,
+      none: noOrders,
+    },
   }
 }
 
@@ -70,10 +75,7 @@ async function askCompanies(fields: object) {
 async function askStores(fields: object, structureCode: string, page: number) {
   const asked = { ...me(), ...fields, structureCode, page, size: storesAtATime }
   const stores = (await post<(Compared & { storeName?: string })[] | undefined>(`${path}/store`, asked)) ?? []
-  return {
-    list: stores.map(store => ({ cells: [store.storeName || '-', ...amounts(store)] })),
-    hasNextPage: stores.length === storesAtATime,
-  }
+  return stores.map(store => ({ cells: [store.storeName || '-', ...amounts(store)] }))
 }
 
 const amounts = ({ zdPrice, khPrice }: Compared) => [moneyText(zdPrice), moneyText(khPrice)]

@@ -1,6 +1,5 @@
 import type { Ref } from 'vue'
 import { inYuan, minus, roundTo, sum, times, yuan, type Amount } from '@/core/format'
-import type { Page } from '@/core/request'
 import type { Opener } from '@/platform/use-view'
 import type { Filters } from './filters'
 
@@ -64,9 +63,11 @@ export interface FigureRow<Answer = Figures> {
 export interface Orders {
   /** What the columns are called. */
   heads: (row: string) => string[]
-  ask: (fields: object, row: string, page: number) => Promise<Page<OrderLine>>
+  ask: (fields: object, row: string, page: number) => Promise<OrderLine[]>
+  /** How many a full page has, after which another may follow. Without it all come at once. */
+  size?: number
   /** Said of a row without orders. */
-  none?: (fields: object) => string
+  none: (fields: object) => string
 }
 
 export interface OrderLine {
@@ -106,7 +107,20 @@ function rateOf({ target, amount, noRate }: ProductLine, figures: Figures) {
   return aim && !noRate ? percent(times(figures[amount], 100) / aim) : '0%'
 }
 
-/** What was sold of each product line, and of those ticked together. `word` is what the sales are called. */
+/** What was sold of the lines that are ticked. `word` is what the sales are called. */
+export const tickedTotal = (
+  lines: Pick<ProductLine, 'code' | 'amount'>[],
+  word: string,
+): Section['totals'][number] => ({
+  label: `合计${word}`,
+  unknown: '-元',
+  text: (figures, ticked) => {
+    const counted = lines.filter(({ code }) => ticked.includes(code))
+    return inYuan(roundTo(sum(counted.map(({ amount }) => figures[amount]))))
+  },
+})
+
+/** What was sold of each product line, and of those ticked together. */
 export const overview = (
   lines: ProductLine[],
   word: string,
@@ -114,16 +128,7 @@ export const overview = (
   isAssessment = false,
 ): Section => ({
   title: '销售概况',
-  totals: [
-    {
-      label: `合计${word}`,
-      unknown: '-元',
-      text: (figures, ticked) => {
-        const counted = lines.filter(({ code }) => ticked.includes(code))
-        return inYuan(roundTo(sum(counted.map(({ amount }) => figures[amount]))))
-      },
-    },
-  ],
+  totals: [tickedTotal(lines, word)],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
   rows: lines.map(line => ({
@@ -186,6 +191,9 @@ export const barrels = (word: string, isAssessment = false): Section => ({
   hasOrders: true,
 })
 
+/** Levelling compound has a row among the product lines, and a table of its own. */
+export const levellingRow = 'ZPCL-TS'
+
 export const levelling = (word: string): Section => ({
   title: '找平产品销售数据',
   totals: [{ label: `合计${word}`, unknown: '-元', text: ({ zpFinishSales }) => yuan(zpFinishSales) }],
@@ -193,7 +201,7 @@ export const levelling = (word: string): Section => ({
   heads: ['产品名称', '销售袋数', word],
   rows: [
     {
-      code: 'ZPCL-TS',
+      code: levellingRow,
       title: 'Harlund漆-找平',
       cells: ({ zpQty = 0, zpFinishSales }) => [String(zpQty), yuan(zpFinishSales)],
     },

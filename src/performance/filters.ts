@@ -97,8 +97,23 @@ export const valuesIn = <Id extends string, Name extends string>(
 export const namedByCode = (records: Record<string, string>[] | undefined) =>
   records?.flatMap(record => Object.entries(record).flatMap(([id, name]) => (name ? [{ id, name }] : [])))
 
+/** By their ids flagship stores stand apart from all others. */
+export const flagshipTypes: NamedItem[] = [
+  { id: 'true', name: '旗舰店' },
+  { id: 'false', name: '非旗舰店' },
+]
+
 /** These companies are no part of the sales. */
 const hidden = ['RVSTGCB001', 'TWK001', 'QDR002', 'SCC001', 'SNSYB001', 'NVL001']
+
+/** Companies as most answers offer them. */
+export const companiesIn = (
+  records: { number?: string; structureName?: string }[] | undefined,
+  ...others: string[]
+) => {
+  const companies = valuesIn(records, 'number', 'structureName')
+  return companies && withoutHidden(companies, ...others)
+}
 
 /** Leaves out companies that nobody looks at; some screens leave out more. */
 export const withoutHidden = <Company extends NamedItem>(companies: Company[], ...others: string[]) =>

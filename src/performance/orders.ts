@@ -1,5 +1,5 @@
 import { yuan, type Amount } from '@/core/format'
-import { isGrade, type OrderLine } from './figures'
+import { isGrade, levellingRow, type OrderLine } from './figures'
 import { productLines } from './product-lines'
 
 // The orders and returns behind a figure.
@@ -19,8 +19,6 @@ export const numberOf = ({ ordNo, orderNo }: Order) => ordNo ?? orderNo ?? ''
 
 export const ordersAtATime = 5
 
-/** Levelling compound has a row among the product lines, and a table of its own. */
-export const levellingRow = 'ZPCL-TS'
 export const lineOf = (row: string) => (row === levellingRow ? 'ZPCL' : row)
 
 export const orderHeads = (row: string, word: string) => [

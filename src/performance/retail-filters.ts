@@ -1,6 +1,6 @@
 import type { SellerType } from '@/core/codes'
 import type { User } from '@/core/user'
-import { namedByCode, useFilters, valuesIn, withoutHidden, type Filter } from './filters'
+import { companiesIn, namedByCode, useFilters, valuesIn, type Filter } from './filters'
 
 // What narrows the sales of stores, and their members.
 
@@ -18,31 +18,30 @@ interface Offers {
 const heads: SellerType[] = ['SUPERVISOR', 'MANAGER']
 export const leadsStore = (viewer?: User) => heads.some(role => role === viewer?.sellerType)
 const sellers: SellerType[] = ['SELLER', 'DESIGNER']
+const storeStaff = [...heads, ...sellers]
 
 const filtersWithout = (hiddenCompanies: string[]): Filter[] => [
   {
     name: 'structureCode',
     label: '公司',
-    read: ({ structureCodeList }: Offers) =>
-      structureCodeList &&
-      withoutHidden(valuesIn(structureCodeList, 'number', 'structureName')!, ...hiddenCompanies),
+    read: ({ structureCodeList }: Offers) => companiesIn(structureCodeList, ...hiddenCompanies),
     empties: 'below',
     none: '无公司信息',
-    hiddenFrom: [...heads, ...sellers],
+    hiddenFrom: storeStaff,
   },
   {
     name: 'storeType',
     label: '类型',
     read: ({ storeTypeList }: Offers) => namedByCode(storeTypeList),
     empties: 'below',
-    hiddenFrom: [...heads, ...sellers],
+    hiddenFrom: storeStaff,
   },
   {
     name: 'cityId',
     label: '城市',
     read: ({ cityList }: Offers) => valuesIn(cityList, 'cityId', 'name'),
     empties: 'below',
-    hiddenFrom: [...heads, ...sellers],
+    hiddenFrom: storeStaff,
   },
   {
     name: 'storeId',
@@ -50,7 +49,7 @@ const filtersWithout = (hiddenCompanies: string[]): Filter[] => [
     read: ({ storeList }: Offers) => valuesIn(storeList, 'storeId', 'storeName'),
     empties: 'below',
     list: { from: 2, title: '门店' },
-    hiddenFrom: [...heads, ...sellers],
+    hiddenFrom: storeStaff,
   },
   {
     name: 'empId',

@@ -16,7 +16,7 @@ import {
   type Section,
 } from './figures'
 import { sentChoices, type Filters } from './filters'
-import { lineOf, numberOf, orderHeads, orderLine, ordersAtATime, type Order } from './orders'
+import { lineOf, noOrders, numberOf, orderHeads, orderLine, ordersAtATime, type Order } from './orders'
 import { productLines } from './product-lines'
 import { leadsStore } from './retail-filters'
 
@@ -45,10 +45,7 @@ export function useRetail(
       : { flag: 'XL', XLProductType: lineOf(row) }
     const all = { ...sender(), ...fields, ...asked, page, size: ordersAtATime }
     const list = (await post<Order[] | undefined>('/app/statistics/personal/XLDetail', all)) ?? []
-    return {
-      list: list.map(order => orderLine(order, row, view => open(view, order))),
-      hasNextPage: list.length === ordersAtATime,
-    }
+    return list.map(order => orderLine(order, row, view => open(view, order)))
   }
 
   /** Whoever leads a store sees the barrels of all of it, a seller his own. */
@@ -81,7 +78,12 @@ export function useRetail(
       effects,
     ],
     ticked: ref(['TL']),
-    orders: { heads: row => orderHeads(row, word), ask: askOrders },
+    orders: {
+      heads: row => orderHeads(row, word),
+      ask: askOrders,
+      size: ordersAtATime,
+      none: noOrders,
+    },
   }
 }
 

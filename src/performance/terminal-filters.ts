@@ -1,11 +1,12 @@
 import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import {
+  companiesIn,
+  flagshipTypes,
   idsOf,
   namedByCode,
   useFilters,
   valuesIn,
-  withoutHidden,
   type Choices,
   type Filter,
   type Filters,
@@ -27,10 +28,7 @@ interface Offers {
 export const flagshipStores: Filter = {
   name: 'flagshipStore',
   label: '门店类别',
-  fixed: [
-    { id: 'true', name: '旗舰店' },
-    { id: 'false', name: '非旗舰店' },
-  ],
+  fixed: flagshipTypes,
 }
 
 const paidAndShipped = { id: 'FINANCE_SALES', name: '财务销量' }
@@ -46,9 +44,7 @@ const filtersFor = (source: Source): Filter[] => [
   {
     name: 'structureCode',
     label: '分公司',
-    read: ({ structureListResponse }: Offers) =>
-      structureListResponse &&
-      withoutHidden(valuesIn(structureListResponse, 'number', 'structureName')!, 'QDRC01'),
+    read: ({ structureListResponse }: Offers) => companiesIn(structureListResponse, 'QDRC01'),
     several: true,
     empties: ['managerId', 'storeType', 'storeId', 'empId'],
     none: '无公司信息',

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { dateOnly } from '@/core/dates'
-import { inYuan, moneyText, roundTo, sum, yuan, type Amount } from '@/core/format'
+import { moneyText, sum, yuan, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { userHas, westvaleStores } from '@/core/rules'
 import { me, type User } from '@/core/user'
@@ -9,7 +9,7 @@ import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { store } from '@/platform/store'
 import type { Opener } from '@/platform/use-view'
-import type { Figures, OrderLine, Sales, Section } from './figures'
+import { tickedTotal, type Figures, type OrderLine, type Sales, type Section } from './figures'
 import { idsOf } from './filters'
 import { useTerminalFilters, type Source } from './terminal-filters'
 
@@ -57,10 +57,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
     const asked = { ...all(fields), ...sellers, ...wanted, page, size: ordersAtATime }
     const orders = (await post<TerminalOrder[] | undefined>(`${path}OrderList/data`, asked)) ?? []
     const isRequisition = salesType().id === 'PK_SALES'
-    return {
-      list: orders.map(order => orderLine(order, row, view => open(view, order, isRequisition))),
-      hasNextPage: orders.length === ordersAtATime,
-    }
+    return orders.map(order => orderLine(order, row, view => open(view, order, isRequisition)))
   }
 
   return {
@@ -78,6 +75,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
     orders: {
       heads: row => ['会员/装饰公司', '日期', ...(isGrade(row) ? ['销售桶数'] : []), salesType().name],
       ask: askOrders,
+      size: ordersAtATime,
       none: noOrders,
     },
   }
@@ -120,16 +118,7 @@ function linesFor(viewer?: User) {
 /** There are no targets for them. */
 const overview = (word: string, note: string, rows: typeof lines): Section => ({
   title: '销售概况',
-  totals: [
-    {
-      label: `合计${word}`,
-      unknown: '-元',
-      text: (figures, ticked) => {
-        const counted = rows.filter(({ code }) => ticked.includes(code))
-        return inYuan(roundTo(sum(counted.map(({ amount }) => figures[amount]))))
-      },
-    },
-  ],
+  totals: [tickedTotal(rows, word)],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
   rows: rows.map(({ code, title, amount }) => ({

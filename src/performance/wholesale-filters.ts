@@ -29,11 +29,6 @@ export const rows: Row[] = [
   { kind: 'STORE', label: '门店', what: '门店', none: '没有找到门店信息！' },
 ]
 
-export const storeTypes: NamedItem[] = [
-  { id: 'true', name: '旗舰店' },
-  { id: 'false', name: '非旗舰店' },
-]
-
 /** What is shipped, and what is paid. */
 export const salesTypes: NamedItem[] = [
   { id: 'financeSales', name: '财务销量' },

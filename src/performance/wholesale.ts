@@ -6,7 +6,7 @@ import { openOrder, openReturn } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import { barrels, isGrade, levelling, overview, type Figures, type Sales } from './figures'
-import { lineOf, numberOf, orderHeads, orderLine, ordersAtATime, type Order } from './orders'
+import { lineOf, noOrders, numberOf, orderHeads, orderLine, ordersAtATime, type Order } from './orders'
 import { productLines } from './product-lines'
 import type { WholesaleFilters } from './wholesale-filters'
 
@@ -51,7 +51,7 @@ export function useWholesale(filters: WholesaleFilters, { hasLevelling = true } 
       ...(hasLevelling ? [levelling(word)] : []),
     ],
     ticked: ref(['TL']),
-    orders: { heads: row => orderHeads(row, word), ask: askOrders },
+    orders: { heads: row => orderHeads(row, word), ask: askOrders, none: noOrders },
   }
 }
 
@@ -69,7 +69,8 @@ async function askFigures(type: 'XL' | 'TS', question: object) {
 /** All at once, whatever size is asked for. They are not narrowed by region. */
 async function askOrders(question: { performanceType?: string }, row: string, page: number) {
   const line = lineOf(row)
-  const orders = await post<WholesaleOrder[] | undefined>('/app/jms/order/get/performance/details', {
+  const path = '/app/jms/order/get/performance/details'
+  const asked = {
     ...me(),
     ...question,
     regions: undefined,
@@ -79,10 +80,10 @@ async function askOrders(question: { performanceType?: string }, row: string, pa
     XLProductType: line === 'ZPCL' ? 'ZP' : line,
     page,
     size: ordersAtATime,
-  })
+  }
+  const orders = (await post<WholesaleOrder[] | undefined>(path, asked)) ?? []
   const titleName = question.performanceType === 'pkSales' ? '要货单' : '出货单'
-  const list = orders?.map(order => orderLine(order, row, view => open(view, order, titleName)))
-  return { list, hasNextPage: false }
+  return orders.map(order => orderLine(order, row, view => open(view, order, titleName)))
 }
 
 type WholesaleOrder = Order & {
