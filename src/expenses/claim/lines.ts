@@ -67,8 +67,8 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     return budget && takeBudget(line, budget)
   }
 
-  /** What is left of the accounts of a draft, which keeps its lines. */
-  async function complete() {
+  /** What is left of the accounts by now; the lines stay. */
+  async function renew() {
     const { id } = entry.activity!
     const [found] = await Promise.all([
       ask(() => findActivityParts(id)),
@@ -80,6 +80,11 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
       }),
     ])
     parts.value = found
+  }
+
+  /** The same for a draft, whose lines may not fit any more. */
+  async function complete() {
+    await renew()
     for (const line of entry.lines) {
       const isMissing = ({ storeId }: Customer) => !line.customers.some(one => one.storeId === storeId)
       line.customers.push(...customersAtFirst().filter(isMissing))
@@ -258,6 +263,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     choose,
     findParts,
     complete: useAction(findParts, options).run,
+    renew: useAction(renew, options).run,
     chooseBudget,
     chooseAccount,
     add,
