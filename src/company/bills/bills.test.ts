@@ -88,6 +88,16 @@ test('what may have been repaid is not repaid again before the bill tells what i
   expect(findView('payBill')).toBeUndefined()
 })
 
+test('what was repaid on another phone is refused, and leaves the bill', async () => {
+  await openBill()
+  await app.user.click((await boxes())[0]!)
+  const shown = (await findBill())!
+  await repayBill(await prepareRepayment(shown, shown.notPayOrderDetails!), true)
+  await app.user.click(bill.getByText('还款'))
+  await bill.findByText('暂无未还款的订单')
+  expect(toasts[0]?.text).toContain('已还款')
+})
+
 test('a payment of which the back-end has yet to hear is not made twice, whatever else is chosen', async () => {
   await openBill()
   await app.user.click((await boxes())[0]!)
