@@ -81,7 +81,7 @@ export function useSubmission(correct: (field: string) => void) {
     const { left, refusal, question, field } = await view.still(withFreshToken(() => inspect(record)))
     if (refusal) void alert(refusal)
     if (question) {
-      const answer = await view.still(confirm(question, { title: '温馨提示', yes: '修改', no: '继续提交' }))
+      const answer = await view.still(confirm(question, { title: '温性提示', yes: '修改', no: '继续提交' }))
       if (answer === 'yes' && field) correct(field)
       if (answer !== 'no') return undefined
     }
