@@ -123,6 +123,8 @@ test('what belongs to a customer manager goes with him, and a late answer offers
   await submit()
   await screen.findByText('门店信息为空，请选择对应的客户经理以填充门店名称！')
 
+  await type('输入姓名查找', '某某')
+  await page.findByText(/^没有找到/)
   await type('输入姓名查找', '罗')
   const match = await page.findByText('罗浩')
   const answerLate = world.answer(search, { delay: Infinity })

@@ -1,4 +1,5 @@
 import { money } from '@/buying/lines'
+import { isUnmoved } from '@/buying/passed-audits'
 import { yuan } from '@/core/format'
 import { pendingAudits, refreshPendingAudits } from '@/core/feeds'
 import { facts } from '@/ui/facts'
@@ -37,6 +38,8 @@ export const auditListing = (reader: Reader): Listing<ListedAudit> => ({
       receiver && { label: '收货人', value: receiver },
       createTime && { label: '提交时间', value: createTime },
       totalGoodsQty && { label: '商品数量', value: `${totalGoodsQty}件` },
+      // He has to see to it himself.
+      status === 2 && isUnmoved(auditNo) && { label: '下料清单', value: '尚未转入', marked: true },
     ]),
     total: totalPrice ? { label: '合计：', text: yuan(totalPrice, money) } : undefined,
   }),

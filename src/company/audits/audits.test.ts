@@ -114,6 +114,7 @@ test('a list that was passed but not moved reaches the cart later, and only once
   await said('系统繁忙')
   pressBack()
   await list.findByRole('tab', { name: '待审核(1)' })
+  await list.findByText('尚未转入')
   expect(audited()).toHaveLength(0)
 
   // The app still knows; this time the answer alone is lost.
@@ -133,6 +134,7 @@ test('a list that was passed but not moved reaches the cart later, and only once
   const detail = await openNewest()
   await detail.findByText('已审核')
   expect(detail.queryByRole('button', { name: '转入下料清单' })).toBeNull()
+  expect(list.queryByText('尚未转入')).toBeNull()
 })
 
 test('an approval without an answer is looked up before anything else is done', async () => {
