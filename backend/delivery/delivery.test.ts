@@ -30,6 +30,8 @@ test('who pays the driver less than is due owes the rest once the store agrees; 
   const path = '/app/orderArrive/confirm'
   const paid = { ...confirm, collectionAmount: '100', paymentMethod: '现金', upstairsFee: '30' }
   expect(await refusal(driver, path, { ...paid, pickUpCode: '1' }, 'upload')).toMatch('提货码错误')
+  const tooMuch = { ...paid, collectionAmount: String(order.total + 1) }
+  expect(await refusal(driver, path, tooMuch, 'upload')).toMatch('不能超过代收金额')
   expect(await jobs()).toContain(orderNumber)
 
   await answer(driver, path, { ...paid, 0: photo('a.jpg'), 1: photo('b.jpg') }, 'upload')

@@ -40,6 +40,7 @@ function readReceipt(call: Call, order: Order, received: number) {
   const driver = driverOf(call)
   const { pickUpCode, upstairsFee, remarks: remark } = fields
   if (pickUpCode !== pickUpCodeOf(order)) refuse('提货码错误，请向客户核对！')
+  if (received > collectionOf(order)) refuse('实收金额不能超过代收金额！')
   const fee = amountOf(upstairsFee)
   const isPartners = storeIdOf(world, order.customer ?? order.creator) === deliveryNoteStore
   if (isPartners && !(files.erp && files[0])) refuse('请上传送货单和材料到场图片！')
