@@ -1,5 +1,5 @@
 import { yuan } from '../company/catalogue'
-import { cities, companyOf, type Store } from '../company/company'
+import { cities, type Store } from '../company/company'
 import { callerOf } from '../company/people'
 import { book, sellerOf, type BookedCustomer } from '../customers/book'
 import { deliveryTexts } from '../../src/core/order-status'
@@ -15,6 +15,7 @@ import {
 } from './figures'
 import {
   cityOf,
+  companiesAmong,
   customerTypes,
   named,
   periodFields,
@@ -62,10 +63,7 @@ function choose(call: Call) {
     ),
     isSeller,
     lists: {
-      structureCodeList: unique(storesFor(user).map(({ company }) => company)).map(number => ({
-        number,
-        structureName: companyOf(number).name,
-      })),
+      structureCodeList: companiesAmong(storesFor(user)),
       storeTypeList: named(
         ofCompany.map(({ type }) => type),
         storeTypes,

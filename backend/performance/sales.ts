@@ -226,6 +226,13 @@ export const cityOf = ({ company }: Store) => companyOf(company).cityId
 
 export const unique = <One>(all: One[]) => [...new Set(all)]
 
+/** The companies to which stores belong. */
+export const companiesAmong = (all: Store[]) =>
+  unique(all.map(({ company }) => company)).map(number => ({
+    number,
+    structureName: companyOf(number).name,
+  }))
+
 export const storeTypes = { ZY: '直营', JM: '加盟', FX: '分销', ZS: '装饰公司', FXCK: '分销仓库' }
 
 /** Each comes as a record of its own, which has nothing but the name under the code. */

@@ -1,17 +1,16 @@
-import { companyOf } from '../company/company'
 import { callerOf } from '../company/people'
 import type { Seller } from '../company/sellers'
 import { franchiseStores } from '../franchise/stores'
 import { isAmong, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
 import { amountOf, partsOf, quantityOf, type Wanted } from './figures'
 import {
+  companiesAmong,
   named,
   periodOf,
   salesOf,
   sellersAt,
   storesFor,
   storeTypes,
-  unique,
   within,
   type ProductLine,
   type Sold,
@@ -122,10 +121,7 @@ function choose(call: Call, kind: Kind) {
   return {
     sales: within(sales, periodOf(fields)),
     conditions: {
-      structureListResponse: unique(all.map(({ company }) => company)).map(number => ({
-        number,
-        structureName: companyOf(number).name,
-      })),
+      structureListResponse: companiesAmong(all),
       managerListResponse: ofCompany
         .flatMap(({ id }) => managersOf(id))
         .map(one => ({ empId: one.empId, name: one.name })),
@@ -219,9 +215,9 @@ export const main: Area = server => {
   const path = '/app/new/sales/find/sales/statistical'
   server.route(`${path}/structure`, { fields: [...common, 'productLines'] }, call => {
     const salesOfStores = compared(call)
-    return unique(storesFor(callerOf(call).user).map(({ company }) => company)).map(number => ({
+    return companiesAmong(storesFor(callerOf(call).user)).map(({ number, structureName }) => ({
       structureCode: number,
-      structureName: companyOf(number).name,
+      structureName,
       ...salesOfStores(({ company }) => company === number),
     }))
   })
