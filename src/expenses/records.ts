@@ -126,8 +126,7 @@ export interface ClaimedActivity {
 
 const addresses = (text = '') => text.split(',').filter(Boolean)
 
-const common = ({ pictures, files, relevantApplyInfo = [], ...record }: SentRecord) => ({
-  ...record,
+const attached = ({ pictures, files, relevantApplyInfo = [] }: SentRecord) => ({
   pictures: addresses(pictures),
   files: addresses(files),
   relatedClaims: relevantApplyInfo,
@@ -146,7 +145,7 @@ const readers = {
   }: SentFiling) => ({
     kind: 'filing' as const,
     ...record,
-    ...common(record),
+    ...attached(record),
     number: activityNumber,
     name: activityName,
     type: filingType,
@@ -167,7 +166,7 @@ const readers = {
   }: SentClaim) => ({
     kind: 'claim' as const,
     ...record,
-    ...common(record),
+    ...attached(record),
     number: reimbursementNumber,
     name: reimbursementName,
     type: reimbursementType,
@@ -192,6 +191,9 @@ export interface ReadAs {
 /** Puts a record in order, whole or from a list. */
 export const readRecord = <Kind extends RecordKind>(kind: Kind, sent: SentBy[Kind]) =>
   (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(sent)
+
+export const isPaidOut = ({ status, remittanceFlag }: Claim) =>
+  status === '通过' && remittanceFlag === '已打款'
 
 /** What was claimed, by pairs of subjects: each once, in the order of its first line, with its lines. */
 export function bySubjects(lines: ClaimedSubject[]) {

@@ -22,5 +22,11 @@ export interface Fact<Link extends string = never> {
   marked?: boolean | 'contrary'
 }
 
+/** One that may not be known. */
+export const fact = (label: string, value?: string | number, none = '--') => ({
+  label,
+  value: `${value || none}`,
+})
+
 export const facts = <Link extends string = never>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>
   list.filter(fact => typeof fact === 'object')

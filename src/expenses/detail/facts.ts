@@ -1,9 +1,8 @@
-import { facts } from '@/ui/facts'
-import type { Claim, ClaimedActivity, Filing, Level } from '../records'
+import { fact, facts } from '@/ui/facts'
+import { isPaidOut, type Claim, type ClaimedActivity, type Filing, type Level } from '../records'
 
 // What the details tell of a record in words.
 
-const fact = (label: string, value?: string | number, none = '--') => ({ label, value: `${value || none}` })
 /** With what kind it is. */
 const named = (name = '--', type?: string) => (type ? `${name}（${type}）` : name)
 
@@ -43,9 +42,6 @@ export const claimFacts = (claim: Claim) => [
   fact('报销编号', claim.number),
   fact('报销名称', named(claim.name, claim.type)),
 ]
-
-export const isPaidOut = ({ status, remittanceFlag }: Claim) =>
-  status === '通过' && remittanceFlag === '已打款'
 
 /** Who gets the money. Of the filer himself no more needs to be told. */
 export function payeeFacts(claim: Claim) {

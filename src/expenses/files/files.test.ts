@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { choices, dismissDialog } from '@/platform/dialogs'
+import { choices, dismissDialog, toasts } from '@/platform/dialogs'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => (app = await startTestApp()))
@@ -30,6 +30,8 @@ test('each claim has an invoice of its own; one that is deleted can be had again
     await app.user.click(file)
     await choose('删除文件')
     await screen.findByText('文件已删除!')
+    // The next file has a message of its own.
+    toasts.splice(0)
     await app.user.click(file)
     await screen.findByText('下载文件')
     dismissDialog()

@@ -1,10 +1,9 @@
 import { yuan, type Amount } from '@/core/format'
 import type { Card } from '@/ui/document-card'
-import type { Fact } from '@/ui/facts'
+import { fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
-import { isPaidOut } from '../detail/facts'
 import { stateBadge, type RecordKind, type StateCode } from '../kinds'
-import { readRecord, type SentBy } from '../records'
+import { isPaidOut, readRecord, type Claim, type Filing, type SentBy } from '../records'
 import { listRequest, type Scope } from '../requests'
 
 // Filings and claims as lists: the user's own, those that he approves, the passed ones that he may see, and his drafts.
@@ -31,12 +30,14 @@ const states: Record<Scope, Record<string, StateCode[]>> = {
 const statesOf = (kind: RecordKind, scope: Scope, tab: string) =>
   states[scope][tab]!.filter(state => kind === 'filing' || scope === 'passed' || state !== 'COMPLETE')
 
-const fact = (label: string, value?: string, beside?: Fact['beside']): Fact => ({
-  label,
-  value: value || '--',
-  beside,
+const placeOf = ({ structureName, regionName }: Filing | Claim) => ({
+  ...fact('分公司', structureName),
+  beside: fact('区域', regionName),
 })
-const beside = (label: string, value?: string) => ({ label, value: value || '--' })
+const period = (days: string, { startTime, endTime }: Filing) => ({
+  ...fact(`开始${days}`, startTime),
+  beside: fact(`结束${days}`, endTime),
+})
 
 const blue = (text: string) => ({ text, colour: 'var(--van-blue)', isFramed: true })
 /** Special applications stand out. */
@@ -52,17 +53,12 @@ interface Look {
 function card(sent: Listed, { kind, days }: Look): Card {
   const record = readRecord(kind, sent)
   const { name, number, type, status } = record
-  const place = fact('分公司', record.structureName, beside('区域', record.regionName))
   const common = { title: name || '--', status: stateBadge(status) }
   if (record.kind === 'filing')
     return {
       ...common,
       badges: typeBadge(type),
-      facts: [
-        fact('活动编号', number),
-        place,
-        fact(`开始${days}`, record.startTime, beside(`结束${days}`, record.endTime)),
-      ],
+      facts: [fact('活动编号', number), placeOf(record), period(days, record)],
     }
   return {
     ...common,
@@ -71,7 +67,7 @@ function card(sent: Listed, { kind, days }: Look): Card {
       fact('报销编号', number),
       fact('提报日期', record.createTime),
       fact('收款对象', record.receivableObject),
-      place,
+      placeOf(record),
     ],
     total: { label: '报销金额', text: yuan(record.totalMoney) },
   }
@@ -107,16 +103,15 @@ const draftAmount = (money?: Amount) => `¥${Number(money) ? money : '--'}`
 function draftCard(kind: RecordKind, sent: Listed): Card {
   const record = readRecord(kind, sent)
   const title = record.name || '--'
-  const place = fact('分公司', record.structureName, beside('区域', record.regionName))
   if (record.kind === 'filing')
     return {
       title,
       badges: typeBadge(record.type),
-      facts: [place, fact('开始日期', record.startTime, beside('结束日期', record.endTime))],
+      facts: [placeOf(record), period('日期', record)],
     }
   return {
     title,
-    facts: [place, fact('报销类型', record.type)],
+    facts: [placeOf(record), fact('报销类型', record.type)],
     total: { label: '报销金额', text: draftAmount(record.totalMoney) },
   }
 }
