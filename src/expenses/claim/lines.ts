@@ -252,10 +252,13 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
   async function check(line: Line, customer: Line['customers'][number]) {
     const refusal = claimedTooMuch(line)
     if (!refusal) return true
-    await warn(`输入${refusal}`)
+    await Promise.all([warn(`输入${refusal}`), renewAll()])
+    if (!claimedTooMuch(line)) return true
     customer.money = ''
     return false
   }
+
+  const { run: renewAll } = useAction(renew, options)
 
   return {
     hasFew,
@@ -263,7 +266,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     choose,
     findParts,
     complete: useAction(findParts, options).run,
-    renew: useAction(renew, options).run,
+    renew: renewAll,
     chooseBudget,
     chooseAccount,
     add,

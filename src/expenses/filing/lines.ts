@@ -13,12 +13,16 @@ interface Surroundings {
   isDraft: boolean
   /** Those that can be chosen now. */
   findBudgets: () => Promise<Budget[]>
+  renewBudgets: () => Promise<unknown>
   /** Whether it is known what is left of them. */
   knowsBudgets: () => boolean
 }
 
 /** The budgets and accounts that an activity spends. */
-export function useLines(entry: FilingEntry, { isDraft, findBudgets, knowsBudgets }: Surroundings) {
+export function useLines(
+  entry: FilingEntry,
+  { isDraft, findBudgets, renewBudgets, knowsBudgets }: Surroundings,
+) {
   const view = useView()
   const options = { fallback: '获取二级项目信息失败，请重试！' }
 
@@ -75,7 +79,7 @@ export function useLines(entry: FilingEntry, { isDraft, findBudgets, knowsBudget
     return entry.lines.unshift(emptyLine())
   }, options)
 
-  /** What is left of the accounts of a draft. */
+  /** What is left of the accounts; the lines stay. */
   const { run: complete } = useAction(async () => {
     await Promise.all(
       entry.lines.map(async line => {
@@ -87,13 +91,16 @@ export function useLines(entry: FilingEntry, { isDraft, findBudgets, knowsBudget
     )
   }, options)
 
+  const renew = () => Promise.all([renewBudgets(), complete()])
+
   /** After an amount was typed. Tells whether it can stay. */
   async function check(line: Line) {
     // What is applied for specially is only held against its budget when it is saved.
     if (entry.type === '特殊申请' || !knowsBudgets()) return true
     const refusal = filedTooMuch(line, entry.lines)
     if (!refusal) return true
-    await warn(refusal)
+    await Promise.all([warn(refusal), renew()])
+    if (!filedTooMuch(line, entry.lines)) return true
     line.money = ''
     return false
   }
@@ -103,6 +110,7 @@ export function useLines(entry: FilingEntry, { isDraft, findBudgets, knowsBudget
     chooseAccount,
     add,
     complete,
+    renew,
     check,
     remove: (line: Line) => (entry.lines = besides(line)),
     clear: () => (entry.lines = [emptyLine()]),
