@@ -138,11 +138,11 @@ function list(kind: RecordKind, call: Call) {
   const isIn = (record: ExpenseRecord) => status.split(',').includes(record.status)
   const scopes: Record<string, (record: ExpenseRecord) => boolean> = {
     1: record => record.creatorId === userId && isIn(record),
-    // What the first level has passed waits for the next one.
+    // What the first level has passed waits for the next one, and is decided for the first.
     2: record =>
       status === 'AUDIT_WAIT'
         ? waitsFor(record, userId)
-        : isIn(record) && record.levels.some(({ auditorId }) => auditorId === userId),
+        : record.levels.some(({ auditorId }) => auditorId === userId),
     3: record => record.status !== 'DRAFT' && isIn(record),
   }
   const isWanted = scopes[type!] ?? refuse('列表类型错误！')
