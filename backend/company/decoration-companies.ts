@@ -23,7 +23,7 @@ function company(world: World, { id: storeId, name: storeName, pays }: Store) {
       ? [{ id: 102, name: '周工长', mobile: '13900000102' }]
       : ['刘经理', '杨经理'].map((name, index) => {
           const id = storeId * 10 + index
-          return { id, name, mobile: `13700${id}` }
+          return { id, name, mobile: `137${String(id).padStart(8, '0')}` }
         })
   return {
     storeId,

@@ -92,7 +92,7 @@ function pickup(world: World, { returnNumber, orderNumber, delivery, createTime,
     receiverPhone: delivery.rejecterPhone ?? seller.sellerPhone,
     ...seller,
     pickUpAddress: addressOf(delivery) || addressOf(order.delivery) || formerAddress,
-    pickUpTime: delivery.deliveryTime || dayAfter(Date.parse(createTime)),
+    pickUpTime: dayAfter(Date.parse(createTime)),
     remark: reason,
   }
 }
