@@ -14,12 +14,16 @@ export interface Customer {
   storeName: string
 }
 
-/** A budget of a region, and one of the accounts under it. */
-export interface Subjects {
+/** What names a budget of a region. */
+export interface BudgetNames {
   firSubId: number
   firSubjectNumber?: string
   firSubjectName?: string
   costType?: string
+}
+
+/** What names an account under a budget. */
+export interface AccountNames {
   secSubId: number
   secSubjectNumber?: string
   secSubjectName?: string
@@ -28,12 +32,18 @@ export interface Subjects {
   subjectAttribute1?: string
 }
 
-export interface FiledSubject extends Subjects {
-  /** The approval flow, where it is not the filing's. */
-  auditId?: number
+/** What was granted of a budget or an account for an activity, and what has become of it. */
+export interface Granted {
   activityMoney?: Amount
   /** Claimed so far. */
   usedReimbursementMoney?: Amount
+}
+
+type Subjects = BudgetNames & AccountNames
+
+export interface FiledSubject extends Subjects, Granted {
+  /** The approval flow, where it is not the filing's. */
+  auditId?: number
 }
 
 export interface ClaimedSubject extends Subjects {

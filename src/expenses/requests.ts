@@ -6,7 +6,16 @@ import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { kinds, type RecordKind, type StateCode } from './kinds'
 import { readRecord } from './records'
-import type { ClaimedActivity, Customer, FilingType, ReadAs, RebateType, SentBy } from './records'
+import type {
+  AccountNames,
+  BudgetNames,
+  ClaimedActivity,
+  Customer,
+  FilingType,
+  Granted,
+  ReadAs,
+  SentBy,
+} from './records'
 
 // What the screens ask the back-end. An id is a text when a push message names the record.
 
@@ -79,21 +88,12 @@ export interface Region {
 }
 
 /** A budget of a region for a year. */
-export interface Budget {
-  firSubId: number
-  firSubjectNumber?: string
-  firSubjectName?: string
-  costType?: string
+export interface Budget extends BudgetNames {
   useableBudgetMoney?: Amount
 }
 
 /** An account under a budget. */
-export interface Account {
-  secSubId: number
-  secSubjectNumber?: string
-  secSubjectName?: string
-  rebateType?: RebateType
-  subjectAttribute1?: string
+export interface Account extends AccountNames {
   /** The flow by which whatever uses it is approved. */
   auditId?: number
   useableBudgetMoney?: Amount
@@ -159,24 +159,12 @@ export async function findAccounts({ regionId, year, taken, auditId, budget }: A
 
 // The form of a claim
 
-export interface ClaimBudget {
-  firSubId: number
-  firSubjectNumber?: string
-  firSubjectName?: string
-  costType?: string
-  activityMoney?: Amount
-  usedReimbursementMoney?: Amount
+export interface ClaimBudget extends BudgetNames, Granted {
   secondLevelSubjectList?: ClaimAccount[]
 }
 
-export interface ClaimAccount {
-  secSubId: number
-  secSubjectNumber?: string
-  secSubjectName?: string
-  rebateType?: RebateType
+export interface ClaimAccount extends AccountNames, Granted {
   auditId?: number
-  activityMoney?: Amount
-  usedReimbursementMoney?: Amount
 }
 
 interface Claimable {

@@ -17,55 +17,53 @@ export interface Tile {
 
 type TileId = keyof typeof tiles
 
-const opening = <View extends OpenOptions>(view: View) => view as OpenOptions
-
 const tiles = {
   passedFilings: {
     title: '活动备案',
     icon: 'description-o',
-    opens: opening({ view: 'page/Audit/lookAuditList', extrasobj: { title: '查看已通过的活动' } }),
+    opens: { view: 'page/Audit/lookAuditList', extrasobj: { title: '查看已通过的活动' } },
   },
   passedClaims: {
     title: '报销',
     icon: 'balance-list-o',
-    opens: opening({ view: 'page/Audit/lookAuditList', extrasobj: { title: '查看已通过的报销' } }),
+    opens: { view: 'page/Audit/lookAuditList', extrasobj: { title: '查看已通过的报销' } },
   },
   filingsToAudit: {
     title: '活动备案',
     icon: 'passed',
     counts: 'activityNumber',
-    opens: opening({ view: 'page/Audit/myAuditList', extrasobj: { title: '我审批的活动备案' } }),
+    opens: { view: 'page/Audit/myAuditList', extrasobj: { title: '我审批的活动备案' } },
   },
   claimsToAudit: {
     title: '报销',
     icon: 'certificate',
     counts: 'reimbursementNumber',
-    opens: opening({ view: 'page/Audit/myAuditList', extrasobj: { title: '我审批的报销' } }),
+    opens: { view: 'page/Audit/myAuditList', extrasobj: { title: '我审批的报销' } },
   },
   ownFilings: {
     title: '活动备案',
     icon: 'orders-o',
-    opens: opening({ view: 'page/Audit/activityList', extrasobj: { title: '我发起的活动备案' } }),
+    opens: { view: 'page/Audit/activityList', extrasobj: { title: '我发起的活动备案' } },
   },
   ownClaims: {
     title: '报销',
     icon: 'bill-o',
-    opens: opening({ view: 'page/Audit/reimbursementList', extrasobj: { title: '我发起的报销' } }),
+    opens: { view: 'page/Audit/reimbursementList', extrasobj: { title: '我发起的报销' } },
   },
   newFiling: {
     title: '活动备案',
     icon: 'add-o',
-    opens: opening({ view: 'page/Audit/createActivity' }),
+    opens: { view: 'page/Audit/createActivity' },
   },
   newClaim: {
     title: '报销',
     icon: 'gold-coin-o',
-    opens: opening({ view: 'page/Audit/createReimbursement' }),
+    opens: { view: 'page/Audit/createReimbursement' },
   },
   drafts: {
     title: '草稿',
     icon: 'edit',
-    opens: opening({ view: 'page/Audit/draftList' }),
+    opens: { view: 'page/Audit/draftList' },
   },
 } satisfies Record<string, Tile>
 

@@ -1,6 +1,6 @@
 import { minus, roundTo, sentMoney, sum, type Amount } from '@/core/format'
 import type { RecordKind } from './kinds'
-import type { Customer, FiledSubject, RebateType } from './records'
+import type { Customer, Granted, RebateType } from './records'
 import type { Account, Budget, ClaimAccount, ClaimBudget } from './requests'
 
 // The lines of a form: each names a budget, an account under it, and an amount. What is left of a budget, the total and
@@ -113,13 +113,11 @@ export function filedSubjects(lines: FiledLine[]) {
 
 // Claims
 
-type Claimed = Pick<FiledSubject, 'activityMoney' | 'usedReimbursementMoney'>
-
 /** What can still be claimed of a budget or an account of an activity. */
-export const leftOf = ({ activityMoney, usedReimbursementMoney }: Claimed) =>
+export const leftOf = ({ activityMoney, usedReimbursementMoney }: Granted) =>
   minus(roundTo(activityMoney), roundTo(usedReimbursementMoney))
 
-export const leftOfAll = (budgets: Claimed[]) => sum(budgets.map(leftOf))
+export const leftOfAll = (budgets: Granted[]) => sum(budgets.map(leftOf))
 
 export const claimedOn = ({ customers }: Pick<ClaimLine, 'customers'>): number =>
   sum(customers.map(({ money }): Amount => money))
