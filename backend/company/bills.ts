@@ -221,6 +221,7 @@ export const main: Area = server => {
     const firm = firmOf(call)
     const { creditLimit, creditLimitAvailable } = openBill(call.world, firm, () => true)
     const before = pastBills(call.world, firm).find(other => other.billNo < billNo)
+    const repaid = repaidOn(call.world, firm, billNo)
     return {
       billNo,
       billName,
@@ -238,7 +239,10 @@ export const main: Area = server => {
       priorNotPaidBillAmount: 0,
       priorNotPaidInterestAmount: 0,
       notPayOrderDetails: [],
-      paidOrderDetails: repaidOn(call.world, firm, billNo).map(repaymentRecord),
+      // Of the older ones only the sum is known.
+      paidOrderDetails: repaid.length
+        ? repaid.map(repaymentRecord)
+        : [{ totalRepaymentAmount: currentPaidAmount, billRepaymentDetails: [] }],
     }
   })
 
