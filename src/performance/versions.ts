@@ -49,6 +49,7 @@ export interface Tab {
   meaning?: string
   /** Gets `period` and `periodText`, its words for headlines, besides `sales` and the settings. */
   component: Component
+  /** Several tables, with a way back to the top beneath them. */
   sales?: Sales
   settings?: object
   /** Pulling the tab down takes the choices back. */
