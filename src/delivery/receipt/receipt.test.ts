@@ -5,6 +5,7 @@ import { returns } from '../../../backend/orders/returns'
 import { pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { findSent, signInAs } from '../../../test/sign-in'
+import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 
@@ -195,7 +196,7 @@ test.each([
 })
 
 test('a code that can no longer be paid is told, and the driver can make a new one', async () => {
-  const { form, payBy } = await openCollection()
+  const { form, payBy, submit } = await openCollection()
   await payBy('微信')
   await form.findByText('微信扫一扫，向我付钱！')
   await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/拒绝支付/))[0]}`)
@@ -207,4 +208,14 @@ test('a code that can no longer be paid is told, and the driver can make a new o
   await app.user.click(form.getAllByRole('button', { name: '微信' }).at(-1)!)
   await form.findByText('微信扫一扫，向我付钱！')
   expect(app.sent(codes)).toHaveLength(2)
+
+  // It is paid while he is asked something else.
+  pressBack()
+  await vi.waitFor(() => expect(form.queryByText('微信扫码支付')).toBeNull())
+  await submit()
+  await screen.findByText('确定提交')
+  await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/微信支付/))[0]}`)
+  vi.advanceTimersByTime(3000)
+  await hasEnded()
+  expect(questions).toEqual([])
 })
