@@ -138,7 +138,7 @@ function shipmentDetail(call: Call): SentShipment {
     mainPurchaseNo: main.number,
     subStatus: stateOf('出货单', one.status)!.text,
     orderType: main.orderType,
-    realShipmentTime: done.length > 1 ? one.splitAt + 2 * hour : undefined,
+    realShipmentTime: done.length > 1 ? one.splitAt + hour : undefined,
     freightTime: done.length > 1 ? one.splitAt + hour : undefined,
     splitTime: one.splitAt,
     subOrderTotalprice: goodsTotal(one.lines),
@@ -149,7 +149,7 @@ function shipmentDetail(call: Call): SentShipment {
         .map(([, describe, logisticsType], place) => ({
           describe,
           logisticsType,
-          createTime: one.splitAt + (place + 1) * hour,
+          createTime: one.splitAt + place * hour,
         }))
         .toReversed(),
     },

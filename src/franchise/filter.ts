@@ -101,7 +101,9 @@ export function useFilter(before: Chosen) {
     chosen,
     offerOf: ({ kind }: Level): Offer => {
       const { data, loading, failure, load } = offers[kind]
-      return { data: data.value, loading: loading.value, failure: failure.value, load }
+      // What was chosen before comes back once all above it is there.
+      const isAwaited = wanted[kind] !== undefined && levels.some(above => offers[above.kind].loading.value)
+      return { data: data.value, loading: loading.value || isAwaited, failure: failure.value, load }
     },
     noneOf: ({ kind, none, within }: Level) => (within(chosen.value) ? none : hints[kind]),
     /** It is not known yet whether what was chosen before is still offered. */

@@ -54,8 +54,8 @@ export const shipmentCard = (shipment: Shipment, leads: boolean): Card<'requisit
 
 export const shipmentAmounts = (shipment: Shipment) => [
   row('要货单金额', shipment.orderAmountSubtotal),
-  row('运费', shipment.freight),
   row('出货金额', shipment.subOrderTotalprice, { isTotal: true }),
+  row('运费', shipment.freight),
 ]
 
 /** The newest first, as the server sends them. */
