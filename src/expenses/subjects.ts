@@ -23,7 +23,7 @@ export interface ClaimLine {
 }
 
 /** What stands in the way of saving. */
-export interface Problem<Line> {
+export interface Problem<Line = unknown> {
   text: string
   /** The user has to close it, and not only to see it pass. */
   isAlert?: boolean
@@ -73,7 +73,7 @@ export function filedTooMuch(line: FiledLine, lines: FiledLine[]) {
 /** Lines that are not complete are left out without a word. */
 const isComplete = (line: FiledLine) => Boolean(line.budget && line.account) && hasMoney(line)
 
-export function filingProblem(lines: FiledLine[]): Problem<FiledLine> | undefined {
+export function filingProblem<Line extends FiledLine>(lines: Line[]): Problem<Line> | undefined {
   const complete = lines.filter(isComplete)
   if (!complete.length) return { text: '请完善项目信息！' }
   const flow = flowOf(complete)
@@ -132,11 +132,14 @@ export function claimedTooMuch(line: ClaimLine) {
 
 const isNamed = ({ budget, account }: ClaimLine) => Boolean(budget && account)
 /** Customers without an amount are left out. */
-const claimedLines = (lines: ClaimLine[]) =>
+const claimedLines = <Line extends ClaimLine>(lines: Line[]) =>
   lines.filter(line => isNamed(line) && line.customers.some(hasMoney))
 
 /** A draft may still hold too much. */
-export function claimProblem(lines: ClaimLine[], submits: boolean): Problem<ClaimLine> | undefined {
+export function claimProblem<Line extends ClaimLine>(
+  lines: Line[],
+  submits: boolean,
+): Problem<Line> | undefined {
   if (!lines.some(({ customers }) => customers.some(({ money }) => money)))
     return { text: '请输入报销金额！' }
   const claimed = claimedLines(lines)

@@ -1,6 +1,7 @@
 import { dateOnly, textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
-import { findGap, placeGaps, type Entry, type Gap } from '../form/entry'
+import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps } from '../form/entry'
+import type { Entry, Gap } from '../form/entry'
 import { bySubjects, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
 import type { ClaimAccount, SavedClaim } from '../requests'
 import { claimedSubjects, claimProblem, type ClaimLine } from '../subjects'
@@ -31,12 +32,12 @@ export interface ClaimEntry extends Entry {
   lines: Line[]
 }
 
-let lastKey = 0
-export const emptyLine = (customers: Line['customers'] = []): Line => ({ key: ++lastKey, customers })
+export const emptyLine = (customers: Line['customers'] = []): Line => ({ key: newKey(), customers })
 
 /** Until the accounts have come, a line knows what is left of its own. */
 function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
-  const [{ firSubId, firSubjectNumber, firSubjectName, costType, ...account }] = claimed as [ClaimedSubject]
+  const [first] = claimed as [ClaimedSubject]
+  const { budget, account } = chosenIn(first)
   const customers = claimed.map(({ storeId, storeCode = '', storeName = '', reimbursementMoney = '' }) => ({
     storeId,
     storeCode,
@@ -45,15 +46,8 @@ function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
   }))
   return {
     ...emptyLine(customers),
-    budget: { firSubId, firSubjectNumber, firSubjectName, costType },
-    account: {
-      secSubId: account.secSubId,
-      secSubjectNumber: account.secSubjectNumber,
-      secSubjectName: account.secSubjectName,
-      rebateType: account.rebateType,
-      auditId,
-      activityMoney: account.useableBudgetMoney ?? account.activityMoney,
-    },
+    budget,
+    account: { ...account, auditId, activityMoney: first.useableBudgetMoney ?? first.activityMoney },
   }
 }
 
@@ -61,14 +55,11 @@ function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
 const bankOf = (branch = '') => /^.*?银行/.exec(branch)?.[0] ?? ''
 
 export function entryOf(record?: Claim): ClaimEntry {
-  const { structureCode, structureName = '', regionId, regionName = '' } = record ?? {}
   const lines = bySubjects(record?.subjects ?? []).map(claimed => lineOf(claimed, record?.auditId))
   const isOther = ['QITA', '其他'].includes(record?.receivableObject ?? '')
   return {
-    company: structureCode ? { structureCode, structureName } : undefined,
-    region: regionId ? { regionId, regionName } : undefined,
+    ...enteredIn(record),
     activity: record?.activity,
-    name: record?.name ?? '',
     type: record?.type ?? '活动报销',
     payee: {
       is: isOther ? 'QITA' : 'BENREN',
@@ -79,8 +70,6 @@ export function entryOf(record?: Claim): ClaimEntry {
       remark: record?.remark ?? '',
     },
     lines: lines.length ? lines : [emptyLine()],
-    content: record?.content ?? '',
-    pictures: record?.pictures ?? [],
   }
 }
 
@@ -107,10 +96,7 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
   ])
   if (gap) return gap
   const problem = claimProblem(lines, submits)
-  if (problem) {
-    const { text, isAlert, line } = problem
-    return { text, isAlert, field: line ? moneyField(line as Line, line.customers.length - 1) : 'lines' }
-  }
+  if (problem) return gapIn(problem, line => moneyField(line, line.customers.length - 1))
   if (!submits) return undefined
   const missing = findGap([
     [entry.content, '请填写报销内容！', 'content'],

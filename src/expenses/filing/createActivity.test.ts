@@ -156,3 +156,13 @@ test('a draft that can not be loaded has no form', async () => {
   expect(await readAlert()).toBe('确定删除草稿吗？')
   await vi.waitFor(() => expect(findView('createActivity')).toBeUndefined())
 })
+
+test('a draft closes its form when it was deleted without an answer', async () => {
+  const { tap } = await start('seller', draft)
+  loseAnswersOf('/activity/filing/obsoleteActivit')
+  await tap('删除')
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
+  questions[0]!.answer('yes')
+  await screen.findByText('该草稿已提交或删除！')
+  expect(findView('createActivity')).toBeUndefined()
+})

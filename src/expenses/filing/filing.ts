@@ -1,4 +1,5 @@
-import { findGap, placeGaps, type Entry, type Gap } from '../form/entry'
+import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps } from '../form/entry'
+import type { Entry, Gap } from '../form/entry'
 import type { Customer, Filing, FilingType } from '../records'
 import type { Account, SavedFiling } from '../requests'
 import { filedSubjects, filingProblem, type FiledLine } from '../subjects'
@@ -20,44 +21,30 @@ export interface FilingEntry extends Entry {
   lines: Line[]
 }
 
-let lastKey = 0
-export const emptyLine = (): Line => ({ key: ++lastKey, money: '' })
+export const emptyLine = (): Line => ({ key: newKey(), money: '' })
 
 const linesOf = ({ subjects, auditId }: Filing): Line[] =>
-  subjects.map(subject => ({
-    ...emptyLine(),
-    budget: {
-      firSubId: subject.firSubId,
-      firSubjectNumber: subject.firSubjectNumber,
-      firSubjectName: subject.firSubjectName,
-      costType: subject.costType,
-    },
-    account: {
-      secSubId: subject.secSubId,
-      secSubjectNumber: subject.secSubjectNumber,
-      secSubjectName: subject.secSubjectName,
-      subjectAttribute1: subject.subjectAttribute1,
-      auditId: subject.auditId ?? auditId,
-    },
-    rebateType: subject.rebateType,
-    money: String(subject.activityMoney ?? ''),
-  }))
+  subjects.map(subject => {
+    const { budget, account } = chosenIn(subject)
+    return {
+      ...emptyLine(),
+      budget,
+      account: { ...account, auditId: subject.auditId ?? auditId },
+      rebateType: subject.rebateType,
+      money: String(subject.activityMoney ?? ''),
+    }
+  })
 
 /** Of a new filing, or of a draft. `types` are those that the user may file. */
 export function entryOf(types: FilingType[], record?: Filing): FilingEntry {
-  const { structureCode, structureName = '', regionId, regionName = '' } = record ?? {}
   const lines = record ? linesOf(record) : []
   return {
-    company: structureCode ? { structureCode, structureName } : undefined,
-    region: regionId ? { regionId, regionName } : undefined,
-    name: record?.name ?? '',
+    ...enteredIn(record),
     type: types.find(type => type === record?.type) ?? types[0]!,
     startTime: record?.startTime ?? '',
     endTime: record?.endTime ?? '',
     stores: record?.customers ?? [],
     lines: lines.length ? lines : [emptyLine()],
-    content: record?.content ?? '',
-    pictures: record?.pictures ?? [],
   }
 }
 
@@ -78,10 +65,7 @@ export function filingGap(entry: FilingEntry, submits: boolean, hasFiles: boolea
   ])
   if (gap) return gap
   const problem = filingProblem(entry.lines)
-  if (problem) {
-    const { text, isAlert, line } = problem
-    return { text, isAlert, field: line ? moneyField(line as Line) : 'lines' }
-  }
+  if (problem) return gapIn(problem, moneyField)
   if (!submits) return undefined
   const hasProof = entry.type === '市场活动' || entry.pictures.length || hasFiles
   return findGap([

@@ -14,8 +14,11 @@ export interface Draft<Kind extends RecordKind = RecordKind> {
   record: ReadAs[Kind]
   /** Of the draft that is saved anew. Without it the record is a pattern for a new one. */
   id?: number | string
-  /** Ends the action that calls it when the record is no draft any more, and when nobody knows. */
-  catchUp: () => Promise<void>
+  /**
+   * Ends the action that calls it when the record is no draft any more, and when nobody knows. After the user has tried
+   * to delete it, no record means that he has.
+   */
+  catchUp: (mayBeDeleted?: boolean) => Promise<void>
 }
 
 /** Loads the record that the screen was opened with. One that is no draft any more closes its form. */
@@ -24,13 +27,16 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
   const { auditId, isRepeatEdit } = view.extras
   const id = isRepeatEdit ? undefined : auditId
 
+  let mayBeDeleted = false
   async function find() {
-    const record = await findRecord(kind, auditId!)
-    if (!record) throw new Refusal({ code: 0 })
-    if (id === undefined) return record
+    const record = await findRecord(kind, auditId!).catch((error: unknown) => {
+      if (!mayBeDeleted || !(error instanceof Refusal)) throw error
+    })
+    if (!record && !mayBeDeleted) throw new Refusal({ code: 0 })
+    if (record && id === undefined) return record
     // After a save without an answer it was in doubt how far it is.
     hasSeen('budget', id)
-    if (isDraft(record.status) || view.ended) return record
+    if (record && (isDraft(record.status) || view.ended)) return record
     toast('该草稿已提交或删除！')
     view.close()
     changed('budget', id)
@@ -39,7 +45,8 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
   const isNew = !auditId
   const loaded = useLoad(find, { later: isNew, fallback: '获取草稿信息失败,请重试!' })
 
-  async function catchUp() {
+  async function catchUp(isDeleted = false) {
+    mayBeDeleted ||= isDeleted
     await loaded.load()
     view.mustBeOpen()
     if (loaded.failure.value) throw new Ended()

@@ -1,4 +1,6 @@
+import type { AccountNames, BudgetNames, Claim, Filing } from '../records'
 import type { Company, Region } from '../requests'
+import type { Problem } from '../subjects'
 
 /** What the user enters for a filing as for a claim; both forms add to it. */
 export interface Entry {
@@ -9,11 +11,41 @@ export interface Entry {
   pictures: string[]
 }
 
+/** As it stands in a record; empty for a new one. */
+export function enteredIn(record?: Filing | Claim): Entry {
+  const { structureCode, structureName = '', regionId, regionName = '' } = record ?? {}
+  return {
+    company: structureCode ? { structureCode, structureName } : undefined,
+    region: regionId ? { regionId, regionName } : undefined,
+    name: record?.name ?? '',
+    content: record?.content ?? '',
+    pictures: record?.pictures ?? [],
+  }
+}
+
+let lastKey = 0
+/** Tells the lines of a form apart. */
+export const newKey = () => ++lastKey
+
+/** The budget and the account that a record names in one. */
+export const chosenIn = (subject: BudgetNames & AccountNames) => ({
+  budget: {
+    firSubId: subject.firSubId,
+    firSubjectNumber: subject.firSubjectNumber,
+    firSubjectName: subject.firSubjectName,
+    costType: subject.costType,
+  },
+  account: {
+    secSubId: subject.secSubId,
+    secSubjectNumber: subject.secSubjectNumber,
+    secSubjectName: subject.secSubjectName,
+    rebateType: subject.rebateType,
+    subjectAttribute1: subject.subjectAttribute1,
+  },
+})
+
 /** What he still has to see to before he can save. */
-export interface Gap {
-  text: string
-  /** He has to close it, and not only to see it pass. */
-  isAlert?: boolean
+export interface Gap extends Omit<Problem, 'line'> {
   /** Where: the name of a field, or what is marked with it as `data-field`. */
   field?: string
 }
@@ -30,3 +62,9 @@ export const placeGaps = ({ company, region }: Pick<Entry, 'company' | 'region'>
     [company, '请选择分公司！', 'company'],
     [region, '请选择区域！', 'region'],
   ] satisfies Parameters<typeof findGap>[0]
+
+/** Leads to the amount that is wrong, or to the lines. */
+export const gapIn = <Line>({ line, ...problem }: Problem<Line>, fieldOf: (line: Line) => string): Gap => ({
+  ...problem,
+  field: line ? fieldOf(line) : 'lines',
+})
