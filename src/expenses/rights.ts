@@ -1,8 +1,8 @@
 import { userHas } from '@/core/rules'
-import type { Position } from '@/core/user'
+import { currentUser, type Position } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Action } from '@/ui/action-buttons'
-import type { Claim, Filing, FilingType } from './records'
+import type { Claim, Filing, FilingType, Level } from './records'
 import { leftOfAll } from './subjects'
 
 // What the user may do: on the home by his positions, with a record by how he came to it and by its state.
@@ -148,9 +148,17 @@ export interface RecordRights {
 
 const cancelFiling = { text: '活动作废后，将中止审批流程，是否作废活动？', title: '提示' }
 
+/** The user's level has decided, and the record waits for another one. Levels are known by their phones. */
+function hasDecided(levels: Level[] = [], phone = currentUser()?.mobile) {
+  const own = levels.filter(({ auditorPhone }) => phone && auditorPhone?.split(',').includes(phone))
+  return own.some(({ auditTime }) => auditTime) && !own.some(({ status }) => status === '待审核')
+}
+
 /** Ask anew after each load: others may have gone on with it. */
 export function rightsOf(
-  record: Pick<Filing, 'kind' | 'status' | 'subjects'> | Pick<Claim, 'kind' | 'status'>,
+  record: (Pick<Filing, 'kind' | 'status' | 'subjects'> | Pick<Claim, 'kind' | 'status'>) & {
+    levels?: Level[]
+  },
   { isAudit, isLook, auditStatus }: Opener,
   closesOthers = userHas('sellerType', 'OPERATION_MANAGER'),
 ): RecordRights {
@@ -158,7 +166,7 @@ export function rightsOf(
   const isOpen = ['待审核', '审核中'].includes(status)
   if (isAudit)
     return {
-      audits: isOpen && !isLook && auditStatus !== '已审批',
+      audits: isOpen && !isLook && auditStatus !== '已审批' && !hasDecided(record.levels),
       reminds: false,
       actions: [],
       relatedClaims: kind === 'claim',

@@ -54,6 +54,8 @@ test('a decision that got no answer is taken once', async () => {
   await tap(page, '通过')
   expect(await readAlert()).toContain('操作可能已经成功')
   await page.findByText('审核中')
+  // The next level decides now.
+  await vi.waitFor(() => expect(page.queryByRole('button', { name: '通过' })).toBeNull())
   expect(app.sent(paths.claim.audit)).toHaveLength(1)
 })
 

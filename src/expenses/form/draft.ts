@@ -46,7 +46,7 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
   const loaded = useLoad(find, { later: isNew, fallback: '获取草稿信息失败,请重试!' })
 
   async function catchUp(isDeleted = false) {
-    mayBeDeleted ||= isDeleted
+    mayBeDeleted = isDeleted
     await loaded.load()
     view.mustBeOpen()
     if (loaded.failure.value) throw new Ended()
