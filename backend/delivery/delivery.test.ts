@@ -42,6 +42,7 @@ test('who pays the driver less than is due owes the rest once the store agrees; 
   expect(bill).toMatchObject({ deliveryCash: 100, upstairsFee: 30, totalPay: 130 })
   expect(detail.billingPaymentDetails).toMatchObject([{ amount: 100 }, { amount: 30 }])
   const { logisticsDetail } = await answer(neighbour, '/app/delivery/detail', { orderNumber })
+  expect(logisticsDetail[0].describe).toContain('放在客厅')
   expect(logisticsDetail[0].pictures).toHaveLength(2)
   const dates = { startDate: '', endDate: '' }
   const collected = await answer(driver, '/app/delivery/agencyFund/list', { ...dates, ...finished })

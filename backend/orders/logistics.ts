@@ -58,9 +58,10 @@ export const doorPhotos = ({ handover, refusal }: Pick<Order, 'handover' | 'refu
 
 /** How the way has ended, at the customer's door. */
 function endOf(order: Brought): Event {
-  const { status, refusal } = order
-  const reason = refusal ? `（${refusal.reason}）` : ''
-  const text = status === 'REJECTED' ? `客户拒签${reason}，商品退回仓库` : '商品已送达'
+  const { status, refusal, handover } = order
+  const note = refusal?.reason ?? handover?.remark
+  const detail = note ? `（${note}）` : ''
+  const text = status === 'REJECTED' ? `客户拒签${detail}，商品退回仓库` : `商品已送达${detail}`
   return [8, '签收', text, doorPhotos(order)]
 }
 
