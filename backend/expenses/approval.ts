@@ -5,7 +5,7 @@ import { companyOf } from '../company/company'
 import { callerOf } from '../company/people'
 import { wholeAddress } from '../drawings'
 import { notify } from '../outbox'
-import { pageOf, refuse, type Area, type Call, type World } from '../world'
+import { isAmong, pageOf, refuse, type Area, type Call, type World } from '../world'
 import { accountOf, customerOf, regionOf, subjectsOf } from './budgets'
 import { claimedOf, claimsIn, decideLevel, expenses, recordOf, waitingLevel } from './records'
 import type { Claim, ExpenseRecord, Filing } from './records'
@@ -135,7 +135,7 @@ const waitsFor = (record: ExpenseRecord, userId: number) =>
 function list(kind: RecordKind, call: Call) {
   const { type, status = '', keywords = '' } = call.fields
   const { userId } = approver(call)
-  const isIn = (record: ExpenseRecord) => status.split(',').includes(record.status)
+  const isIn = (record: ExpenseRecord) => isAmong(status, record.status)
   const scopes: Record<string, (record: ExpenseRecord) => boolean> = {
     1: record => record.creatorId === userId && isIn(record),
     // What the first level has passed waits for the next one, and is decided for the first.

@@ -68,7 +68,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
   }
 
   /** What is left of the accounts by now; the lines stay. */
-  async function renew() {
+  async function findLeft() {
     const { id } = entry.activity!
     const [found] = await Promise.all([
       ask(() => findActivityParts(id)),
@@ -81,10 +81,11 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     ])
     parts.value = found
   }
+  const { run: renew } = useAction(findLeft, options)
 
   /** The same for a draft, whose lines may not fit any more. */
   async function complete() {
-    await renew()
+    await findLeft()
     for (const line of entry.lines) {
       const isMissing = ({ storeId }: Customer) => !line.customers.some(one => one.storeId === storeId)
       line.customers.push(...customersAtFirst().filter(isMissing))
@@ -252,13 +253,11 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
   async function check(line: Line, customer: Line['customers'][number]) {
     const refusal = claimedTooMuch(line)
     if (!refusal) return true
-    await Promise.all([warn(`输入${refusal}`), renewAll()])
+    await Promise.all([warn(`输入${refusal}`), renew()])
     if (!claimedTooMuch(line)) return true
     customer.money = ''
     return false
   }
-
-  const { run: renewAll } = useAction(renew, options)
 
   return {
     hasFew,
@@ -266,7 +265,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     choose,
     findParts,
     complete: useAction(findParts, options).run,
-    renew: renewAll,
+    renew,
     chooseBudget,
     chooseAccount,
     add,
