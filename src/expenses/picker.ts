@@ -1,7 +1,37 @@
 import type { Amount } from '@/core/format'
+import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
+import { pickByName } from '@/popups/lists'
+import { kinds, type RecordKind } from './kinds'
 
-// Choices that show more than a name; for a name alone there is `pickByName`.
+// What the user chooses for a filing or a claim: by its name alone, or by what else he has to know of it.
+
+interface NameQuestion<Item> {
+  title: string
+  list: Item[]
+  read: (item: Item) => { id: number | string; name?: string }
+  /** The id of the one chosen now. */
+  chosen?: number | string
+}
+
+/** Says that there is nothing to choose from. */
+export const sayNone = (kind: RecordKind, title: string) => toast(`${kinds[kind].none}${title}信息列表！`)
+
+/** One of several by its name. Nothing when the user stays with what he has, or when there is none: he is told so. */
+export async function pickOther<Item>(view: Asker, kind: RecordKind, question: NameQuestion<Item>) {
+  const { title, list, read, chosen } = question
+  if (!list.length) {
+    sayNone(kind, title)
+    return undefined
+  }
+  const entries = list.map(item => ({ name: '', ...read(item) }))
+  const marked = entries.filter(({ id }) => id === chosen)
+  const [picked] = (await pickByName(view, { title, list: entries, chosen: marked })) ?? []
+  return picked && picked.id !== chosen ? list.find(item => read(item).id === picked.id) : undefined
+}
+
+/** The only one there is. */
+export const soleOf = <Item>(list: Item[] = []) => (list.length === 1 ? list[0] : undefined)
 
 export interface Choice {
   id: number | string

@@ -2,10 +2,10 @@ import { withFreshToken } from '@/core/request'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { pickOther, soleOf } from '../form/place'
-import { warn } from '../form/warn'
+import { pickOther, soleOf } from '../picker'
 import { findAccounts, type Account, type AccountQuestion, type Budget } from '../requests'
 import { filedTooMuch, flowOf, refusalOf } from '../subjects'
+import { warn } from '../warn'
 import { budgetGap, emptyLine, type FilingEntry, type Line } from './filing'
 
 interface Surroundings {
