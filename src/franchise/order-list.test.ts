@@ -36,8 +36,12 @@ test('orders are narrowed by company, manager and store; another company takes b
   await vi.waitFor(() => expect(asked()).toMatchObject({ empIds: '1701', storeIds: '20011' }))
   expect(asked()).not.toHaveProperty('startTime')
 
-  // The drawer shows what is chosen; left by the back key it changes nothing.
+  // The drawer shows what is chosen, as soon as it has come; left by the back key it changes nothing.
+  const answerNow = app.world.answer(conditions, { delay: Infinity })
   await press('筛选')
+  await findByText('零售经理信息')
+  expect(queryByText('请先选择分公司')).toBeNull()
+  answerNow()
   await findByRole('button', { name: '龙泉加盟店', pressed: true })
   await press('Norwell分公司', '彭凯')
   void pressBack()
