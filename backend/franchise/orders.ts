@@ -218,7 +218,7 @@ export const banks = ['建设银行成都分行', '工商银行成都分行', '�
 function fromAccount(world: World): Requisition {
   const number = 'YHD202600011'
   const [order, payment] = changesOf(world, 'store 20011').filter(one => one.orderNumber === number)
-  const requisition = make(world, [number, 20011, 'FINISHED', 500, { 1002: 10, 1004: 4 }])
+  const requisition = make(world, [number, 20011, 'FINISHED', 502, { 1002: 10, 1004: 4 }])
   const fromDeposit = -order!.money
   const { posNumber, beneficiaryBank, photoUrl } = payment!.requisition!
   const { payType, money, time: payTime } = payment!
