@@ -156,7 +156,7 @@ test.each([
   ['has an account there', { acctId: 1 }, closed, false],
 ])('a retail customer who becomes a member %s', async (_, customer, fields, needsCode) => {
   const { page, choose } = await start({ customerType: 'RETAIL', ...customer }, fields)
-  await page.findByRole('radio', { name: '零售' })
+  await page.findByText('零售')
   expect(page.queryAllByRole('tab')).toHaveLength(fields === closed ? 0 : 2)
   expect(page.queryByRole('radio', { name: '会员' }) !== null).toBe(needsCode !== undefined)
   if (needsCode === undefined) return
