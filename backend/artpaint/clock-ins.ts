@@ -1,6 +1,6 @@
 import { keepUpload, wholeAddress } from '../drawings'
 import { callerOf } from '../company/people'
-import { pageOf, refuse, type Area, type Call } from '../world'
+import { isAmong, pageOf, refuse, type Area, type Call } from '../world'
 import { findArtOrder } from './orders'
 
 // Workers clock in at the site of an art-paint order, with photos.
@@ -41,8 +41,7 @@ function list({ world, fields }: Call) {
   // Without an order there is nothing to look up.
   if (!fields.fwOrderNo) return undefined
   const { clockIns } = findArtOrder(world, fields.fwOrderNo)
-  const wanted = fields.workStatus?.split(',')
-  const found = clockIns.filter(({ workStatus }) => !wanted || wanted.includes(workStatus))
+  const found = clockIns.filter(({ workStatus }) => isAmong(fields.workStatus, workStatus))
   const whole = (pictures: string) => pictures.split(',').map(wholeAddress).join()
   return pageOf(
     found.map(({ signinImgUrl, ...filed }) => ({ ...filed, signinImgUrl: whole(signinImgUrl) })),

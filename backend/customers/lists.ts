@@ -2,7 +2,7 @@ import { isStoreStaff } from '../cart/material-list'
 import { findGoods } from '../company/catalogue'
 import { callerOf } from '../company/people'
 import { sellers } from '../company/sellers'
-import { pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
+import { isAmong, pageOf, refuse, type Area, type Call, type Fields, type World } from '../world'
 import { book, persons, sellerOf, standingOf, type BookedCustomer } from './book'
 import { gradeOf, isWithin, purchasesOf } from './purchases'
 
@@ -31,9 +31,8 @@ const tabs: Record<string, Wanted> = {
 /** Whether somebody's purchases are those asked for. With an end alone, he has bought nothing since. */
 function hasBought(world: World, customer: BookedCustomer, fields: Fields) {
   const { goodsGrade, startTime, endTime = '', startBuyNumber, endBuyNumber } = fields
-  const grades = goodsGrade?.split(',') ?? []
   const bought = purchasesOf(world, customer).filter(
-    ({ lines }) => !goodsGrade || lines.some(({ id }) => grades.includes(gradeOf(findGoods(world, id)))),
+    ({ lines }) => !goodsGrade || lines.some(({ id }) => isAmong(goodsGrade, gradeOf(findGoods(world, id)))),
   )
   const within = bought.filter(order => isWithin(order, fields))
   if (endTime && !startTime && within.length < bought.length) return false

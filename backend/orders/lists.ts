@@ -1,7 +1,7 @@
 import { companyOfManager } from '../company/decoration-companies'
 import { isStoreStaff } from '../cart/material-list'
 import { callerOf, personOf } from '../company/people'
-import { pageOf, refuse, type Area, type Call, type World } from '../world'
+import { isBetween, momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
 import { orderRecord } from './records'
 import { isUnrated, orders, ordersOf } from './orders'
 import type { Order } from './order'
@@ -26,8 +26,7 @@ const inTab =
   ({ showStatus, startTime, endTime }: Call['fields']): Wanted =>
   ({ status, placedAt }) =>
     (!showStatus || (tabs[showStatus] ?? refuse('订单状态错误')).includes(status)) &&
-    (!startTime || placedAt >= Date.parse(startTime)) &&
-    (!endTime || placedAt <= Date.parse(endTime))
+    isBetween(momentText(placedAt), startTime, endTime)
 
 /** The records of those orders that a search text finds; without one of all. */
 function recordsOf(call: Call, found: Order[], text = '') {

@@ -5,7 +5,7 @@ import { wallEffects } from '../company/effects'
 import { newNumber } from '../numbers'
 import { addressOf } from '../orders/records'
 import { callerOf, type Person } from '../company/people'
-import { checkFields, pageOf, refuse, timeText, type Area, type Call } from '../world'
+import { checkFields, isAmong, pageOf, refuse, timeText, type Area, type Call } from '../world'
 import { pricesOf } from './fees'
 import { platesOf, proofings } from './records'
 import type { Proofing } from './request'
@@ -85,14 +85,12 @@ const concerns = (person: Person, request: Proofing) => Object.values(rolesOf(pe
 
 function list(call: Call) {
   const { world, fields } = call
-  const { status = '', keywords = '', type = '' } = fields
+  const { status, keywords = '', type = '' } = fields
   const person = callerOf(call)
   if (!['1', '2', '3'].includes(type)) refuse('查询类型错误！')
   if (type === '2' && person.user.positionType !== 'JFZX_DDY') refuse('未开通调度权限！')
   const found = proofings(world)
-    .filter(
-      request => (!status || status.split(',').includes(request.base.status)) && concerns(person, request),
-    )
+    .filter(request => isAmong(status, request.base.status) && concerns(person, request))
     .filter(request => textOf(request).includes(keywords.toLowerCase()))
     .map(request => ({ ...baseInfo(request), goodsInfoList: request.boards }))
   return pageOf(found, fields, 'total')

@@ -2,7 +2,7 @@ import type { StatusRecord } from '../../src/popups/customer/follow-up'
 import { statuses } from '../../src/visits/sites/statuses'
 import { callerOf } from '../company/people'
 import { addCustomer } from '../customers/book'
-import { pageOf, records, refuse, timeText, type Area, type Call } from '../world'
+import { isAmong, pageOf, records, refuse, timeText, type Area, type Call } from '../world'
 import { visits, visitsTo } from './visits'
 
 // Where customers renovate, and how that goes on.
@@ -70,12 +70,12 @@ const reasonOf: Record<string, string> = { 签约失败: '价格高', 订单取�
 
 function list(call: Call) {
   const { world, fields } = call
-  const { followStatus = '', keywords = '' } = fields
+  const { followStatus, keywords = '' } = fields
   const { userId, positionType = '' } = callerOf(call).user
   const seesAll = ['YYJL', 'YYZG'].includes(positionType)
   const found = sites(world)
     .filter(site => seesAll || site.sellerId === userId)
-    .filter(site => followStatus.split(',').includes(site.followStatus))
+    .filter(site => isAmong(followStatus, site.followStatus))
     .filter(({ name, nickName, mobile, sellerName }) =>
       [name, nickName, mobile, seesAll ? sellerName : ''].some(text => text.includes(keywords)),
     )
