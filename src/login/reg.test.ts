@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/dom'
 import { describe, expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
+import { loseAnswersOf } from '../../test/lost-answer'
 import { lastCode, signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { getToken } from '@/core/request'
@@ -219,12 +220,7 @@ test('who has left the form after a registration without an answer is a member, 
   await fillIn()
   await write('请输入客户经理手机号', '13900000100')
   // It is done, and neither answer arrives.
-  const { fetch } = globalThis
-  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
-    const answer = await fetch(address, options)
-    if (address.endsWith('/registryOfTwo')) throw new TypeError('Failed to fetch')
-    return answer
-  })
+  loseAnswersOf('/registryOfTwo')
   world.answer('/app/customer/login', { status: 502 })
   await tap('注册')
   await screen.findByText(/操作可能已经成功/)

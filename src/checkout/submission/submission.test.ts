@@ -5,6 +5,7 @@ import { addLine, materialListOf } from '../../../backend/cart/material-list'
 import { orders } from '../../../backend/orders/orders'
 import { depositsOf } from '../../../backend/goods/promotions'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
 import { isCovered } from '@/platform/dialogs'
 import { loadMaterialList } from '@/buying/material-list'
@@ -75,12 +76,7 @@ test('when only the answer is lost, the material list no longer offers what was 
   addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1001, qty: 2 })
   await loadMaterialList()
   const listed = Number(store.get('cartNums'))
-  const ask = fetch
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const answer = await ask(url, init)
-    if (url.endsWith(create)) throw new TypeError('cut off')
-    return answer
-  })
+  loseAnswersOf(create)
   await user.click(button)
   await readAlert()
   await vi.waitFor(() => expect(Number(store.get('cartNums'))).toBeLessThan(listed))
