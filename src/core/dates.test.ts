@@ -6,7 +6,7 @@ import {
   dayNumber,
   shortenedMoment,
   millisecondsOf,
-  edgeOfLastYear,
+  listedYear,
   withoutFraction,
   stringToDate,
   textOfMoment,
@@ -59,12 +59,12 @@ test.each([
   ['2029-02-28', '2028-02-28 00:00:00'],
 ])('the year up to %s begins on the same day', (today, start) => {
   setNow(`${today} 12:00`)
-  expect(edgeOfLastYear('isLastYear')).toBe(start)
+  expect(listedYear().startTime).toBe(start)
 })
 
 test('today compares with the dates of notices', () => {
   setNow('2026-02-11 12:00')
-  expect(edgeOfLastYear('isToday')).toBe('2026-02-11 23:59:59')
+  expect(listedYear().endTime).toBe('2026-02-11 23:59:59')
   expect(todayNumber()).toBe(dayNumber('2026年02月11日'))
   expect(dayNumber('')).toBe(0)
 })

@@ -93,21 +93,14 @@ export function millisecondsOf(text?: string, inSeconds = false) {
   return inSeconds ? time / 1000 : time
 }
 
-/** The ends of the year up to today, by which lists of orders ask. */
-export function edgeOfLastYear(kind: 'isLastYear' | 'isToday') {
+/** The year up to today, whose orders are listed; older ones are found by a search. */
+export function listedYear() {
   const today = new Date()
-  if (kind === 'isToday') return `${dateOnly(today)} 23:59:59`
-  const date = new Date(today.getFullYear() - 1, today.getMonth(), today.getDate())
+  const start = new Date(today.getFullYear() - 1, today.getMonth(), today.getDate())
   // 29 February became 1 March.
-  if (date.getMonth() !== today.getMonth()) date.setDate(0)
-  return `${dateOnly(date)} 00:00:00`
+  if (start.getMonth() !== today.getMonth()) start.setDate(0)
+  return { startTime: `${dateOnly(start)} 00:00:00`, endTime: `${dateOnly(today)} 23:59:59` }
 }
-
-/** The year whose records are listed; older ones are found by a search. */
-export const listedYear = () => ({
-  startTime: edgeOfLastYear('isLastYear'),
-  endTime: edgeOfLastYear('isToday'),
-})
 
 /** The 365 days up to today, from which a choice of dates begins. */
 export const pastYear = () => ({
