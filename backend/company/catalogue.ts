@@ -1,4 +1,4 @@
-import type { Amount } from '../../src/core/format'
+import type { Amount } from '../../src/core/amounts'
 import { pictureOf, type Shape } from '../drawings'
 import { byId, records, refuse, type World } from '../world'
 import { companyOf, storeOf } from './company'
