@@ -5,6 +5,7 @@ import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findGap, placeGaps } from '../form/entry'
+import { mayStay, renewAccounts } from '../form/lines'
 import { pickChoices, pickOther, sayNone, soleOf } from '../picker'
 import type { ClaimedActivity, Customer } from '../records'
 import { findActivityParts, findAddable, findClaimAccounts, type ClaimBudget } from '../requests'
@@ -71,12 +72,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     const { id } = entry.activity!
     const [found] = await Promise.all([
       ask(() => findActivityParts(id)),
-      ...entry.lines.map(async line => {
-        const { budget, account } = line
-        if (!budget) return
-        line.accounts = await ask(() => findClaimAccounts(id, budget.firSubId))
-        line.account = line.accounts.find(({ secSubId }) => secSubId === account?.secSubId) ?? account
-      }),
+      renewAccounts(entry.lines, budget => ask(() => findClaimAccounts(id, budget))),
     ])
     parts.value = found
   }
@@ -248,14 +244,12 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     line.customers = left.length ? left : customersAtFirst()
   }
 
-  /** After an amount was typed. Tells whether it can stay. */
-  async function check(line: Line, customer: Line['customers'][number]) {
-    const refusal = claimedTooMuch(line)
-    if (!refusal) return true
-    await Promise.all([warn(`输入${refusal}`), renew()])
-    if (!claimedTooMuch(line)) return true
-    customer.money = ''
-    return false
+  function check(line: Line, customer: Line['customers'][number]) {
+    const findRefusal = () => {
+      const refusal = claimedTooMuch(line)
+      return refusal && `输入${refusal}`
+    }
+    return mayStay(customer, findRefusal, renew)
   }
 
   return {

@@ -2,6 +2,7 @@ import { withFreshToken } from '@/core/request'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
+import { mayStay, renewAccounts } from '../form/lines'
 import { pickOther, soleOf } from '../picker'
 import { findAccounts, type Account, type AccountQuestion, type Budget } from '../requests'
 import { filedTooMuch, flowOf, refusalOf } from '../subjects'
@@ -80,29 +81,18 @@ export function useLines(
   }, options)
 
   /** What is left of the accounts; the lines stay. */
-  const { run: complete } = useAction(async () => {
-    await Promise.all(
-      entry.lines.map(async line => {
-        const { budget, account } = line
-        if (!budget) return
-        line.accounts = await find({ taken: [], auditId: account?.auditId, budget: budget.firSubId })
-        line.account = line.accounts.find(one => one.secSubId === account?.secSubId) ?? account
-      }),
-    )
-  }, options)
+  const { run: complete } = useAction(
+    () =>
+      renewAccounts(entry.lines, (budget, account) => find({ taken: [], auditId: account?.auditId, budget })),
+    options,
+  )
 
   const renew = () => Promise.all([renewBudgets(), complete()])
 
-  /** After an amount was typed. Tells whether it can stay. */
   async function check(line: Line) {
     // What is applied for specially is only held against its budget when it is saved.
     if (entry.type === '特殊申请' || !knowsBudgets()) return true
-    const refusal = filedTooMuch(line, entry.lines)
-    if (!refusal) return true
-    await Promise.all([warn(refusal), renew()])
-    if (!filedTooMuch(line, entry.lines)) return true
-    line.money = ''
-    return false
+    return mayStay(line, () => filedTooMuch(line, entry.lines), renew)
   }
 
   return {
