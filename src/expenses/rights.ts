@@ -1,5 +1,5 @@
 import { userHas } from '@/core/rules'
-import { currentUser, type Position } from '@/core/user'
+import { currentUser } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Action } from '@/ui/action-buttons'
 import type { Claim, Filing, FilingType, Level } from './records'
@@ -94,8 +94,10 @@ const offers: Partial<Record<string, Offer>> = {
   财务总监: { first: 'audits', audits },
 }
 
+const ownPositions = () => currentUser()?.empStructureList ?? []
+
 /** The home's sections; their order and that of the positions count. */
-export function sectionsOf(positions: Position[]) {
+export function sectionsOf(positions = ownPositions()) {
   const sections: Record<SectionId, Set<TileId>> = {
     passed: new Set(positions.length ? ['passedFilings', 'passedClaims'] : []),
     audits: new Set(),
@@ -120,7 +122,7 @@ export function sectionsOf(positions: Position[]) {
 }
 
 /** The kinds of filings that somebody may choose from; most have no choice. */
-export function filingTypesOf(positions: Position[]): FilingType[] {
+export function filingTypesOf(positions = ownPositions()): FilingType[] {
   const holds = (name: string) => positions.some(({ position }) => position === name)
   if (!holds('财务经理')) return ['市场活动']
   return holds('运营经理') ? ['市场活动', '特殊申请'] : ['特殊申请']
