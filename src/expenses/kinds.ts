@@ -80,7 +80,6 @@ const states = {
 
 /** Requests name a state by its code, records by its label. */
 export type StateCode = keyof typeof states | 'DRAFT'
-export type StateLabel = (typeof states)[keyof typeof states]['text']
 
 const known = Object.values(states)
 

@@ -58,7 +58,7 @@ export function payeeFacts(claim: Claim) {
   ])
 }
 
-export interface Approver {
+interface Approver {
   name: string
   position?: string
   phone: string

@@ -95,7 +95,7 @@ export function expenseListing(look: Look, title?: string): Listing<Listed> {
 
 // Drafts
 
-export const draftTabs = { filing: '活动备案', claim: '报销申请' } satisfies Record<RecordKind, string>
+const draftTabs = { filing: '活动备案', claim: '报销申请' } satisfies Record<RecordKind, string>
 
 /** As it was entered. */
 const draftAmount = (money?: Amount) => `¥${Number(money) ? money : '--'}`
