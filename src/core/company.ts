@@ -19,6 +19,7 @@ export const atAshcombeStore = (...others: number[]) =>
 // Companies and stores
 
 export const isFranchiseStaff = () => userHas('storeType', 'JM', 'FX')
+export const leadsFranchiseStore = () => isFranchiseStaff() && userHas('sellerType', 'SUPERVISOR', 'MANAGER')
 /** The home-decoration units. */
 export const isOfHomeDecoration = () => userHas('number', 'ZOD001', 'ZZJZC001', 'TWK001')
 export const isZhengzhouDecoration = () => userHas('number', 'ZZJZC001')

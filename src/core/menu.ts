@@ -1,7 +1,7 @@
 import { intentDepositSku } from './constants'
 import type { Destination } from './destinations'
 import { knownArtRights } from './feeds'
-import { isFinanceUser, isFranchiseStaff, userHas } from './rules'
+import { isFinanceUser, leadsFranchiseStore, userHas } from './rules'
 import { settings } from './settings'
 import { currentUser, identities, identityType } from './user'
 
@@ -43,7 +43,7 @@ const takesIntentOrders = () => Boolean(knownArtRights()?.[intentDepositSku])
 const sellsWholesale = () =>
   !isFinanceUser() &&
   (userHas('postType', 'SALES_POST_RETAIL') ||
-    (isFranchiseStaff() && userHas('sellerType', 'SUPERVISOR', 'MANAGER')) ||
+    leadsFranchiseStore() ||
     (userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'DDZY', 'YYZG', 'YYJL')))
 
 const sections = {

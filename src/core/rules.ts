@@ -6,6 +6,7 @@ import {
   isOfHomeDecoration,
   isOfWestvale,
   keepsStoreBooks,
+  leadsFranchiseStore,
   userHas,
 } from './company'
 import { currentUser, is, isSeller } from './user'
@@ -18,11 +19,7 @@ export * from './company'
 // Customers
 
 /** Bosses of franchise stores who see the orders and members of the whole store. */
-export const seesWholeStore = () =>
-  isSeller() &&
-  isFranchiseStaff() &&
-  userHas('number', 'NWC001') &&
-  userHas('sellerType', 'SUPERVISOR', 'MANAGER')
+export const seesWholeStore = () => isSeller() && leadsFranchiseStore() && userHas('number', 'NWC001')
 
 /** A customer without an account of his own confirms changes by SMS code. */
 export const confirmsByCode = (customer?: { acctId?: number | string }) =>

@@ -1,5 +1,5 @@
 import { postForEnvelope, Refusal } from '@/core/request'
-import { isFranchiseStaff, isOfOperations, userHas } from '@/core/rules'
+import { isOfOperations, leadsFranchiseStore, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Step } from '@/orders/logistics/logistics'
 import type { VoucherRecord } from '@/wallet/vouchers/voucher'
@@ -12,8 +12,9 @@ import type { VoucherRecord } from '@/wallet/vouchers/voucher'
  */
 export function paymentStep(): 'submit' | 'approve' | undefined {
   if (userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'DDZY', 'CWJL')) return 'approve'
-  const isHead = isFranchiseStaff() && userHas('sellerType', 'SUPERVISOR', 'MANAGER')
-  return isHead || isOfOperations() || userHas('postType', 'SALES_POST_RETAIL') ? 'submit' : undefined
+  return leadsFranchiseStore() || isOfOperations() || userHas('postType', 'SALES_POST_RETAIL')
+    ? 'submit'
+    : undefined
 }
 
 /** Times are in milliseconds. */
