@@ -14,7 +14,7 @@ import type { Order } from '../orders/order'
 import { orders } from '../orders/orders'
 import { debtOf } from '../orders/owed'
 import { refundPrice, returnsOf, type Return } from '../orders/returns'
-import { dayText, type Fields, type World } from '../world'
+import { dayText, isBetween, type Fields, type World } from '../world'
 
 // What was sold, as the orders, their returns and the work on walls tell it. Nothing of it is kept.
 
@@ -23,7 +23,7 @@ export type ProductLine =
   'TL' | 'MVTL' | 'WVTL' | 'ZPCL' | 'MV' | 'QDRXG' | 'WV' | 'SN' | 'YJ' | 'QDR' | 'TSF' | 'FWF'
 
 /** Goods of one product line in an order. Paint is of a grade, "1" or "2". */
-export interface Part {
+interface Part {
   line: ProductLine
   grade?: string
   /** Barrels, bags or square metres. */
@@ -137,7 +137,7 @@ function salesOfWork(world: World, order: ArtOrder): Sale[] {
   const paid = paidFor(order, 'DEPOSIT_ORDER', 'FIRST_ORDER', 'TAIL_ORDER')
   if (!payment || order.status === 'CANCELED' || paid < priceOfOrder(world, order)) return []
   const parties = partiesOf(world, payment)
-  const flags = [...new Set(order.lines.flatMap(({ companyFlag }) => companyFlag ?? []))]
+  const flags = unique(order.lines.flatMap(({ companyFlag }) => companyFlag ?? []))
   const parts = flags.map((flag): Part => {
     const own = order.lines.filter(({ companyFlag }) => companyFlag === flag)
     return {
@@ -191,7 +191,7 @@ export function periodOf({ startTime = '', endTime = '', year, month }: Fields):
 }
 
 export const within = <One extends { time: number }>(all: One[], { from, to }: Period) =>
-  all.filter(({ time }) => dayText(time) >= from && dayText(time) <= to)
+  all.filter(({ time }) => isBetween(dayText(time), from, to))
 
 const dayLength = 24 * 3_600_000
 

@@ -7,7 +7,7 @@ import { isGraded, lineOfGoods, periodFields, periodOf, within, type ProductLine
 
 // What franchise stores buy from the company. They are told as its stores' own sales are, with the orders beneath.
 
-export interface Wholesale extends Sold {
+interface Wholesale extends Sold {
   store: FranchiseStore
 }
 
