@@ -1,10 +1,10 @@
 import { shallowRef, watch } from 'vue'
+import { catchUp } from '@/core/catch-up'
 import { changed, useChanges } from '@/core/changes'
 import { Refusal } from '@/core/request'
 import { useSeen } from '@/core/second-try'
 import { useAction, useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 import type { CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
@@ -43,17 +43,21 @@ export function useOrder() {
     return order.load()
   }
 
-  async function catchUp() {
-    const status = draft.value?.order.status
+  /** Renews the draft also when the order is as it was: lines that were saved meanwhile have ids by now. */
+  async function loadForDraft() {
     await order.load()
-    if (order.failure.value) throw new Ended()
-    // Also when the order is as it was: lines that were saved meanwhile have ids by now.
-    if (draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
-    if (draft.value?.order.status === status) return
-    toast('订单状态已变更，请核对后再操作！')
-    tellOthers()
-    throw new Ended()
+    if (!order.failure.value && draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
   }
+
+  const mustBeAsShown = () =>
+    catchUp(
+      { load: loadForDraft, failure: order.failure },
+      {
+        seen: () => draft.value?.order.status,
+        text: '订单状态已变更，请核对后再操作！',
+        tellOthers,
+      },
+    )
 
   // At once: whoever waits for the order goes on with it as it is then.
   watch(
@@ -61,7 +65,7 @@ export function useOrder() {
     now => {
       if (!now) return
       if (draft.value) renew(draft.value, now)
-      else draft.value = newDraft(view.extras, now, catchUp)
+      else draft.value = newDraft(view.extras, now, mustBeAsShown)
     },
     { flush: 'sync' },
   )
