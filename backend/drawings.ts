@@ -55,6 +55,9 @@ function addressOf(path: string) {
 /** Makes it whole: what stands in a record from the start has no server yet, and the app would take it for a file. */
 export const wholeAddress = (address: string) => addressOf(address.replace(/^.*\/servers\/main\//, ''))
 
+/** The same for several, joined by commas. */
+export const wholeAddresses = (addresses: string) => addresses.split(',').map(wholeAddress).join()
+
 /** The address of a picture. The colour is six hexadecimal digits. */
 export const pictureOf = (shape: Shape, colour: string, text: string) =>
   addressOf(`pictures/${shape}/${colour}/${encodeURIComponent(text)}.svg`)

@@ -80,7 +80,11 @@ export const isAmong = (chosen = '', value: unknown) => !chosen || chosen.split(
 /** A moment in milliseconds as the servers write it, "2026-01-05 09:30:00". */
 export const momentText = (time: number) => new Date(time).toLocaleString('sv')
 
-/** Its day alone, "2026-01-05". */
+/** The moment that such a text names; nothing for any other text. */
+export const momentIn = (text = '') =>
+  /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? Date.parse(text) : undefined
+
+/** The day of a moment alone, "2026-01-05". */
 export const dayText = (time: number) => new Date(time).toLocaleDateString('sv')
 
 /** Whether a day lies between two others, or is one of them. Either can be left open. */

@@ -1,6 +1,6 @@
-import { keepUpload, wholeAddress } from '../drawings'
+import { keepUpload, wholeAddresses } from '../drawings'
 import { callerOf } from '../company/people'
-import { isAmong, pageOf, refuse, type Area, type Call } from '../world'
+import { isAmong, momentIn, pageOf, refuse, type Area, type Call } from '../world'
 import { findArtOrder } from './orders'
 
 // Workers clock in at the site of an art-paint order, with photos.
@@ -10,20 +10,13 @@ const kinds = ['每日打卡', '日常上门', '遮蔽保护', '材料验收', '
 
 function clockIn(call: Call) {
   const { world, session, fields, files } = call
-  const {
-    fwOrderNo,
-    signinTime = '',
-    isSigninRange,
-    workStatus = '',
-    signinPosition = '',
-    remarks = '',
-  } = fields
+  const { fwOrderNo, signinTime, isSigninRange, workStatus = '', signinPosition = '', remarks = '' } = fields
   const order = findArtOrder(world, fwOrderNo)
   if (session.identityType !== 8) refuse('您没有打卡权限！')
   if (order.status === 'CANCELED') refuse('该效果单已取消，不能打卡！')
   if (isSigninRange !== '1') refuse('您当前在打卡范围外，不能打卡！')
   if (!kinds.includes(workStatus)) refuse('请选择拍照节点！')
-  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(signinTime) && Date.parse(signinTime)
+  const time = momentIn(signinTime)
   if (!time || !signinPosition) return refuse('打卡信息不完整！')
   const names = Object.keys(files)
   if (!names.length || names.length > 6 || names.some((name, place) => name !== `file${place}`))
@@ -42,9 +35,8 @@ function list({ world, fields }: Call) {
   if (!fields.fwOrderNo) return undefined
   const { clockIns } = findArtOrder(world, fields.fwOrderNo)
   const found = clockIns.filter(({ workStatus }) => isAmong(fields.workStatus, workStatus))
-  const whole = (pictures: string) => pictures.split(',').map(wholeAddress).join()
   return pageOf(
-    found.map(({ signinImgUrl, ...filed }) => ({ ...filed, signinImgUrl: whole(signinImgUrl) })),
+    found.map(({ signinImgUrl, ...filed }) => ({ ...filed, signinImgUrl: wholeAddresses(signinImgUrl) })),
     fields,
     'total',
   )

@@ -1,6 +1,6 @@
 import { callerOf } from '../company/people'
 import { keepUpload, pictureOf, wholeAddress } from '../drawings'
-import { dayText, pageOf, records, refuse, type Area, type Call, type World } from '../world'
+import { dayText, momentIn, pageOf, records, refuse, type Area, type Call, type World } from '../world'
 
 // When sales staff come to work and leave.
 
@@ -43,9 +43,9 @@ function earlier(world: World, userId: number): ClockIn[] {
 
 function add(call: Call) {
   const { world, fields, files } = call
-  const { isSigninRange, signinTime = '', signinPosition = '', remarks = '' } = fields
+  const { isSigninRange, signinTime, signinPosition = '', remarks = '' } = fields
   const workStatus = Number(fields.workStatus)
-  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(signinTime) && Date.parse(signinTime)
+  const time = momentIn(signinTime)
   if (!time || !signinPosition) return refuse('打卡信息不完整！')
   if (isSigninRange !== (workStatus === 3 ? '0' : '1') || ![1, 2, 3].includes(workStatus))
     refuse('打卡类型错误！')

@@ -3,7 +3,7 @@ import { dateRecord } from '../../src/core/dates'
 import { companyOf } from '../company/company'
 import { callerOf } from '../company/people'
 import { companiesInChargeOf } from '../company/price-lists'
-import { pictureOf, wholeAddress } from '../drawings'
+import { pictureOf, wholeAddresses } from '../drawings'
 import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 
 // Owners of shops whom staff want to win as customers.
@@ -96,7 +96,7 @@ const formFields = [
 const recordOf = ({ fields, ...prospect }: Prospect) => ({
   ...Object.fromEntries(formFields.map(name => [name, undefined])),
   ...fields,
-  attribute17: fields.attribute17?.split(',').map(wholeAddress).join(),
+  attribute17: fields.attribute17 && wholeAddresses(fields.attribute17),
   ...prospect,
 })
 

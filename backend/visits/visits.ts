@@ -3,7 +3,7 @@ import type { Visit } from '../../src/visits/visit'
 import { isOnSpot } from '../../src/visits/ways'
 import { callerOf } from '../company/people'
 import { book } from '../customers/book'
-import { keepUpload, pictureOf, wholeAddress } from '../drawings'
+import { keepUpload, pictureOf, wholeAddresses } from '../drawings'
 import { byId, checkFields, momentText, pageOf, records, refuse, timeText } from '../world'
 import type { Area, Call, Fields, World } from '../world'
 import { prospects } from './prospects'
@@ -89,7 +89,7 @@ export const visitsTo = (world: World, target: Partial<Target>) =>
     .filter(visit => keyOf(visit.target) === keyOf(target))
     .map(visit => ({
       ...visit,
-      visitImgUrl: visit.visitImgUrl?.split(',').map(wholeAddress).join(),
+      visitImgUrl: visit.visitImgUrl && wholeAddresses(visit.visitImgUrl),
     }))
 
 function totals(world: World, target: Target) {
