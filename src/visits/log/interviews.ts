@@ -12,7 +12,7 @@ export interface Interview {
   remarks?: string
 }
 
-export interface Interviewed {
+interface Interviewed {
   cusId?: number | string
   cusType?: number | string
 }

@@ -84,7 +84,7 @@ export const sections: Section[] = [
 
 const fields = sections.flatMap(section => section.fields)
 
-export type Entry = Record<FieldName, string>
+type Entry = Record<FieldName, string>
 export const entryOf = (record: ProspectRecord | undefined) =>
   Object.fromEntries(fields.map(({ name }) => [name, record?.[name] ?? ''])) as Entry
 
