@@ -36,7 +36,6 @@ export const sites = records((world): Site[] =>
     // Most are under way.
     const followStatus = statuses[index % 3 ? index % 4 : index % 8]!
     const change = { updateName: sellerName, updateTime: timeText(world, 30 + index * 20), followStatus }
-    const isOver = Object.keys(reasonOf).includes(followStatus)
     const first = { ...change, updateTime: timeText(world, 300 + index * 20), followStatus: '待基检' }
     // Visits from before they were noted in the app: nobody finds them among his own.
     const target = { memberId: cusId, memberType: 'HY', memberName: name, memberPhone: mobile } as const
@@ -59,9 +58,7 @@ export const sites = records((world): Site[] =>
       sellerName,
       followStatus,
       statusDOS:
-        followStatus === '待基检'
-          ? []
-          : [first, { ...change, followReason: isOver ? reasonOf[followStatus] : '' }],
+        followStatus === '待基检' ? [] : [first, { ...change, followReason: reasonOf[followStatus] ?? '' }],
     }
   }),
 )
