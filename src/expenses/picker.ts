@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/format'
 import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
-import { pickByName } from '@/popups/lists'
+import { pickOneByName } from '@/popups/lists'
 import { kinds, type RecordKind } from './kinds'
 
 // What the user chooses for a filing or a claim: by its name alone, or by what else he has to know of it.
@@ -24,10 +24,9 @@ export async function pickOther<Item>(view: Asker, kind: RecordKind, question: N
     sayNone(kind, title)
     return undefined
   }
-  const entries = list.map(item => ({ name: '', ...read(item) }))
-  const marked = entries.filter(({ id }) => id === chosen)
-  const [picked] = (await pickByName(view, { title, list: entries, chosen: marked })) ?? []
-  return picked && picked.id !== chosen ? list.find(item => read(item).id === picked.id) : undefined
+  const now = list.find(item => read(item).id === chosen)
+  const picked = await pickOneByName(view, { title, list, name: item => read(item).name ?? '', chosen: now })
+  return picked === now ? undefined : picked
 }
 
 /** The only one there is. */

@@ -67,5 +67,16 @@ export const pickByName = <Item extends NamedItem>(
   question: { title: string; list: Item[]; chosen?: Item[]; several?: boolean },
 ) => view.ask({ view: 'page/sortItemList', extrasobj: question }) as Promise<Item[] | undefined>
 
+/** One of any records, by the name that `name` gives it. */
+export async function pickOneByName<One>(
+  view: Asker,
+  { title, list, name, chosen }: { title: string; list: One[]; name: (one: One) => string; chosen?: One },
+) {
+  const entries = list.map((one, id) => ({ id, name: name(one) }))
+  const marked = entries.filter(({ id }) => list[id] === chosen)
+  const [picked] = (await pickByName(view, { title, list: entries, chosen: marked })) ?? []
+  return picked && list[picked.id]
+}
+
 const ask = <Answer>(view: Asker, extrasobj: ListQuestion) =>
   view.ask({ view: 'qdrCommonView', extrasobj }) as Promise<Answer | undefined>

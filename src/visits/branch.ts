@@ -4,7 +4,7 @@ import { orNothing } from '@/core/request'
 import { isOfOperations, userHas } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { useView } from '@/platform/use-view'
-import { pickByName } from '@/popups/lists'
+import { pickOneByName } from '@/popups/lists'
 
 export type Branch = ReturnType<typeof useBranch>
 
@@ -37,11 +37,14 @@ export function useBranch() {
 
     /** True: the user has chosen another one. */
     async choose() {
-      const list = companies.value!.map(({ number, structureName }) => ({ id: number, name: structureName }))
-      const marked = list.filter(({ id }) => id === chosen.value?.number)
-      const [picked] = (await pickByName(view, { title: '分公司', list, chosen: marked })) ?? []
-      if (!picked || picked.id === chosen.value?.number) return false
-      chosen.value = companies.value!.find(({ number }) => number === picked.id)
+      const picked = await pickOneByName(view, {
+        title: '分公司',
+        list: companies.value!,
+        name: ({ structureName }) => structureName,
+        chosen: chosen.value,
+      })
+      if (!picked || picked === chosen.value) return false
+      chosen.value = picked
       return true
     },
   }
