@@ -93,14 +93,19 @@ export function millisecondsOf(text?: string, inSeconds = false) {
   return inSeconds ? time / 1000 : time
 }
 
-/** The year up to today, whose orders are listed; older ones are found by a search. */
-export function listedYear() {
+/** The same day some months ago, or the last one of a month that is too short. */
+export function monthsAgo(months: number) {
   const today = new Date()
-  const start = new Date(today.getFullYear() - 1, today.getMonth(), today.getDate())
-  // 29 February became 1 March.
-  if (start.getMonth() !== today.getMonth()) start.setDate(0)
-  return { startTime: `${dateOnly(start)} 00:00:00`, endTime: `${dateOnly(today)} 23:59:59` }
+  const date = new Date(today.getFullYear(), today.getMonth() - months, today.getDate())
+  if (date.getDate() !== today.getDate()) date.setDate(0)
+  return dateOnly(date)
 }
+
+/** The year up to today, whose orders are listed; older ones are found by a search. */
+export const listedYear = () => ({
+  startTime: `${monthsAgo(12)} 00:00:00`,
+  endTime: `${textOfMoment()} 23:59:59`,
+})
 
 /** The 365 days up to today, from which a choice of dates begins. */
 export const pastYear = () => ({

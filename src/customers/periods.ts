@@ -1,4 +1,4 @@
-import { dateOnly } from '@/core/dates'
+import { monthsAgo, textOfMoment } from '@/core/dates'
 
 // The periods by which the customer book asks what was bought.
 
@@ -18,16 +18,9 @@ export const daysOf = ({ startTime, endTime }: Span) => `${startTime || '-'} ～
 /** By these the lists are narrowed down. */
 export const listPeriods = ['本月', '1个月', '3个月', '6个月', '12个月', '休眠']
 
-/** The same day some months ago, or the last one of a month that is too short. */
-export function monthsAgo(months: number, today = new Date()) {
-  const date = new Date(today.getFullYear(), today.getMonth() - months, today.getDate())
-  if (date.getDate() !== today.getDate()) date.setDate(0)
-  return dateOnly(date)
-}
-
 /** A period by its name, as it is today; without one, all time. Who is dormant has bought nothing for a year. */
 export function periodNamed(name = ''): Period {
-  const today = dateOnly(new Date())
+  const today = textOfMoment()
   const year = Number(today.slice(0, 4))
   const months = Number(/^\d+/.exec(name)?.[0])
   if (months) return { caption: `最近${name}信息`, startTime: monthsAgo(months), endTime: today }
