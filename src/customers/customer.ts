@@ -1,5 +1,6 @@
 import { userHas } from '@/core/rules'
 import { userId } from '@/core/user'
+import type { Badge } from '@/ui/document-card'
 
 // A customer of the stores. Whoever changes one says `changed('customer', cusId)`.
 
@@ -74,11 +75,6 @@ export interface Owner {
 
 export const ownerOf = ({ empId, sellerName }: Pick<Customer, 'empId' | 'sellerName'>): Owner | undefined =>
   empId && String(empId) !== userId() ? { empId, sellerName } : undefined
-
-interface Badge {
-  text: string
-  colour: string
-}
 
 const firms: Record<string, Badge> = {
   XZ: { text: '小装', colour: '#0a8548' },

@@ -17,6 +17,8 @@ export interface Card<Link extends string = never> {
 export interface Badge {
   text: string
   colour: string
+  /** Of the word, if not white. */
+  textColour?: string
   /** It has a frame of this colour instead. */
   isFramed?: boolean
 }
