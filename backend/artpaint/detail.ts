@@ -1,5 +1,5 @@
 import type { ArtLine } from '../../src/artpaint/lines'
-import type { ArtPaintOrder, DispatchKind } from '../../src/artpaint/order'
+import type { ArtPaintOrder, DispatchKind, DispatchRecord } from '../../src/artpaint/order'
 import type { Bill, OrderDetail } from '../../src/orders/detail/order-detail'
 import { sum } from '../company/catalogue'
 import { companyOf, cities, storeOf } from '../company/company'
@@ -77,14 +77,13 @@ type Dispatched = Pick<ArtOrder, 'records'>
 export const lastDispatch = ({ records }: Dispatched, line: ArtLine, kinds: DispatchKind[]) =>
   records.find(({ companyFlag, fwDispatchType }) => companyFlag === line && kinds.includes(fwDispatchType))
 
+/** The workers whom a record names. */
+export const workerIdsOf = ({ constructorIds = '' }: Pick<DispatchRecord, 'constructorIds'>) =>
+  String(constructorIds).split(',').filter(Boolean).map(Number)
+
 /** Who works on a line at present. */
-export function workersOn(order: Dispatched, line: ArtLine) {
-  const last = lastDispatch(order, line, [...inspections, ...works, ...repairWorks])
-  return String(last?.constructorIds ?? '')
-    .split(',')
-    .filter(Boolean)
-    .map(Number)
-}
+export const workersOn = (order: Dispatched, line: ArtLine) =>
+  workerIdsOf(lastDispatch(order, line, [...inspections, ...works, ...repairWorks]) ?? {})
 
 export const linesIn = ({ lines }: ArtOrder): ArtLine[] =>
   artLines.filter(line => lines.some(({ companyFlag }) => companyFlag === line))

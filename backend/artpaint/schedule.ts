@@ -1,6 +1,6 @@
 import { artWorkers } from '../company/workers'
 import { dayText, refuse, type Area, type Call, type World } from '../world'
-import { inspections, lastDispatch, linesIn, sellerOf, works } from './detail'
+import { inspections, lastDispatch, linesIn, sellerOf, workerIdsOf, works } from './detail'
 import { artOrders } from './orders'
 
 // Who works at which art-paint order on which day.
@@ -18,10 +18,8 @@ const workOf = (world: World, workerId: number, day: string) =>
           const begin = baseInspectTime ?? constructTime
           return begin && dayText(begin) <= day && day <= dayText(finish ?? begin)
         })
-        const workers = [
-          ...new Set(sent.flatMap(({ constructorIds = '' }) => String(constructorIds).split(','))),
-        ]
-        if (!workers.includes(String(workerId))) return []
+        const workers = [...new Set(sent.flatMap(workerIdsOf))]
+        if (!workers.includes(workerId)) return []
         return {
           fwOrderNo: order.number,
           companyFlag: linesIn(order).join(),
