@@ -64,29 +64,24 @@ export interface DepositPromotion {
   totalBalance?: string
 }
 
-/** With its lists in order: nobody goes without a gift because it can't be read. */
-export const readOffer = (sent: Offer): Offer => ({
-  ...sent,
-  promotionsGiftList: listIn(sent.promotionsGiftList ?? []).map(promotion => ({
-    ...promotion,
-    giftList: listIn(promotion.giftList ?? []),
-  })),
-  discountListResponseList: listIn(sent.discountListResponseList ?? []),
-  cusPreDepositPromotionList: listIn(sent.cusPreDepositPromotionList ?? []),
-})
-
-/** What there is to choose. Discounts are offered where there are no gifts, and a single one is no choice. */
+/**
+ * What there is to choose. Discounts are offered where there are no gifts, and a single one is no choice. A list that can't
+ * be read is a failure: nobody goes without a gift because of it.
+ */
 export function choicesIn(offer: Offer) {
-  const promotions = (offer.promotionsGiftList ?? [])
-    .filter(({ giftList }) => giftList?.length)
-    .map(promotion => ({ ...promotion, giftList: promotion.giftList!.map(gift => ({ ...gift, qty: 0 })) }))
-  const discounts = offer.discountListResponseList ?? []
+  const promotions = listIn(offer.promotionsGiftList ?? [])
+    .map(promotion => ({
+      ...promotion,
+      giftList: listIn(promotion.giftList ?? []).map(gift => ({ ...gift, qty: 0 })),
+    }))
+    .filter(({ giftList }) => giftList.length)
+  const discounts = listIn(offer.discountListResponseList ?? [])
+  const deposits = listIn(offer.cusPreDepositPromotionList ?? [])
   const usesBalance = String(offer.useUnCashBalance) === 'true'
-  const deposits = (usesBalance && offer.cusPreDepositPromotionList) || []
   return {
     promotions,
     discounts: promotions.length || discounts.length < 2 ? [] : discounts,
-    deposits: deposits.map(withTexts),
+    deposits: usesBalance ? deposits.map(withTexts) : [],
     usesBalance,
   }
 }
