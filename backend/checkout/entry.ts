@@ -86,6 +86,8 @@ export function pricedLines(
 export const costOf = (lines: PricedLine[]) =>
   yuan(lines.reduce((sum, { purchasePrice, goodsQty }) => sum + purchasePrice * goodsQty, 0))
 
+export const countOf = (lines: PricedLine[]) => lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0)
+
 /** The customer for whom store staff order, as the order's prices and people depend on him. */
 function customerOf(world: World, { customerId }: Entry) {
   const customer = findPerson(world, customerId)
@@ -165,7 +167,7 @@ export const main: Area = server => {
     const seesCoupons = [0, 6].includes(session.identityType) || user.fitCompayType === 'CASH'
     const order: EnteredOrder = {
       totalGoodsInfo: lines,
-      totalQty: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
+      totalQty: countOf(lines),
       totalPrice: costOf(seesCoupons ? lines : sold),
       ...customerOf(world, entry),
       promotionInfo: gifts.map(({ promotionId, presentInfo = [] }) => ({

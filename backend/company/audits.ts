@@ -1,6 +1,6 @@
 import type { Audit, AuditStatus, ListedAudit } from '../../src/company/audits/audits'
 import { addLine, materialListOf, quantity, storeIdOf, takeOut } from '../cart/material-list'
-import { costOf, pricedLines } from '../checkout/entry'
+import { costOf, countOf, pricedLines } from '../checkout/entry'
 import { newNumber } from '../numbers'
 import {
   momentText,
@@ -93,7 +93,7 @@ const linesOf = (world: World, { goods, worker }: Pick<SentList, 'goods' | 'work
 function totalsOf(world: World, list: SentList) {
   const lines = linesOf(world, list)
   return {
-    totalGoodsQty: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
+    totalGoodsQty: countOf(lines),
     totalPrice: list.isUnpriced ? undefined : costOf(lines),
   }
 }
@@ -170,7 +170,7 @@ export const main: Area = server => {
     )
     return {
       totalGoodsInfo,
-      totalQty: totalGoodsInfo.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
+      totalQty: countOf(totalGoodsInfo),
       totalPrice: costOf(totalGoodsInfo),
     }
   })

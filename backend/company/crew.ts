@@ -25,9 +25,9 @@ const others: Record<number, string[]> = {
   30002: ['彭师傅', '曾师傅'],
 }
 
-function workersOf({ world, ...call }: Call): CompanyWorker[] {
-  const { storeId = 0 } = callerOf({ world, ...call }).user
-  const signingIn = people(world).filter(({ user }) => user.type === 3 && user.storeId === storeId)
+function workersOf(call: Call): CompanyWorker[] {
+  const { storeId = 0 } = callerOf(call).user
+  const signingIn = people(call.world).filter(({ user }) => user.type === 3 && user.storeId === storeId)
   return [
     ...signingIn.map(({ user: { userId, name, mobile } }) => ({
       id: userId,

@@ -5,6 +5,7 @@ import { fundsOf } from '../wallet/balances'
 import { workBill } from '../artpaint/detail'
 import { isEarmarked } from '../company/activities'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
+import { countOf } from '../checkout/entry'
 import { companyOfManager } from '../company/decoration-companies'
 import { personOf, type Person } from '../company/people'
 import { findPerson } from '../customers/book'
@@ -79,7 +80,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     empId: isStaffs && buyer?.identityType === 2 ? creator.userId : undefined,
     ascriptionSeller: true,
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
-    count: lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0),
+    count: countOf(lines),
     orderAmountSubtotal: workBill(world, order).orderAmountSubtotal ?? subtotalOf(order),
     shippingAddress: addressOf(delivery) || delivery.bookingStoreAddress,
     estateInfo: delivery.estateInfo,
