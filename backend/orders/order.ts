@@ -42,7 +42,7 @@ export interface Costs {
 }
 
 /** What a driver has noted at the customer's door. */
-export interface Handover {
+interface Handover {
   driver: Session
   /** Milliseconds. */
   time: number

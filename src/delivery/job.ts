@@ -119,7 +119,7 @@ export interface Collected {
   createTime?: string
 }
 
-export type Job = Shipment | Pickup | Arrears | FinishedJob
+type Job = Shipment | Pickup | Arrears | FinishedJob
 
 /** A job as its tab tells it. */
 type AnyJob = Partial<Pickup & Arrears & FinishedJob>
