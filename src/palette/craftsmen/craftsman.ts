@@ -1,0 +1,30 @@
+/** A painter who is booked through a store. */
+export interface Craftsman {
+  name: string
+  portrait: string
+  storeName: string
+  sellerName: string
+  storePhone: string
+  /** Whoever has a level is certified. */
+  leveling: string
+  workYears: string
+  goodAtCraft: string
+  goodAtType: string
+  /** Pictures of his certificates. */
+  cerPicList: string[]
+  /** The first picture of each project. */
+  caseThumbList: string[]
+  caseList: Project[]
+}
+
+export interface Project {
+  /** Its article on the content server. */
+  id: string
+  date: string
+  address: string
+  craft: string
+  materialType: string
+  area: string
+  goodsName: string
+  picList: string[]
+}
