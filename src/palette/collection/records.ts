@@ -7,6 +7,9 @@ export type Id = number | string
 export interface Item {
   id: Id
   resourcesText?: string
+  description?: string
+  /** Its picture. */
+  imgUrl?: string
   /** A web page. Of a banner for art paint: the item that it stands for and its type, "17,texture". */
   resourcesUrl?: string
   /** The colour cards that it leads to, in place of items. */
