@@ -71,16 +71,12 @@ function openGoods(link: string) {
 
 /** A name like "12|title" names another article. */
 function openArticle(id: number, type: string, name: string) {
-  const [tradeId, title = name] = name.includes('|') ? name.split('|') : [String(id)]
+  const [tradeId = String(id), title = name] = name.includes('|') ? name.split('|') : []
   if (title.includes('邂逅爱情')) openview({ view: 'page/palette/paletteFeatures' })
   else if (type === 'isNewYear')
     openview({
       view: 'qdrCustomNoticeView',
       extrasobj: { tempInfo: { noticeType: type, title: '', bgImageURL: '' } },
     })
-  else
-    openview({
-      view: 'page/tradeSchoolInfo',
-      extrasobj: { tradeId, title, shareThumbs: '', fromView: '' },
-    })
+  else openview({ view: 'page/tradeSchoolInfo', extrasobj: { tradeId, title } })
 }

@@ -12,7 +12,7 @@ import { signInAs } from '../../test/sign-in'
 import { openBanner, topBanners } from './banners'
 
 // Screens that the home leads to, as far as they are not there yet.
-standInFor('page/manager/listCheck', 'page/palette/paletteFeatures', 'page/tradeSchoolInfo')
+standInFor('page/manager/listCheck', 'page/palette/paletteFeatures')
 
 async function startAs(account: string, user?: Partial<User>) {
   const app = await startTestApp()

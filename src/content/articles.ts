@@ -1,0 +1,57 @@
+import { settings } from '@/core/settings'
+
+// The articles that ship with the app. The text of each is a file in `articles/`; pictures stand there by file name.
+
+export interface Article {
+  id: string
+  title: string
+  /** Others are opened by their number only. */
+  list?: ArticleList
+  /** How often it was read. */
+  read?: number
+  /** Of one on the company's official account: its address there. It has no text here. */
+  url?: string
+  /** Who knows it, when not both the app and the page that people outside it see. */
+  only?: Place
+  isPng?: true
+}
+
+/** The business school is for store staff. */
+export type ArticleList = 'products' | 'school'
+
+type Place = 'app' | 'page'
+
+const onOfficialAccount = (id: number) => `${settings.storageUrl}/cms/articles/${id}.html`
+
+const policy = '会员积分政策'
+
+const articles: Article[] = [
+  { id: '74', title: '净味儿童漆上市', url: onOfficialAccount(74), only: 'page' },
+  { id: '73', title: '关注Harlund公众号和抖音，看新品和案例', read: 742 },
+  { id: '72', title: '春季焕新活动回顾', url: onOfficialAccount(72), read: 61 },
+  { id: '65', title: '涂刷常见问题与处理办法', list: 'school', read: 337645 },
+  { id: '64', title: '先找平，再刷漆', list: 'school', read: 19035 },
+  { id: '63', title: '艺术漆样板间赏析', list: 'school', read: 7905 },
+  { id: '62', title: '辅材怎么配', list: 'school', read: 13837 },
+  { id: '61', title: '一位老师傅的十五步', list: 'school', read: 120075 },
+  { id: '60', title: '门店陈列手册', list: 'school', read: 3563 },
+  { id: '58', title: '一桶好漆是怎样做成的', list: 'products', read: 2628 },
+  { id: '57', title: '艺术漆工艺图解', list: 'school', read: 896 },
+  { id: '55', title: '乳胶漆产品手册', list: 'school', read: 939 },
+  { id: '54', title: `${policy}-郑州`, read: 30, only: 'app', isPng: true },
+  { id: '53', title: policy, read: 140, only: 'app', isPng: true },
+  { id: '15', title: '看视频学艺术漆', only: 'page' },
+  { id: '7', title: '环保检测报告', only: 'page' },
+  { id: '3', title: '退货说明', list: 'products', read: 852, isPng: true },
+]
+
+export const articlesOf = (list: ArticleList) => articles.filter(article => article.list === list)
+
+export const findArticle = (id: string | number | undefined, place: Place = 'app') =>
+  articles.find(article => article.id === String(id) && (article.only ?? place) === place)
+
+/** The folder with the pictures. */
+export const articlePictures = `${settings.storageUrl}/cms/images/`
+
+export const thumbnailOf = ({ id, isPng }: Article) =>
+  `${articlePictures}school-${id}.${isPng ? 'png' : 'jpg'}`
