@@ -1,0 +1,33 @@
+// Colours as six hexadecimal digits, without the sign before them.
+
+const channels = (colour: string) => [0, 2, 4].map(start => parseInt(colour.slice(start, start + 2), 16))
+
+export const rgbOf = (colour: string) => {
+  const [red = 0, green = 0, blue = 0] = channels(colour)
+  return { red, green, blue }
+}
+
+/** So much of the second colour in the first. */
+export function mix(first: string, second: string, share: number) {
+  const other = channels(second)
+  return channels(first)
+    .map((value, index) => Math.round(value + (other[index]! - value) * share))
+    .map(value => value.toString(16).padStart(2, '0'))
+    .join('')
+}
+
+/** Hue in degrees, the others from 0 to 100. */
+export function fromHue(hue: number, saturation: number, lightness: number) {
+  const strength = (saturation / 100) * Math.min(lightness / 100, 1 - lightness / 100)
+  return [0, 8, 4]
+    .map(start => {
+      const at = (start + hue / 30) % 12
+      return lightness / 100 - strength * Math.max(-1, Math.min(at - 3, 9 - at, 1))
+    })
+    .map(value =>
+      Math.round(value * 255)
+        .toString(16)
+        .padStart(2, '0'),
+    )
+    .join('')
+}
