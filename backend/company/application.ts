@@ -1,4 +1,4 @@
-import { refuse, type Area, type World } from '../world'
+import { records, refuse, type Area, type World } from '../world'
 import { storeOf } from './company'
 import { decorationCompanies, hasAccount } from './decoration-companies'
 import { sellers } from './sellers'
@@ -25,6 +25,14 @@ const fields = [
   'email?',
   'isTrialAgreement?',
 ]
+
+/** Accounts for the design software that companies try, with the customer managers who have won them. */
+export const trialAccounts = records((world): { empId: number; time: number }[] =>
+  [100, 100, 1201, 1601].map((empId, index) => ({
+    empId,
+    time: world.now().getTime() - index * 50 * 3_600_000,
+  })),
+)
 
 const companyCalled = (world: World, name = '') =>
   decorationCompanies(world).find(({ storeName }) => storeName === name)
@@ -57,7 +65,10 @@ export const main: Area = server => {
     if (hasAccount(world, headMobile)) refuse('负责人电话已存在，', -1, 3)
   })
 
-  server.route(path, { fields }, () => undefined)
+  server.route(path, { fields }, ({ world, fields: { isTrial, customerManagerId } }) => {
+    if (isTrial === 'true')
+      trialAccounts(world).push({ empId: Number(customerManagerId), time: world.now().getTime() })
+  })
 
   server.route('/app/store/registryOfCashZS', { fields }, ({ world, fields: record }) => {
     const { companyName = '', headMobile, orderPeopleName = '', orderPeopleMobile = '' } = record
