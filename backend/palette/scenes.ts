@@ -52,8 +52,12 @@ const furniture: Record<string, Draw> = {
 /** Daylight falls in from the left. */
 const light = `<linearGradient id="light" x2="1" y2=".5"><stop stop-color="#fff" stop-opacity=".2"/><stop offset=".55" stop-color="#fff" stop-opacity="0"/><stop offset="1" stop-opacity=".07"/></linearGradient>`
 
+/** Whatever lies behind it is the wall. */
+export const furnished = (kind: string, colour: string) =>
+  `${light}<rect width="400" height="236" fill="url(#light)"/>${floor}${furniture[kind]!(colour)}`
+
 const room = (kind: string, colour: string, wall = '') =>
-  `${light}<rect width="400" height="300" fill="#${colour}"/>${wall}<rect width="400" height="236" fill="url(#light)"/>${floor}${furniture[kind]!(colour)}`
+  `<rect width="400" height="300" fill="#${colour}"/>${wall}${furnished(kind, colour)}`
 
 /** How coarse each finish is, across and along the wall; how deep; how soft. */
 const finishes: Record<string, [grain: string, depth: number, octaves: number]> = {
@@ -139,7 +143,7 @@ export const withAddresses = <T extends object>(record: T, ...fields: (keyof T)[
   ...Object.fromEntries(fields.map(field => [field, record[field] && wholeAddress(record[field] as string)])),
 })
 
-const svg = (content: string) =>
+export const svg = (content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300" width="800" height="600">${content}</svg>`
 
 const allAround = `body { display: flex; height: 100vh; margin: 0; overflow: auto hidden; background: #222 }
