@@ -4,7 +4,7 @@ import type { Area } from '../world'
 
 // The wide pictures of the home page's banners, and the articles behind them, on the company's storage.
 
-const scenes = {
+export const scenes = {
   /** A roller paints a wall. */
   roller: (
     paint: string,
@@ -87,16 +87,6 @@ const draw = ({
 <text x="44" y="136" font-size="46" font-weight="700" fill="#2b2f36">${title}</text>
 <text x="46" y="186" font-size="25" fill="#5d6470">${text}</text></svg>`
 
-/** The thumbnails of articles share two scenes. */
-const thumbnail = (number: string) =>
-  draw({
-    scene: Number(number) % 2 ? 'trowel' : 'room',
-    paint: '#5f8f86',
-    ground: ['#eef5f2', '#cfe3dc'],
-    title: '',
-    text: '',
-  }).replace('0 20 780 260', '450 0 290 290')
-
 /** The app names the goods behind one of the banners by their number. */
 export const main: Area = ({ world }) => {
   const goods = catalogue(world)
@@ -119,10 +109,9 @@ const application = `<form onsubmit="this.innerHTML = '<p>申请已提交，客�
 </form>`
 
 export const services: Area = server => {
-  server.app.get('/storage/cms/images/:file{(?:banner|school)-\\d+\\..+}', context => {
-    const [kind, number = ''] = context.req.param('file').split(/[-.]/)
-    const picture = kind === 'school' ? thumbnail(number) : banners[number] && draw(banners[number])
-    return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+  server.app.get('/storage/cms/images/:file{banner-\\d+\\..+}', context => {
+    const banner = banners[context.req.param('file').split(/[-.]/)[1]!]
+    return banner ? context.body(draw(banner), 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
   })
 
   server.app.get('/storage/cms/articles/:file{[0-9]+\\.html}', context => {

@@ -1,0 +1,37 @@
+import { scenes } from '../home/banners'
+import type { Area } from '../world'
+
+// The pictures of articles, drawn by their file name: school-58.jpg for the card, school-58-1.jpg and so on in the text.
+
+const steps: [scene: keyof typeof scenes, words: string][] = [
+  ['bucket', '开罐先搅匀'],
+  ['trowel', '墙面先找平'],
+  ['roller', '上下来回滚涂'],
+  ['room', '干透后的效果'],
+  ['pipes', '隐蔽工程先验收'],
+  ['form', '逐项检查签字'],
+]
+const paints = ['#5f8f86', '#e0795b', '#9b8fc4', '#d99a2b', '#4f97c9']
+
+/** One that is animated sways. */
+const sway =
+  '<animateTransform attributeName="transform" type="translate" values="0 0;-14 0;0 0" dur="2s" repeatCount="indefinite"/>'
+
+export function articlePicture(article: number, number = 0, isAnimated = false) {
+  const [scene, words] = steps[(article + number) % steps.length]!
+  const paint = paints[(article + Math.floor(number / steps.length)) % paints.length]!
+  const text = number
+    ? `<text x="410" y="62" font-size="26" font-weight="700" fill="${paint}">${number}</text><text x="410" y="336" font-size="22" fill="#3b4048">${words}</text>`
+    : ''
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${number ? '386 20 390 340' : '450 0 290 290'}" width="${number ? 780 : 290}" height="${number ? 680 : 290}" font-family="'PingFang SC','Noto Sans CJK SC','Microsoft YaHei',sans-serif">
+<path fill="#f6f3ee" d="M386 0h390v380H386z"/><path fill="${paint}" opacity=".16" d="M386 0h390v300H386z"/>
+<g>${scenes[scene](paint, 'Harlund')}${isAnimated ? sway : ''}</g>${text}</svg>`
+}
+
+export const services: Area = server =>
+  server.app.get('/storage/cms/images/:file{school-\\d+(?:-\\d+)?\\.(?:jpg|png|gif)}', context => {
+    const [, article, number, kind] = /^school-(\d+)(?:-(\d+))?\.(.+)$/.exec(context.req.param('file'))!
+    return context.body(articlePicture(Number(article), Number(number ?? 0), kind === 'gif'), 200, {
+      'Content-Type': 'image/svg+xml',
+    })
+  })
