@@ -107,13 +107,4 @@ export const main: Area = server => {
   server.route('/app/system/setting/weChatLoginStatus', { fields: ['version'], open: true }, () => ({
     isWeChatLoginAllowed: true,
   }))
-
-  server.route('/app/system/setting/getAppVersion', { fields: ['type'], open: true }, () => ({
-    appVersion: '4.3.9.0',
-    appPath: '',
-    appInfo: '',
-    createTime: '2026-11-18 09:00:00',
-    modifierName: '',
-    modifierId: 0,
-  }))
 }

@@ -1,13 +1,14 @@
 import { Clipboard } from '@capacitor/clipboard'
 import { toast } from '@/platform/dialogs'
 
-/** Copies a text and says so. */
+/** Copies a text and says so. False: it could not. */
 export async function copyText(text: string, done = '复制成功') {
   try {
     await Clipboard.write({ string: text })
   } catch {
     toast('复制失败，请重试！')
-    return
+    return false
   }
   toast(done)
+  return true
 }

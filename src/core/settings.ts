@@ -106,6 +106,7 @@ export const settings = {
 
   /** Pages for people outside the app: always those of the release server. */
   qdrLoadAppURL: env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`,
+  appStorePage: env.VITE_PAGE_APP_STORE || `${backstage.release}/productPromotion/upgrade`,
   qdrGoodsDetailURL: env.VITE_PAGE_GOODS || `${backstage.release}/productPromotion/qdrGoodsDetail`,
   qdrOrderDetailURL: env.VITE_PAGE_ORDER || `${backstage.release}/productPromotion/qdrOrderDetail`,
   qdrPayURL: env.VITE_PAGE_PAY || `${backstage.release}/productPromotion/qdrPay`,
@@ -130,6 +131,9 @@ export const settings = {
 
   /** Who sees the materials of all art-paint orders. */
   requisitionViewerUserId: env.VITE_REQUISITION_VIEWER || '12278',
+
+  /** Staff and members who stay with the version of the app that they have, for tests. */
+  usersWithoutUpdates: String(env.VITE_USERS_WITHOUT_UPDATES || '').split(','),
 
   /** The user who passes or rejects requests for sample boards beside the operations department. */
   proofingAuditorUserId: env.VITE_PROOFING_AUDITOR || '11528',

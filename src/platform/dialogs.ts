@@ -1,4 +1,4 @@
-import { computed, reactive, shallowReactive, type VNode } from 'vue'
+import { computed, reactive, shallowReactive, toValue, type VNode } from 'vue'
 
 // What the app says and asks outside any screen. It belongs to the app and survives the view that showed it;
 // DialogLayer draws it.
@@ -31,8 +31,8 @@ export const toasts = reactive<{ text: string; key: number }[]>([])
 
 interface Turn {
   isUsers: boolean
-  /** What the user reads while he waits. */
-  text?: string
+  /** What the user reads while he waits; a function where that changes on the way. */
+  text?: string | (() => string)
 }
 
 /** Works that cover the app, and the turns of the user among them; the newest last. */
@@ -40,7 +40,7 @@ export const turns = shallowReactive(new Set<Turn>())
 
 /** Whether the waiting indicator covers the app: the newest is work, and the user has nothing to do. */
 export const isCovered = computed(() => [...turns].at(-1)?.isUsers === false)
-export const waitingText = computed(() => [...turns].at(-1)?.text)
+export const waitingText = computed(() => toValue([...turns].at(-1)?.text))
 
 async function during<T>(turn: Turn, end: Promise<T>) {
   turns.add(turn)
@@ -52,7 +52,8 @@ async function during<T>(turn: Turn, end: Promise<T>) {
 }
 
 /** Covers the app with the waiting indicator until the work has ended. */
-export const whileWaiting = <T>(work: Promise<T>, text?: string) => during({ isUsers: false, text }, work)
+export const whileWaiting = <T>(work: Promise<T>, text?: Turn['text']) =>
+  during({ isUsers: false, text }, work)
 
 /** Lifts the cover of what goes on while that waits for the user: for a popup's answer, or another app. */
 export const whileUserActs = <T>(answer: Promise<T>) => during({ isUsers: true }, answer)

@@ -1,10 +1,13 @@
 import { h } from 'vue'
+import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
 import type { BadgePlugin } from './badge'
 import type { Contact } from './contacts'
 import { choose, confirm } from './dialogs'
+import { restartApp } from './life-cycle'
 import type { PaymentPlugin, PayResult } from './payment'
 import { PhoneFailure } from './phone-failure'
 import type { SharingPlugin } from './sharing'
+import { store } from './store'
 import type { WeChatPlugin, WeChatProfile } from './wechat'
 
 // Services that only a phone has, for development in a browser: the tester chooses how they answer.
@@ -107,4 +110,48 @@ export async function authenticate() {
   const codes = [undefined, 'authenticationFailed', 'biometryLockout']
   const code = answer === undefined ? 'userCancel' : codes[answer]
   if (code) throw Object.assign(new Error(code), { code })
+}
+
+/** The app's packages by their ids, also after the restart: which one runs, which one the next start takes. */
+interface Packages {
+  running?: string
+  next?: string
+  /** Could not start. */
+  failed: string[]
+  /** What the tester has chosen for the package that was loaded last. */
+  outcome?: number
+}
+const packagesKey = 'simulatedPackages'
+const packages = () => store.json<Packages>(packagesKey) ?? { failed: [] }
+const changePackages = (change: Partial<Packages>) => store.setJson(packagesKey, { ...packages(), ...change })
+
+export const getCurrentBundle: LiveUpdatePlugin['getCurrentBundle'] = async () => ({
+  bundleId: packages().running ?? null,
+})
+export const getNextBundle: LiveUpdatePlugin['getNextBundle'] = async () => ({
+  bundleId: packages().next ?? null,
+})
+export const getBlockedBundles: LiveUpdatePlugin['getBlockedBundles'] = async () => ({
+  bundleIds: packages().failed,
+})
+
+const packageOutcomes = ['更新成功', '下载失败', '安装失败', '安装后无法启动']
+
+export const downloadBundle: LiveUpdatePlugin['downloadBundle'] = async () => {
+  const outcome = (await choose(packageOutcomes, '模拟更新包')) ?? 1
+  if (outcome === 1) throw new Error('Bundle could not be downloaded.')
+  changePackages({ outcome })
+}
+
+export const setNextBundle: LiveUpdatePlugin['setNextBundle'] = async ({ bundleId }) => {
+  if (packages().outcome === 2) throw new Error('bundle not found.')
+  changePackages({ next: bundleId ?? undefined })
+}
+
+export const reload: LiveUpdatePlugin['reload'] = async () => {
+  const { next, running, failed, outcome } = packages()
+  if (next && next !== running && outcome === 3)
+    changePackages({ running: undefined, next: undefined, failed: [...failed, next] })
+  else changePackages({ running: next })
+  await restartApp()
 }

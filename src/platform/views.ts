@@ -55,7 +55,7 @@ export class View {
   private listening = false
   private waiting: [string, unknown][] = []
   private handlers = new Map<string, Set<Handler>>()
-  private backHandlers: { answer: () => void; isOn: () => boolean }[] = []
+  private backHandlers: { answer: () => void; isOn?: () => boolean }[] = []
 
   constructor(
     readonly id: string,
@@ -72,14 +72,19 @@ export class View {
     return () => void handlers.delete(handler)
   }
 
-  onBack(answer: () => void, isOn = () => true) {
+  onBack(answer: () => void, isOn?: () => boolean) {
     const handler = { answer, isOn }
     this.backHandlers.push(handler)
     return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
   }
 
   get backHandler() {
-    return this.backHandlers.findLast(({ isOn }) => isOn())?.answer
+    return this.backHandlers.findLast(({ isOn }) => isOn?.() ?? true)?.answer
+  }
+
+  /** Whether a sheet or a menu is open over the screen. */
+  get hasSheet() {
+    return this.backHandlers.some(({ isOn }) => isOn?.())
   }
 
   /** Called once the screen stands and has named its listeners. */

@@ -2,6 +2,7 @@ import type { Target } from '@/core/destinations'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
 import { is } from '@/core/user'
+import { checkUpdate } from '@/update/check'
 import { visible } from '../blocks'
 import type { Row } from '../groups'
 import { notes } from './notes'
@@ -26,6 +27,7 @@ const ownRows = (): Row[][] => [
     { title: '意见反馈', icon: 'comment-o', to: { view: 'page/personal/teasing' } },
     { title: '协议与说明', icon: 'description-o', to: { view: 'page/personal/qdrDelegate' } },
     { title: '用户协议', icon: 'orders-o', to: { view: 'page/agreement' } },
+    { title: '检查更新', icon: 'upgrade', to: () => void checkUpdate() },
     { title: '关于Quendry', icon: 'info-o', to: { view: 'page/about', id: 'aboutme' } },
   ],
 ]

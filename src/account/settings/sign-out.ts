@@ -2,7 +2,6 @@ import { ignoreFailure, send, withFreshToken, type Envelope } from '@/core/reque
 import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { is, me } from '@/core/user'
 import { alert, confirm, toast } from '@/platform/dialogs'
-import { deleteLocalFileOrDirectory } from '@/platform/files'
 import { closeView, fire, openview, stack } from '@/platform/views'
 import { clearPhone } from '../messages/app-badge'
 
@@ -12,7 +11,6 @@ import { clearPhone } from '../messages/app-badge'
  */
 export function signOut(text?: string) {
   removeStorageItemAfterLogout()
-  void deleteLocalFileOrDirectory('_doc/update')
   clearPhone()
   stack.filter(({ id }) => id !== 'shezhi').forEach(page => closeView(page))
   fire('index', 'pagerefresh')

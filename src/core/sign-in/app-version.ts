@@ -1,6 +1,7 @@
 import { deviceId, deviceInfo, systemName } from '@/platform/device'
 import { hasVisitorCredential } from '../credential'
-import { post } from '../request'
+import type { DateRecord } from '../dates'
+import { post, postForEnvelope, Refusal } from '../request'
 import { appVersion } from '../release-notes'
 import { settings } from '../settings'
 import { identities, type User } from '../user'
@@ -26,13 +27,32 @@ export async function recordAppVersionAction({ userId, type = identities.member 
   }
 }
 
+/** The newest package of the app, as the back-end names it. */
+export interface VersionRecord {
+  appVersion?: string
+  appPath?: string
+  /** What is new, item by item. */
+  appInfo?: string
+  createTime?: DateRecord | string
+  /** Who installs the package whatever its version; or "isHiddenWXLogin". */
+  modifierName?: string
+  /** How often they do; 0 is without limit. */
+  modifierId?: number | string
+}
+
+export async function loadVersionRecord() {
+  const fields = { type: systemName() === 'iOS' ? 2 : 1 }
+  const path = '/app/system/setting/getAppVersion'
+  const envelope = await postForEnvelope<VersionRecord>(path, fields, { token: false })
+  if (!envelope.content) throw new Refusal(envelope)
+  return envelope.content
+}
+
 /** Whether the WeChat login is offered; the back-end can hide it on iPhones. */
 export async function isShowWXloginButton() {
   if (systemName() !== 'iOS') return true
   try {
-    const path = '/app/system/setting/getAppVersion'
-    const version = await post<{ modifierName?: string }>(path, { type: 2 }, { token: false })
-    return version.modifierName !== 'isHiddenWXLogin'
+    return (await loadVersionRecord()).modifierName !== 'isHiddenWXLogin'
   } catch {
     return true
   }

@@ -1,0 +1,121 @@
+import { ref } from 'vue'
+import { copyText } from '@/core/clipboard'
+import { failureText } from '@/core/request'
+import { settings } from '@/core/settings'
+import { loadVersionRecord, type VersionRecord } from '@/core/sign-in'
+import { currentUser } from '@/core/user'
+import { installPackage, loadPackage } from '@/platform/app-package'
+import { systemName } from '@/platform/device'
+import { alert, confirm, whileWaiting } from '@/platform/dialogs'
+import { openOutside, quitApp } from '@/platform/life-cycle'
+import { store } from '@/platform/store'
+import { openview } from '@/platform/views'
+import { untilFree } from './free'
+import { countInstall, findTask, forgetInstalls, mustInstall, newId } from './packages'
+import { isExempt, notesOf } from './rules'
+
+/** How a check has ended. */
+interface Ending {
+  tell: () => unknown
+  /** Also who has not asked must know. */
+  isForAll?: boolean
+}
+
+/** What the user reads while he waits. */
+const stage = ref('')
+let running: { end: Promise<Ending>; isAsked: boolean } | undefined
+/** What the user hears of as soon as he has nothing under way. */
+let untold: Ending | undefined
+
+const begin = () =>
+  (running = {
+    isAsked: false,
+    end: update().finally(() => {
+      running = undefined
+    }),
+  })
+
+/**
+ * Brings the app up to date, once at a time. A quiet check is heard of only when a package waits for the restart or could
+ * not be installed, and not before the user has nothing under way. Who asks joins one that is going on.
+ */
+export async function checkUpdate({ quiet = false } = {}) {
+  if (isExempt(currentUser())) return
+  if (quiet) return running ? undefined : checkQuietly()
+  store.remove('disableMoreLoadWGT')
+  const check = running ?? begin()
+  check.isAsked = true
+  const { tell } = await whileWaiting(check.end, () => stage.value)
+  untold = undefined
+  await tell()
+}
+
+async function checkQuietly() {
+  const check = begin()
+  const ending = await check.end
+  if (!ending.isForAll || check.isAsked) return
+  const isWaiting = untold !== undefined
+  untold = ending
+  if (isWaiting) return
+  const isFree = await untilFree()
+  const { tell } = untold ?? {}
+  untold = undefined
+  if (isFree) await tell?.()
+}
+
+async function update(): Promise<Ending> {
+  stage.value = '正在检查更新...'
+  let record: VersionRecord
+  let task: Awaited<ReturnType<typeof findTask>>
+  try {
+    record = await loadVersionRecord()
+    task = await findTask(record)
+  } catch (error) {
+    const text = failureText(error, '获取App版本失败!')
+    return { tell: () => alert(text) }
+  }
+  const restart = {
+    tell: () => openview({ view: 'updateLogInfo', extrasobj: { info: notesOf(record) } }),
+    isForAll: true,
+  }
+  if (task === 'restart') return restart
+  if (task === 'reinstall') return { tell: offerReinstall }
+  if (!task) return { tell: () => alert('当前版本为最新版本！') }
+
+  if (task === 'newer') forgetInstalls()
+  const id = newId(record)
+  stage.value = '正在下载...'
+  try {
+    await loadPackage(id, record.appPath ?? '')
+  } catch {
+    return { tell: () => alert('下载更新文件失败，请检查网络稍后重试！') }
+  }
+
+  stage.value = '正在安装...'
+  const isForced = mustInstall(record)
+  try {
+    await installPackage(id)
+  } catch (error) {
+    const { code = -1, message } = error as { code?: string; message: string }
+    const tell = async () => {
+      await alert(`安装失败[${code}]：${message}`)
+      if (!isForced) await offerReinstall()
+    }
+    return { tell, isForAll: true }
+  }
+  if (isForced) countInstall()
+  return restart
+}
+
+/** The app stays open until the page stands that the user needs next. */
+async function offerReinstall() {
+  const isPhoneFromApple = systemName() === 'iOS'
+  const shop = isPhoneFromApple ? 'AppStore' : '应用商城'
+  const question = `QuendryApp已发布新功能版本！请先卸载后，到${shop}重新下载哦！`
+  if ((await confirm(question, { yes: '知道了' })) !== 'yes') return
+  const address = isPhoneFromApple ? settings.appStorePage : settings.qdrLoadAppURL
+  if (await openOutside(address)) {
+    if (!isPhoneFromApple) await quitApp()
+  } else if (await copyText(address, ''))
+    await alert('已为您复制Quendry下载地址，请打开浏览器地址栏粘贴搜索！')
+}

@@ -1,0 +1,36 @@
+import { appVersion } from '@/core/release-notes'
+import type { VersionRecord } from '@/core/sign-in'
+import { currentUser } from '@/core/user'
+import { knownPackages } from '@/platform/app-package'
+import { store } from '@/platform/store'
+import { isForced, isNewer } from './rules'
+
+/** How often the user has installed a package that he need not have; each newer version begins anew. */
+const countKey = 'isForceInstallWgt'
+const installs = () => Number.parseInt(store.get(countKey) ?? '', 10) || 0
+export const countInstall = () => store.set(countKey, String(installs() + 1))
+export const forgetInstalls = () => store.remove(countKey)
+
+export const mustInstall = (record: VersionRecord) => isForced(record, currentUser(), installs())
+
+/** With this the ids of a record's packages begin: letters, digits and hyphens, for they name folders. */
+const nameOf = ({ appVersion: version = '', createTime = '' }: VersionRecord) =>
+  `${[version, JSON.stringify(createTime)].join('-').replace(/[^a-z\d]+/gi, '-')}-`
+
+/** The same package can be installed several times. */
+export const newId = (record: VersionRecord) => nameOf(record) + Date.now().toString(36)
+
+/**
+ * What is to be done about the package of a record. Its own version may be lower than the record says: once it runs, or
+ * could not start, it is not due again, or the app would load it without end.
+ */
+export async function findTask(record: VersionRecord) {
+  const { running, next, failed } = await knownPackages()
+  const isIt = (id: string | null) => id?.startsWith(nameOf(record)) ?? false
+  if (next !== running && isIt(next)) return 'restart'
+  const newer = isNewer(record.appVersion, appVersion)
+  if (failed.some(isIt)) return newer ? 'reinstall' : undefined
+  if (newer && !isIt(running)) return 'newer'
+  const isWithoutEnd = isIt(running) && Number(record.modifierId) === 0
+  return mustInstall(record) && !isWithoutEnd ? 'forced' : undefined
+}

@@ -1,0 +1,15 @@
+import type { ReleaseNotes } from '@/core/release-notes'
+import { page, popup } from '@/platform/screens'
+
+const screens = {
+  /** Without notes it shows those of the running version. */
+  updateLogInfo: popup<{ info?: ReleaseNotes }>(() => import('./updateLogInfo.vue')),
+  updateLog: page(() => import('./updateLog.vue')),
+  updateLogDetail: page<{ logDic: ReleaseNotes }>(() => import('./updateLogDetail.vue')),
+}
+export default screens
+
+type Here = typeof screens
+declare module '@/platform/views' {
+  interface Views extends Here {}
+}
