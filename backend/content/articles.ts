@@ -61,6 +61,7 @@ export const content: Area = server => {
 
   server.app.get('/upload/:file{\\d+(?:-\\d+)?\\.jpg}', context => {
     const [article, number] = context.req.param('file').split(/\D/).map(Number)
-    return context.body(articlePicture(article!, number), 200, { 'Content-Type': 'image/svg+xml' })
+    // They begin with a furnished room.
+    return context.body(articlePicture(article! * 6 + 1, number), 200, { 'Content-Type': 'image/svg+xml' })
   })
 }

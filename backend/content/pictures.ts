@@ -18,7 +18,7 @@ const sway =
   '<animateTransform attributeName="transform" type="translate" values="0 0;-14 0;0 0" dur="2s" repeatCount="indefinite"/>'
 
 export function articlePicture(article: number, number = 0, isAnimated = false) {
-  const [scene, words] = steps[(article + number) % steps.length]!
+  const [scene, words] = steps[(article + number + 2) % steps.length]!
   const paint = paints[(article + Math.floor(number / steps.length)) % paints.length]!
   const text = number
     ? `<text x="410" y="62" font-size="26" font-weight="700" fill="${paint}">${number}</text><text x="410" y="336" font-size="22" fill="#3b4048">${words}</text>`
