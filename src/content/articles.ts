@@ -16,8 +16,10 @@ export interface Article {
   isPng?: true
 }
 
-/** The business school is for store staff. */
 export type ArticleList = 'products' | 'school'
+
+/** Said wherever the business school's articles stand: they are for store staff alone, and nothing shares them. */
+export const schoolNote = '机密文档，仅内部使用，请勿外传'
 
 type Place = 'app' | 'page'
 

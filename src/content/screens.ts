@@ -13,8 +13,10 @@ interface ArticleExtras {
 }
 
 const screens = {
-  'page/tradeList': page(() => import('./articles/ArticleList.vue'), { kind: 'products' }),
-  'page/schoolList': page(() => import('./articles/ArticleList.vue'), { kind: 'school' }),
+  'page/tradeList': page<{ title?: string }>(() => import('./articles/ArticleList.vue'), {
+    list: 'products',
+  }),
+  'page/schoolList': page<{ title?: string }>(() => import('./articles/ArticleList.vue'), { list: 'school' }),
   'page/tradeSchoolInfo': page<ArticleExtras>(() => import('./articles/tradeSchoolInfo.vue')),
   // It answers when the reader wants to share the article.
   qdrGuideView: popup<undefined, true>(() => import('./articles/qdrGuideView.vue')),
