@@ -5,6 +5,7 @@ import type { PayMethod } from '@/core/online-payment'
 import { orNothing } from '@/core/request'
 import { useSeen } from '@/core/second-try'
 import { settings } from '@/core/settings'
+import { useUnsaved } from '@/core/unsaved'
 import { mayHaveHappened, useAction, type Load } from '@/core/work'
 import { alert, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
@@ -15,7 +16,6 @@ import { requisitionVouchers, startVoucher } from '@/wallet/vouchers/voucher'
 import { loadRequisition, paymentStep, type Payment, type Requisition } from './order'
 import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
 import { isOpen } from './states'
-import { useUnsaved } from './unsaved'
 
 export type Proofs = ReturnType<typeof useProofs>
 

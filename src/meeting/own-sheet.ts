@@ -1,0 +1,59 @@
+import { computed, ref, watch } from 'vue'
+import { useUnsaved } from '@/core/unsaved'
+import { useAction } from '@/core/work'
+import { toast } from '@/platform/dialogs'
+import { sendSheet } from './requests'
+import { tabs, type Row, type Tab } from './rows'
+import { completed, isLocked, readSheet, rowsToSend, withEntered, type Entry, type Sheet } from './sheet'
+
+export type OwnSheet = ReturnType<typeof useOwnSheet>
+
+/**
+ * The sheet that the user fills in for a day. What he has entered stands beside what the server knows, and stays until it
+ * has been submitted, whatever he looks at meanwhile.
+ */
+export function useOwnSheet({
+  day,
+  known,
+  reload,
+}: {
+  day: () => string
+  /** What the server knows of the day, once it is there. */
+  known: () => Sheet | undefined
+  reload: () => unknown
+}) {
+  const entered = ref<Partial<Sheet>>({})
+  const isUnsaved = ref(false)
+  useUnsaved(() => isUnsaved.value)
+
+  // What has been submitted comes back with the server's next answer.
+  watch(known, answer => {
+    if (answer && !isUnsaved.value) entered.value = {}
+  })
+
+  const sheet = computed(() => withEntered(known() ?? readSheet(), entered.value))
+
+  function enter({ code }: Row, entry: Entry) {
+    entered.value = { ...entered.value, [code]: { ...entered.value[code], ...entry } }
+    isUnsaved.value = true
+  }
+
+  const { run: submit } = useAction(async () => {
+    // He sees which figures count as 0, also when it fails.
+    entered.value = completed(sheet.value)
+    isUnsaved.value = true
+    await sendSheet(day(), rowsToSend(entered.value as Sheet))
+    isUnsaved.value = false
+    toast('您的会议流程表提交成功！')
+    await reload()
+  })
+
+  return {
+    sheet,
+    enter,
+    submit,
+    isLocked: (row: Row) => isLocked(row, known()?.[row.code] ?? {}),
+    /** What of the form is shown. */
+    tab: ref<Tab>(tabs[0]!),
+  }
+}

@@ -1,0 +1,307 @@
+// What the daily meeting sheet asks for, in the order in which it is read. The form, the sheet as others see it, what is
+// sent and what is shared are all drawn from here.
+
+export type Tab = '销量' | '成交' | '开发' | '收集' | '跟进' | '总结'
+export const tabs: Tab[] = ['销量', '成交', '开发', '收集', '跟进', '总结']
+
+interface AnyRow {
+  code: string
+  /** Stands above it. */
+  title?: string
+  /** In a text that is shared, a new item begins with this row, under this heading. */
+  item?: string
+}
+
+/** "#" stands for the figure in whatever is said about one. */
+export interface FigureRow extends AnyRow {
+  kind: 'figures'
+  /** Above its title: the title of several rows. */
+  above?: string
+  note?: string
+  /** The target of the month, or a plan for the day. */
+  first?: string
+  second: string
+  /** What has come together so far, or what is left; the server counts it. */
+  running?: string
+  /** More chances are used than there were: none is left then. */
+  endsAtZero?: boolean
+  decimals?: number
+  /** Once its first figure is set, it stays for the month. */
+  isTarget?: boolean
+  /** Shared texts say it otherwise than the screen. */
+  shared?: { first?: string; second?: string; running?: string }
+  /** Shared texts only tell how many chances are followed up, today or on the next day. */
+  followsUp?: 'today' | 'tomorrow'
+}
+
+export interface TextRow extends AnyRow {
+  kind: 'text'
+  label?: string
+  shared: string
+}
+
+export interface ListRow extends AnyRow {
+  kind: 'list'
+}
+
+export type Row = FigureRow | TextRow | ListRow
+
+export interface Section {
+  title: string
+  note?: string
+  tab: Tab
+  rows: Row[]
+}
+
+const figures = (code: string, row: Omit<FigureRow, 'kind' | 'code'>): FigureRow => ({
+  kind: 'figures',
+  code,
+  ...row,
+})
+
+const results: Section[] = [
+  {
+    title: '一、销量',
+    tab: '销量',
+    rows: [
+      figures('MYXL001', {
+        first: '月目标（元）',
+        second: '当日达成（元）',
+        running: '累计达成：#元',
+        decimals: 2,
+        isTarget: true,
+        item: '1.业绩达成（销量）',
+      }),
+    ],
+  },
+  {
+    title: '二、中高端产品',
+    tab: '销量',
+    rows: [
+      figures('MGXL032', {
+        first: '月目标（桶）',
+        second: '当日达成（桶）',
+        running: '累计达成：#桶',
+        decimals: 2,
+        isTarget: true,
+        item: '2.中高端产品',
+      }),
+    ],
+  },
+  {
+    title: '三、准VIP客户成交',
+    tab: '成交',
+    rows: [
+      figures('MSXL003', {
+        title: '1.设计师客户开发',
+        first: '本月首次成交目标（个）',
+        second: '当日成交（个）',
+        running: '累计达成：#个',
+        isTarget: true,
+        item: '3.设计师客户开发',
+      }),
+      figures('SCCJ22', {
+        title: '首次成交客户',
+        second: '今日首次成交客户成交金额（元）',
+        running: '累计成交金额：#元',
+        shared: { running: '首次成交客户累计成交金额：#元' },
+      }),
+      figures('MSXL033', {
+        title: '2.设计师客户本月复购',
+        note: '（不含本月首次成交客户）',
+        first: '月目标（个）',
+        second: '当日成交（个）',
+        running: '累计达成：#个',
+        isTarget: true,
+        item: '4.设计师客户本月复购',
+      }),
+      figures('SJSFGGJ34', {
+        title: '本月成交金额',
+        second: '今日成交金额（元）',
+        running: '累计：#元',
+        shared: { running: '本月成交金额：#元' },
+      }),
+      figures('SJSKHCJRS35', {
+        title: '3.设计师客户成交合计（首次 + 复购）',
+        second: '当日成交（个）',
+        running: '累计达成（个）',
+        item: '5.设计师客户成交合计（首次+复购）',
+        shared: { second: '当日达成：#个' },
+      }),
+      figures('SJSKHCJJE36', {
+        second: '当日成交（元）',
+        running: '累计达成（元）',
+        shared: { second: '当日达成：#元' },
+      }),
+      figures('MVXL019', {
+        title: '4.准VIP工长',
+        note: '(含技师)',
+        first: '月成交目标（个）',
+        second: '今日成交（个）',
+        running: '累计达成：#个',
+        isTarget: true,
+        item: '6.准VIP工长（含技师）',
+        shared: { second: '当日成交：#个' },
+      }),
+    ],
+  },
+]
+
+const work: Section[] = [
+  {
+    title: '一、日常电话',
+    note: '（60个）',
+    tab: '总结',
+    rows: [
+      figures('MPDH004', { first: '今日计划（个）', second: '今日达成（个）', item: '7.日常电话' }),
+      figures('PWDDH26', { second: '补之前未打电话（个）' }),
+      figures('YPDJ005', {
+        title: '生意机会',
+        note: '（生意机会指日常维护的工长/技师）',
+        first: '今日新增（个）',
+        second: '今日成交（个）',
+        running: '截止当前，本年还剩机会：#个',
+        endsAtZero: true,
+        shared: { running: '生意机会（日常维护的工长/技师）：截止当前，本年还剩余机会#个' },
+      }),
+    ],
+  },
+  {
+    title: '二、设计师开发',
+    tab: '开发',
+    rows: [
+      figures('MSXX012', {
+        title: '1. 信息收集',
+        first: '本月目标（个）',
+        second: '今日收集（个）',
+        running: '累计：#个',
+        isTarget: true,
+        item: '8.设计师信息收集',
+      }),
+      { kind: 'text', code: 'MSMRAP1', label: '明日信息收集安排', shared: '明日信息收集安排：' },
+      figures('MSLB014', {
+        above: '2. 拜访',
+        title: '2.1 签约前拜访',
+        first: '本月目标（个）',
+        second: '今日拜访（个）',
+        running: '累计：#个',
+        isTarget: true,
+        item: '9.设计师签约前拜访：',
+      }),
+      figures('MSHLB16', {
+        title: '2.2 签约后拜访',
+        first: '本月目标（个）',
+        second: '今日拜访（个）',
+        running: '累计：#个',
+        isTarget: true,
+        item: '10.设计师签约后拜访：',
+      }),
+      {
+        kind: 'text',
+        code: 'MSMRAP2',
+        title: '2.3 今日拜访情况：',
+        label: '遇到的问题：',
+        item: '11.今日拜访情况：',
+        shared: '遇到的问题：',
+      },
+      { kind: 'text', code: 'JRBFBZ37', label: '需要帮助：', shared: '需要帮助：' },
+      { kind: 'text', code: 'MSHMRAP3', title: '2.4 明日拜访安排：', shared: '明日拜访安排：' },
+    ],
+  },
+  {
+    title: '三、合作后设计师生意机会收集',
+    tab: '收集',
+    rows: [
+      figures('HZHSM27', {
+        title: '1. 上门拜访',
+        first: '今日计划（人）',
+        second: '实际拜访（人）',
+        item: '12.合作后设计师生意机会收集',
+        shared: { first: '今日上门拜访计划：#个', second: '实际拜访：#个' },
+      }),
+      figures('HZHDH28', {
+        title: '2. 电话拜访',
+        first: '今日计划（人）',
+        second: '实际拜访（人）',
+        shared: { first: '今日电话拜访计划：#个', second: '实际拜访：#个' },
+      }),
+      figures('HZHJRSJ29', {
+        title: '3. 本月收集生意机会',
+        second: '今日收集（个）',
+        running: '累计：#个',
+        shared: { running: '本月收集生意机会：累计#个', second: '今日收集#个' },
+      }),
+    ],
+  },
+  {
+    title: '四、生意机会跟进',
+    note: '(含本人所有生意机会)',
+    tab: '跟进',
+    rows: [
+      figures('SSSM006', {
+        title: '1. 今日跟进计划 - 设计师',
+        first: '上门跟进计划（个）',
+        second: '今日成交（个）',
+        followsUp: 'today',
+        item: '13.生意机会跟进（含本人所有生意机会：设计师+VIP）',
+      }),
+      figures('SSDH007', { first: '电话跟进计划（个）', second: '今日成交（个）', followsUp: 'today' }),
+      figures('SVGD008', {
+        title: '2. 今日跟进计划 - 准VIP工长(含技师)',
+        first: '工地跟进计划（个）',
+        second: '今日成交（个）',
+        followsUp: 'today',
+      }),
+      figures('SVDH009', { first: '电话跟进计划（个）', second: '今日成交（个）', followsUp: 'today' }),
+      figures('TSSSD10', {
+        title: '3. 明日生意机会跟进计划 - 设计师',
+        first: '上门跟进（个）',
+        second: '电话跟进（个）',
+        followsUp: 'tomorrow',
+      }),
+      figures('TSVGD11', {
+        title: '4. 明日生意机会跟进计划 - 准VIP工长(含技师)',
+        first: '工地跟进（个）',
+        second: '电话跟进（个）',
+        followsUp: 'tomorrow',
+      }),
+    ],
+  },
+  {
+    title: '五、今日工作总结',
+    tab: '总结',
+    rows: [{ kind: 'list', code: 'CONCLUSION30', item: '14.今日总结：' }],
+  },
+  {
+    title: '六、明日工作安排',
+    tab: '总结',
+    rows: [{ kind: 'list', code: 'TOMORROW31', item: '15.明日安排：' }],
+  },
+]
+
+export const parts = [
+  { title: '业绩达成', inForm: '业绩', sections: results },
+  { title: '当天工作及第二天工作计划', inForm: '工作', sections: work },
+]
+
+export const rows = parts.flatMap(({ sections }) => sections.flatMap(section => section.rows))
+
+/** The form has a section's title without its number, for there they stand in another order. */
+export const sectionsOf = (tab: Tab) =>
+  parts.flatMap(({ inForm, sections }) =>
+    sections
+      .filter(section => section.tab === tab)
+      .map(section => ({ ...section, heading: `${inForm}：${section.title.slice(2)}` })),
+  )
+
+/** A list has no more entries than this. */
+export const mostItems = 10
+
+const inStatistics: Record<string, string> = {
+  '当日达成（桶）': '今日达成（桶）',
+  '2.3 今日拜访情况：': '2.3 今日拜访情况',
+  '4. 明日生意机会跟进计划 - 准VIP工长(含技师)': '4. 明日生意机会跟进机会 - 准VIP工长(含技师)',
+}
+
+/** Statistics, and the sheet of somebody else, caption a few things otherwise. */
+export const captionInStatistics = (caption: string) => inStatistics[caption] ?? caption
