@@ -1,0 +1,148 @@
+import { expect, test, vi } from 'vitest'
+import { inView, pressBack, readAlert, screen } from '../../test/app'
+import { launchAs, openIds } from '../../test/launched'
+import { findSent } from '../../test/sign-in'
+import { choices, questions } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { closeView, fire, openByName } from '@/platform/views'
+import { checkUpdate } from './check'
+
+const path = '/app/system/setting/getAppVersion'
+const latest = '当前版本为最新版本！'
+const failedDownload = '下载更新文件失败，请检查网络稍后重试！'
+const reinstall = expect.stringContaining('请先卸载后，到应用商城重新下载哦！')
+
+const publish = async (way: '发布' | '强制安装') =>
+  fetch(`/servers/main/${(await findSent(new RegExp(`outbox/\\d+/${way}`)))[0]}`)
+
+/** What comes of the package that is being loaded. */
+async function letPackage(outcome: '更新成功' | '下载失败' | '安装失败' | '安装后无法启动') {
+  const choice = await vi.waitFor(() => choices[0] ?? Promise.reject(new Error('No package')))
+  choice.answer(choice.options.indexOf(outcome))
+}
+
+async function restart() {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  const { user } = app
+  await user.click(await (await inView('updateLogInfo')).findByRole('button', { name: '立即重启' }))
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  reload.mockRestore()
+  closeView('updateLogInfo')
+}
+
+let app: Awaited<ReturnType<typeof launchAs>>
+
+/** The app once its own first check has ended. */
+async function launch(account: string) {
+  app = await launchAs(account)
+  await vi.waitFor(() => expect(app.sent(path)).not.toEqual([]))
+  void checkUpdate()
+  expect(await readAlert()).toBe(latest)
+  app.world.log.length = 0
+}
+
+test('a new version waits until nothing is under way, and runs after the restart', async () => {
+  await launch('seller')
+  await publish('发布')
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(choices).toHaveLength(1))
+  openByName({ view: 'page/hotGoods' })
+  vi.useFakeTimers()
+  await letPackage('更新成功')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(openIds()).toEqual(['hotGoods'])
+  closeView('hotGoods')
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+
+  const notes = await inView('updateLogInfo')
+  await notes.findByText('1、下料清单支持批量修改数量')
+  pressBack()
+  expect(openIds()).toEqual(['updateLogInfo'])
+  await restart()
+
+  void checkUpdate()
+  expect(await readAlert()).toBe(latest)
+})
+
+test('who asks joins the check under way, and one package is installed', async () => {
+  await launch('seller')
+  await publish('发布')
+  void checkUpdate({ quiet: true })
+  void checkUpdate({ quiet: true })
+  openByName({ view: 'page/personal/shezhi' })
+  await app.user.click(await screen.findByText('检查更新'))
+  await letPackage('更新成功')
+  // He has asked: it does not wait until he has left the settings.
+  await inView('updateLogInfo')
+  expect(app.sent(path)).toHaveLength(1)
+  expect(choices).toEqual([])
+
+  // It waits for the restart, and is not loaded again.
+  closeView('updateLogInfo')
+  void checkUpdate()
+  await inView('updateLogInfo')
+})
+
+test('a failure is told who has asked, and one of the installation everybody', async () => {
+  await launch('seller')
+  app.world.answer(path, { body: { code: -1, message: '系统维护中' } })
+  void checkUpdate()
+  expect(await readAlert()).toBe('系统维护中')
+  app.world.answer(path, { body: { code: 0, content: null } })
+  void checkUpdate()
+  expect(await readAlert()).toBe('获取App版本失败!')
+
+  await publish('发布')
+  void checkUpdate()
+  await letPackage('下载失败')
+  expect(await readAlert()).toBe(failedDownload)
+  const quietly = checkUpdate({ quiet: true })
+  await letPackage('下载失败')
+  await quietly
+  expect(questions).toEqual([])
+
+  void checkUpdate({ quiet: true })
+  await letPackage('安装失败')
+  expect(await readAlert()).toMatch(/^安装失败\[.+\]：./)
+  await vi.waitFor(() => expect(questions[0]?.text).toEqual(reinstall))
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  questions[0]!.answer('yes')
+  // The page did not open: its address is in the clipboard, and the app still there to say so.
+  expect(await readAlert()).toMatch(/^已为您复制/)
+  expect(open).toHaveBeenCalledOnce()
+})
+
+test('a package that can not start is not loaded again', async () => {
+  await launch('seller')
+  await publish('强制安装')
+  void checkUpdate()
+  await letPackage('安装后无法启动')
+  await restart()
+  await checkUpdate({ quiet: true })
+  void checkUpdate()
+  await vi.waitFor(() => expect(questions[0]?.text).toEqual(reinstall))
+})
+
+test('a package that must be installed is so as often as its record says, and without a limit once', async () => {
+  await launch('artcentre')
+  const record = {
+    appVersion: '4.3.9.0',
+    appPath: 'https://example.com/a.zip',
+    modifierName: 'isForceInstallWgt',
+  }
+  const check = (modifierId: number) => {
+    app.world.answer(path, { body: { code: 0, content: { ...record, modifierId } } })
+    void checkUpdate()
+  }
+  for (const count of ['1', '2']) {
+    check(2)
+    await letPackage('更新成功')
+    await restart()
+    expect(store.get('isForceInstallWgt')).toBe(count)
+  }
+  for (const modifierId of [2, 0]) {
+    check(modifierId)
+    expect(await readAlert()).toBe(latest)
+  }
+})
