@@ -1,4 +1,4 @@
-import { tryGetContext } from 'hono/context-storage'
+import { getContext, tryGetContext } from 'hono/context-storage'
 import { records, refuse, type Area, type World } from './world'
 
 // Drawn pictures in place of photos, a document, and the pictures that users upload.
@@ -61,6 +61,9 @@ export const wholeAddresses = (addresses: string) => addresses.split(',').map(wh
 /** The address of a picture. The colour is six hexadecimal digits. */
 export const pictureOf = (shape: Shape, colour: string, text: string) =>
   addressOf(`pictures/${shape}/${colour}/${encodeURIComponent(text)}.svg`)
+
+/** The same on the servers of others, the company's storage among them. */
+export const onServices = (path: string) => new URL(`/servers/services${path}`, getContext().req.url).href
 
 /** The address of a document about goods. */
 export const documentOf = (sku: string) => addressOf(`documents/${sku}.pdf`)

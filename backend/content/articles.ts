@@ -1,4 +1,5 @@
-import { getContext } from 'hono/context-storage'
+import { onServices } from '../drawings'
+import { projectArticle } from '../palette/craftsmen'
 import { refuse, type Area } from '../world'
 import { articlePicture } from './pictures'
 import { catalogue } from './training'
@@ -44,11 +45,9 @@ const asCode = (data: object) =>
 
 function find(id: string): Article | undefined {
   if (id === '75') return { title: '培训视频', content: asCode(catalogue()) }
-  const article = colourArticles[id]
+  const article = colourArticles[id] ?? projectArticle(id)
   // An article that is only a link holds a whole address.
-  return article?.content.startsWith('/')
-    ? { ...article, content: new URL(`/servers/services${article.content}`, getContext().req.url).href }
-    : article
+  return article?.content.startsWith('/') ? { ...article, content: onServices(article.content) } : article
 }
 
 export const content: Area = server => {

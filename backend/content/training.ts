@@ -1,4 +1,4 @@
-import { getContext } from 'hono/context-storage'
+import { onServices } from '../drawings'
 import { records, refuse, type Area, type World } from '../world'
 import video from './training.mp4?inline'
 
@@ -10,8 +10,6 @@ const {
   WECHAT_APP_ID: appid = 'wx-example',
   WECHAT_SECRET: secret = 'example',
 } = process.env
-
-const onServices = (path: string) => new URL(`/servers/services${path}`, getContext().req.url).href
 
 interface Failure {
   errcode?: number

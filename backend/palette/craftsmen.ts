@@ -1,3 +1,4 @@
+import { onServices } from '../drawings'
 import type { Area } from '../world'
 import { furnished, svg } from './scenes'
 
@@ -32,6 +33,24 @@ const project = (number: number) => {
   return `<rect width="400" height="300" fill="#${tone}"/><path d="${panels}" fill="#fff" opacity=".14"/>${furnished(['living', 'bedroom', 'study', 'dining'][number % 4]!, tone)}`
 }
 
+const picture = (id: string, number: number) =>
+  `<p><img src="/upload/projects/${id}-${number}.jpg" alt=""></p>`
+
+/** Of two projects the article shows a film and a page from elsewhere, by the marks that the app replaces. */
+const extras: Record<string, () => string> = {
+  22: () => `<p>video|${onServices('/storage/videos/training.mp4')}|</p>`,
+  23: () => `<p>webView|${onServices('/storage/cms/articles/4.html')}|</p>`,
+}
+
+/** The articles of the craftsmen's projects, 21 to 38, 47 and 48. */
+export const projectArticle = (id: string) =>
+  /^(2[1-9]|3[0-8]|4[78])$/.test(id)
+    ? {
+        title: '项目实录',
+        content: `<p>进场前先做样板，确认颜色和光泽后再大面积施工。</p>${picture(id, 1)}<p>两遍底漆、两遍面漆，每遍之间打磨一次。</p>${picture(id, 2)}${extras[id]?.() ?? ''}`,
+      }
+    : undefined
+
 const folders = { portrait, certificate, projectThumb: project }
 
 export const services: Area = server => {
@@ -40,3 +59,8 @@ export const services: Area = server => {
       context.body(svg(draw(numberOf(context.req.param('file')))), 200, { 'Content-Type': 'image/svg+xml' }),
     )
 }
+
+export const content: Area = server =>
+  server.app.get('/upload/projects/:file', context =>
+    context.body(svg(project(numberOf(context.req.param('file')))), 200, { 'Content-Type': 'image/svg+xml' }),
+  )

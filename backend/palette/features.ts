@@ -1,4 +1,4 @@
-import { getContext } from 'hono/context-storage'
+import { onServices } from '../drawings'
 import { records, type Area } from '../world'
 import { furnished, svg } from './scenes'
 
@@ -80,8 +80,7 @@ const folder = '/storage/app/images/goods/popularize'
 
 export const main: Area = server =>
   server.route('/app/goods/popularize/list', { fields: ['userId', 'identityType'] }, ({ world }) => {
-    const address = (name: string) =>
-      name && new URL(`/servers/services${folder}/${name}.png`, getContext().req.url).href
+    const address = (name: string) => name && onServices(`${folder}/${name}.png`)
     return featureCards(world).map(one => ({
       ...one,
       imgPicture: address(one.imgPicture),

@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import { getContext } from 'hono/context-storage'
+import { onServices } from '../drawings'
 import { htmlPage } from '../html-page'
 import { records, type Area, type World } from '../world'
 
@@ -14,7 +15,7 @@ const page = (content: string) =>
 export function bankForm(world: World, paid: () => void, amount: number) {
   const number = `bank${world.nextId()}`
   bankOrders(world).set(number, { amount, paid })
-  const action = new URL('/servers/services/bank/pay', getContext().req.url).href
+  const action = onServices('/bank/pay')
   return page(`<form action="${action}" method="post"><input type="hidden" name="number" value="${number}"></form>
 <script>document.forms[0].submit()</script>`)
 }
