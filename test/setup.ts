@@ -59,6 +59,11 @@ beforeEach(() => {
   )
 })
 
+// No test loads the web page that a frame shows.
+Object.assign((window as unknown as { happyDOM: { settings: object } }).happyDOM.settings, {
+  disableIframePageLoading: true,
+})
+
 // A worker draws documents beside the page. Here they stay blank.
 globalThis.Worker = class extends EventTarget {
   postMessage() {}

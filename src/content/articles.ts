@@ -29,7 +29,7 @@ const policy = '会员积分政策'
 
 const articles: Article[] = [
   { id: '74', title: '净味儿童漆上市', url: onOfficialAccount(74), only: 'page' },
-  { id: '73', title: '关注Harlund公众号和抖音，看新品和案例', read: 742 },
+  { id: '73', title: '关注Harlund公众号和抖音', read: 742 },
   { id: '72', title: '春季焕新活动回顾', url: onOfficialAccount(72), read: 61 },
   { id: '65', title: '涂刷常见问题与处理办法', list: 'school', read: 337645 },
   { id: '64', title: '先找平，再刷漆', list: 'school', read: 19035 },

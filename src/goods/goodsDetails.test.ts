@@ -8,10 +8,6 @@ import { screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
 
-Object.assign((window as unknown as { happyDOM: { settings: object } }).happyDOM.settings, {
-  disableIframePageLoading: true,
-})
-
 // Paint with reviews and a promotion, a tool without either, delisted paint.
 const [paint, tool, delisted] = [1005, 2014, 1042]
 

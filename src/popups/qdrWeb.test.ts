@@ -5,10 +5,6 @@ import { store } from '@/platform/store'
 import { findView, stack } from '@/platform/views'
 import { openBannerLink } from './web/banner-link'
 
-Object.assign((window as unknown as { happyDOM: { settings: object } }).happyDOM.settings, {
-  disableIframePageLoading: true,
-})
-
 const frame = () => document.querySelector('iframe')
 
 test('a web page stands in a frame that can’t reach the app, and can be shared', async () => {

@@ -1,0 +1,98 @@
+import { expect, test, vi } from 'vitest'
+import { store } from '@/platform/store'
+import { goBack, stack } from '@/platform/views'
+import { inView, pressBack, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { articlesOf, findArticle, type Article } from '../articles'
+import { bodyOf } from '../bodies'
+
+const viewer = 'page/tradeSchoolInfo'
+
+test('every article has a text or an address, and its list and its number lead to it', async () => {
+  const ids = (articles: Article[]) => articles.map(({ id }) => id)
+  expect(ids(articlesOf('products'))).toEqual(['58', '3'])
+  expect(ids(articlesOf('school'))).toEqual(['65', '64', '63', '62', '61', '60', '57', '55'])
+
+  const numbers = Array.from({ length: 100 }, (_, number) => number)
+  const known = (place: 'app' | 'page') => numbers.flatMap(number => findArticle(number, place) ?? [])
+  expect(ids(known('app')).join()).toBe('3,53,54,55,57,58,60,61,62,63,64,65,72,73')
+  expect(ids(known('page')).join()).toBe('3,7,15,55,57,58,60,61,62,63,64,65,72,73,74')
+  for (const article of [...known('app'), ...known('page')])
+    expect(article.url ?? (await bodyOf(article)), article.id).toMatch(/^http|<img/)
+})
+
+test('product introductions can be shared, the business school can not, whatever leads there', async () => {
+  const { open, user } = await startTestApp()
+  await signInAs('seller')
+  const products = await open({ view: 'page/tradeList' })
+  const link = expect.stringMatching(/\/qdrTradeSchoolInfo\?dataInfo={"qdrId":"3","qdrTitle":"退货说明"}$/)
+  const sheet = { id: 'shareSheet', extras: { title: '退货说明', text: '', link } }
+  await user.click((await products.findAllByRole('button', { name: '分享' }))[1]!)
+  expect(stack.at(-1)).toMatchObject(sheet)
+  pressBack()
+  await user.click(products.getByText('退货说明'))
+  const notice = await inView('tradeSchoolInfo')
+  await notice.findByText('二、不能退的商品')
+  await user.click(notice.getByRole('button', { name: '分享' }))
+  expect(stack.at(-1)).toMatchObject(sheet)
+
+  const school = await open({ view: 'page/schoolList' })
+  await user.click(await school.findByText('先找平，再刷漆'))
+  const confidential = [
+    await inView('tradeSchoolInfo'),
+    await open({ view: viewer, extrasobj: { tradeId: 64 } }),
+  ]
+  for (const article of [school, ...confidential]) {
+    await article.findByText('机密文档，仅内部使用，请勿外传')
+    expect(article.queryByRole('button', { name: '分享' })).toBeNull()
+  }
+})
+
+test('whoever reads of the channels is shown three times how to share that, and can follow them', async () => {
+  const { open, user } = await startTestApp()
+  await signInAs('member')
+  const openArticle = () => open({ view: viewer, extrasobj: { tradeId: '73' } })
+
+  await openArticle()
+  const guide = await inView('qdrGuideView')
+  const hand = await guide.findByRole('button', { name: '分享' })
+  goBack()
+  await user.click(hand)
+  await vi.waitFor(() => expect(stack.at(-1)).toMatchObject({ id: 'shareSheet' }))
+  for (const _ of ['second', 'third']) {
+    stack.splice(0)
+    await openArticle()
+    await user.click(await (await inView('qdrGuideView')).findByText('我知道了'))
+  }
+  stack.splice(0)
+  const article = await openArticle()
+  await user.click(await article.findByText('Harlund微博主页'))
+  const extras = { title: '微博-Harlund', apiUrl: expect.stringMatching(/^https:/) }
+  expect(stack).toMatchObject([{ id: 'tradeSchoolInfo' }, { id: 'qdrWeb', extras }])
+  expect(store.get('lookWXAndDYCount')).toBe('3')
+})
+
+test('colour articles come from the content server, with their pictures or a web page in their place', async () => {
+  const { open, user, world } = await startTestApp()
+  const path = '/index.php/ApiCms/postSchoolInfo'
+  const openArticle = (id: string) =>
+    open({ view: viewer, id, extrasobj: { tradeId: '58', fromView: 'color' } })
+  const answerWith = (content: string) =>
+    world.answer(path, { body: { code: 0, content: { id: 58, title: '灰色也有冷暖', content } } })
+
+  world.answer(path, { status: 500 })
+  const article = await openArticle('text')
+  answerWith('<p>早晚各看一次。</p><img src="/upload/58.jpg" alt="色卡">')
+  await user.click(await article.findByRole('button', { name: /重试|重新/ }))
+  const picture = await article.findByAltText<HTMLImageElement>('色卡')
+  expect(picture.src).toMatch(/\/servers\/content\/upload\/58\.jpg$/)
+  // The page for people outside the app has another article of this number.
+  expect(article.queryByRole('button', { name: '分享' })).toBeNull()
+
+  answerWith('<p>webView|https://colours.example/8?a=1&amp;b=2</p>')
+  const outside = await (await openArticle('page')).findByTitle<HTMLIFrameElement>('网页')
+  expect(outside.src).toBe('https://colours.example/8?a=1&b=2')
+
+  answerWith('')
+  await (await openArticle('nothing')).findByText('没有相关信息哦！')
+})
