@@ -7,17 +7,21 @@ export type Id = number | string
 export interface Item {
   id: Id
   resourcesText?: string
+  /** A sentence about it. */
   description?: string
-  /** Its picture. */
   imgUrl?: string
   /** A web page. Of a banner for art paint: the item that it stands for and its type, "17,texture". */
   resourcesUrl?: string
   /** The colour cards that it leads to, in place of items. */
   cardSeriesCode?: string
   cardTypeCode?: string
-  imgUrl?: string
-  /** A sentence about it. */
-  description?: string
+  /** It is a slide above those with which it came. */
+  isShowApplets?: boolean
+  /** What else it belongs to. */
+  modifierName?: string
+  /** Of a room: how it is furnished, and the number of its colour. */
+  style?: string
+  cardNumber?: string
 }
 
 /** The card of one colour. */
