@@ -35,6 +35,8 @@ export interface Version {
   segmentsOf: (role: Role | undefined, empId: string | number) => Segment[]
   /** It is for store and office staff alone. */
   refusesOthers?: boolean
+  /** Office staff narrow its figures and sellers. */
+  isNarrowed?: boolean
   /** The login is renewed beside it: the role in it decides what is shown. */
   renewsLogin?: boolean
   /** A tap on the open segment loads it again. */
@@ -53,6 +55,7 @@ export const versions = {
       return role ? [own('DG'), statistics('ME'), report('ME'), system('DG')] : []
     },
     renewsLogin: true,
+    isNarrowed: true,
     refusesOthers: true,
     loadsOnTap: true,
   },
@@ -68,6 +71,7 @@ export const versions = {
       return role ? [own('DG')] : []
     },
     renewsLogin: true,
+    isNarrowed: true,
   },
   olderSeller: {
     segmentsOf: (role, empId) => [sheet(scopeOf(empId, role)), ofStore, sellers],
