@@ -1,0 +1,27 @@
+import { isAgreePrivacy } from '@/core/privacy'
+import { failureText } from '@/core/request'
+import { addressAt, fromPhone } from '@/maps/amap'
+import { toast } from '@/platform/dialogs'
+import { consent, offerAppSettings } from '@/platform/permissions'
+import { PhoneFailure } from '@/platform/phone-failure'
+import { currentPosition } from '@/platform/position'
+
+async function find() {
+  if (!isAgreePrivacy()) throw new PhoneFailure('failed', '您还没有同意隐私政策')
+  const place = await addressAt(await fromPhone(await currentPosition()))
+  if (!place) throw new PhoneFailure('failed', '当前位置没有地址')
+  return place
+}
+
+/** The address where the phone is. When there is none the user has read why. */
+export async function addressHere() {
+  if (!(await consent('permissionLocation', '用于填写客户地址，是否允许获取位置信息？'))) return undefined
+  try {
+    return await find()
+  } catch (failure) {
+    if (failure instanceof PhoneFailure && failure.reason === 'refused')
+      await offerAppSettings('您还没有开启定位权限')
+    else toast(`获取定位位置信息失败：${failureText(failure)}`)
+    return undefined
+  }
+}
