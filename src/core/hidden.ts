@@ -39,6 +39,8 @@ export const isShown = {
   ownCode: false,
   bills: false,
   videos: false,
+  /** The own code and that of the service account stand on one screen, side by side. */
+  codeChoice: false,
 
   // The settings
   /** The rules of the members' points, as a web page. */
