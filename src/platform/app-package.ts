@@ -53,6 +53,4 @@ export async function restartIntoPackage() {
 }
 
 /** Says that the app has started: the package that runs may stay. */
-export async function confirmStart() {
-  if (Capacitor.isNativePlatform()) await Packages.ready()
-}
+export const confirmStart = () => Packages.ready()
