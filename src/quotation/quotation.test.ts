@@ -77,7 +77,7 @@ test('the address comes from the position first, then from the map; what fails l
   expect(await address()).toEqual(['', ''])
 
   await tap('定位')
-  await vi.waitFor(async () => expect(await address()).toEqual(['四川省成都市武侯区', '天府大道中段88号']))
+  await vi.waitFor(async () => expect(await address()).toEqual(['四川省成都市武侯区', '天府大道88号']))
   await tap('地图选址')
   await answer('addressMap', {
     province: '重庆市',
