@@ -30,3 +30,15 @@ export const main: Area = server => {
 
   server.route('/app/system/setting/getAppVersion', { fields: ['type'], open: true }, () => newest(world))
 }
+
+export const content: Area = server =>
+  server.app.post('/index.php/ApiCms/appVersion', context => {
+    const { appVersion, appPath } = newest(server.world)
+    return context.json({ code: 0, app: { appversion: appVersion, appPath } })
+  })
+
+export const services: Area = server =>
+  server.app.post('/app-store', context => {
+    const { appVersion, appInfo } = newest(server.world)
+    return context.json({ resultCount: 1, results: [{ version: appVersion, releaseNotes: appInfo }] })
+  })

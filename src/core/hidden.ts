@@ -46,6 +46,14 @@ export const isShown = {
   /** The rules of the members' points, as a web page. */
   pointsPolicy: false,
 
+  // New versions
+  /** iPhones get them from the App Store, and not as packages. */
+  appStoreUpdates: false,
+  /** The content server tells which is the newest, in place of the back-end. */
+  contentServerUpdates: false,
+  /** Visitors and test accounts get them too, and hear nothing of it. */
+  exemptUpdates: false,
+
   // The login
   /**
    * Staff sign in with a finger once they have allowed it in the settings. The iPhone project needs

@@ -107,6 +107,9 @@ export const settings = {
   /** Pages for people outside the app: always those of the release server. */
   qdrLoadAppURL: env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`,
   appStorePage: env.VITE_PAGE_APP_STORE || `${backstage.release}/productPromotion/upgrade`,
+  /** Where the App Store tells which version it has, and the app's number there. */
+  appStoreLookup: env.VITE_APP_STORE_LOOKUP || standIn('services/app-store'),
+  appStoreId: env.VITE_APP_STORE_ID || '',
   qdrGoodsDetailURL: env.VITE_PAGE_GOODS || `${backstage.release}/productPromotion/qdrGoodsDetail`,
   qdrOrderDetailURL: env.VITE_PAGE_ORDER || `${backstage.release}/productPromotion/qdrOrderDetail`,
   qdrPayURL: env.VITE_PAGE_PAY || `${backstage.release}/productPromotion/qdrPay`,

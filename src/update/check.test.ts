@@ -1,7 +1,10 @@
+import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, readAlert, screen } from '../../test/app'
 import { launchAs, openIds } from '../../test/launched'
-import { findSent } from '../../test/sign-in'
+import { findSent, signInAs } from '../../test/sign-in'
+import { isShown } from '@/core/hidden'
+import { thisRelease } from '@/core/release-notes'
 import { choices, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, openByName } from '@/platform/views'
@@ -145,4 +148,36 @@ test('a package that must be installed is so as often as its record says, and wi
     check(modifierId)
     expect(await readAlert()).toBe(latest)
   }
+})
+
+test('the content server, or the App Store, can take the place of the back-end', async () => {
+  await launch('seller')
+  await publish('发布')
+  isShown.contentServerUpdates = true
+  void checkUpdate()
+  await letPackage('更新成功')
+  // It has no words about the package.
+  await (await inView('updateLogInfo')).findByText(thisRelease.content[0]!)
+  closeView('updateLogInfo')
+
+  isShown.appStoreUpdates = true
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  void checkUpdate()
+  expect(await readAlert()).toMatch(/^QuendryApp已发布新功能：1、.+；！请到AppStore更新哦！$/)
+  await vi.waitFor(() => expect(open).toHaveBeenCalledOnce())
+  expect(app.sent(path)).toEqual([])
+})
+
+test('visitors keep their version, unless they get the new one without a word', async () => {
+  await launch('seller')
+  await publish('发布')
+  await signInAs('visitor')
+  await checkUpdate()
+  expect(app.sent(path)).toEqual([])
+  isShown.exemptUpdates = true
+  void checkUpdate()
+  await letPackage('安装失败')
+  await checkUpdate({ quiet: true })
+  expect(questions).toEqual([])
 })

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { copyText } from '@/core/clipboard'
-import { failureText } from '@/core/request'
+import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
-import { loadVersionRecord, type VersionRecord } from '@/core/sign-in'
+import type { VersionRecord } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { installPackage, loadPackage } from '@/platform/app-package'
 import { systemName } from '@/platform/device'
@@ -13,6 +13,7 @@ import { openview } from '@/platform/views'
 import { untilFree } from './free'
 import { countInstall, findTask, forgetInstalls, mustInstall, newId } from './packages'
 import { isExempt, notesOf } from './rules'
+import { findInAppStore, newestVersion, newestVersionFailure } from './sources'
 
 /** How a check has ended. */
 interface Ending {
@@ -40,7 +41,7 @@ const begin = () =>
  * not be installed, and not before the user has nothing under way. Who asks joins one that is going on.
  */
 export async function checkUpdate({ quiet = false } = {}) {
-  if (isExempt(currentUser())) return
+  if (isExempt(currentUser())) return void (isShown.exemptUpdates && !running && begin())
   if (quiet) return running ? undefined : checkQuietly()
   store.remove('disableMoreLoadWGT')
   const check = running ?? begin()
@@ -63,15 +64,18 @@ async function checkQuietly() {
   if (isFree) await tell?.()
 }
 
+const isNewest: Ending = { tell: () => alert('当前版本为最新版本！') }
+
 async function update(): Promise<Ending> {
   stage.value = '正在检查更新...'
   let record: VersionRecord
   let task: Awaited<ReturnType<typeof findTask>>
   try {
-    record = await loadVersionRecord()
+    if (isShown.appStoreUpdates && systemName() === 'iOS') return await lookIntoAppStore()
+    record = await newestVersion()
     task = await findTask(record)
   } catch (error) {
-    const text = failureText(error, '获取App版本失败!')
+    const text = newestVersionFailure(error)
     return { tell: () => alert(text) }
   }
   const restart = {
@@ -80,7 +84,7 @@ async function update(): Promise<Ending> {
   }
   if (task === 'restart') return restart
   if (task === 'reinstall') return { tell: offerReinstall }
-  if (!task) return { tell: () => alert('当前版本为最新版本！') }
+  if (!task) return isNewest
 
   if (task === 'newer') forgetInstalls()
   const id = newId(record)
@@ -118,4 +122,14 @@ async function offerReinstall() {
     if (!isPhoneFromApple) await quitApp()
   } else if (await copyText(address, ''))
     await alert('已为您复制Quendry下载地址，请打开浏览器地址栏粘贴搜索！')
+}
+
+async function lookIntoAppStore(): Promise<Ending> {
+  const question = await findInAppStore()
+  if (!question) return isNewest
+  const tell = async () => {
+    const answer = await confirm(question, { no: '暂不更新', yes: '去更新' })
+    if (answer === 'yes') await openOutside(settings.appStorePage)
+  }
+  return { tell, isForAll: true }
 }

@@ -3,7 +3,7 @@ import type { VersionRecord } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { knownPackages } from '@/platform/app-package'
 import { store } from '@/platform/store'
-import { isForced, isNewer } from './rules'
+import { isExempt, isForced, isNewer } from './rules'
 
 /** How often the user has installed a package that he need not have; each newer version begins anew. */
 const countKey = 'isForceInstallWgt'
@@ -11,7 +11,10 @@ const installs = () => Number.parseInt(store.get(countKey) ?? '', 10) || 0
 export const countInstall = () => store.set(countKey, String(installs() + 1))
 export const forgetInstalls = () => store.remove(countKey)
 
-export const mustInstall = (record: VersionRecord) => isForced(record, currentUser(), installs())
+export function mustInstall(record: VersionRecord) {
+  const user = currentUser()
+  return !isExempt(user) && isForced(record, user, installs())
+}
 
 /** With this the ids of a record's packages begin: letters, digits and hyphens, for they name folders. */
 const nameOf = ({ appVersion: version = '', createTime = '' }: VersionRecord) =>

@@ -40,10 +40,11 @@ export interface VersionRecord {
   modifierId?: number | string
 }
 
+export const systemCode = () => (systemName() === 'iOS' ? 2 : 1)
+
 export async function loadVersionRecord() {
-  const fields = { type: systemName() === 'iOS' ? 2 : 1 }
   const path = '/app/system/setting/getAppVersion'
-  const envelope = await postForEnvelope<VersionRecord>(path, fields, { token: false })
+  const envelope = await postForEnvelope<VersionRecord>(path, { type: systemCode() }, { token: false })
   if (!envelope.content) throw new Refusal(envelope)
   return envelope.content
 }

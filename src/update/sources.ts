@@ -1,0 +1,42 @@
+import { isShown } from '@/core/hidden'
+import { appVersion } from '@/core/release-notes'
+import { failureText, Refusal, send, TransportFailure } from '@/core/request'
+import { settings } from '@/core/settings'
+import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/sign-in'
+import { readJson } from '@/platform/json'
+import { Late, transfer } from '@/platform/transfer'
+import { isNewer } from './rules'
+
+// Who tells the newest version: the back-end, or one of the two that can take its place.
+
+export const newestVersion = () =>
+  isShown.contentServerUpdates ? loadFromContentServer() : loadVersionRecord()
+
+export const newestVersionFailure = (failure: unknown) =>
+  failureText(failure, isShown.contentServerUpdates ? '获取App版本失败！' : '获取App版本失败!')
+
+/** It names only the version and its package. */
+async function loadFromContentServer(): Promise<VersionRecord> {
+  const path = '/index.php/ApiCms/appVersion'
+  const { envelope } = await send(path, { type: systemCode() }, { base: settings.oCms, token: false })
+  const { app } = envelope as { app?: { appversion?: string; appPath?: string } }
+  if (envelope.code !== 0 || !app) throw new Refusal({ code: envelope.code, message: '获取App版本失败' })
+  const { appversion, appPath = '' } = app
+  return { appVersion: appversion, appPath: appPath.includes('http') ? appPath : settings.oCms + appPath }
+}
+
+/** What the App Store has to offer: the question whether the user wants it. Nothing when he has it. */
+export async function findInAppStore() {
+  const request = {
+    method: 'POST',
+    body: new URLSearchParams({ id: settings.appStoreId }),
+    timeout: settings.isTimeOut,
+  }
+  const text = await transfer(settings.appStoreLookup, request, answer => answer.text()).catch(failure => {
+    throw new TransportFailure(failure instanceof Late ? 'timeout' : 'abort')
+  })
+  const { results = [] } = readJson<{ results?: { version?: string; releaseNotes?: string }[] }>(text) ?? {}
+  const [app] = results
+  if (!app || results.length > 1 || !isNewer(app.version, appVersion)) return undefined
+  return `QuendryApp已发布新功能${app.releaseNotes ? `：${app.releaseNotes}` : ''}！请到AppStore更新哦！`
+}
