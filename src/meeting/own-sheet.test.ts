@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest'
+import { pressBack, screen, startTestApp } from '../../test/app'
+import { loseAnswersOf } from '../../test/lost-answer'
+import { signInAs } from '../../test/sign-in'
+import { findView } from '@/platform/views'
+
+const reads = '/app/customer/rest/findEmpTodaySchedule'
+const submissions = '/app/customer/rest/empTodaySchedule'
+
+/** Somebody opens the page in the morning of 5 March. */
+async function start(name = 'seller') {
+  const now = new Date('2026-03-05T09:07:04')
+  vi.useFakeTimers({ now, toFake: ['Date'], shouldAdvanceTime: true })
+  const app = await startTestApp({ now: () => now })
+  await signInAs(name)
+  const { user } = app
+  const page = await app.open({ view: 'page/dailyStatistics/sellerLog' })
+  return {
+    ...app,
+    page,
+    tap: (text: string) => user.click(page.getByText(text)),
+    /** The field under this caption; the first of several. */
+    field: (caption: string) =>
+      page
+        .getAllByText(caption)[0]!
+        .closest('.van-cell')!
+        .querySelector<HTMLInputElement>('input, textarea')!,
+    async lookAt(segment: string) {
+      await user.click(page.getByRole('tab', { name: segment }))
+    },
+    async choose(day: string) {
+      await user.click(page.getByPlaceholderText('请选择日期'))
+      await user.click(await screen.findByText(day))
+      await user.click(screen.getByText('确认'))
+    },
+  }
+}
+
+test('what was typed outlasts a look elsewhere and a lost answer, until it has been submitted', async () => {
+  const { user, page, tap, field, lookAt, choose, sent } = await start()
+  await page.findByText('提交')
+  await user.type(field('月目标（元）'), '50000')
+  await user.type(field('当日达成（元）'), '12.345')
+  await lookAt('总结')
+  await user.type(field('1.'), '回访 老客户')
+
+  await lookAt('系统数据')
+  await lookAt('流程表')
+  await choose('04')
+  await page.findByText('六、明日工作安排')
+  expect(page.queryByText('提交')).toBeNull()
+  await choose('05')
+  await page.findByText('提交')
+  expect(field('1.').value).toBe('回访 老客户')
+
+  const reconnect = loseAnswersOf(submissions)
+  await tap('提交')
+  await screen.findByText('网络连接中断，请重试！')
+  reconnect()
+  await lookAt('销量')
+  expect(field('当日达成（元）').value).toBe('12.34')
+  expect(field('月目标（桶）').value).toBe('0')
+
+  await tap('提交')
+  await screen.findByText('您的会议流程表提交成功！')
+  const [first, second] = sent(submissions)
+  expect(second).toMatchObject({ ...first, subTime: expect.stringMatching(/^2026-03-05 09:0\d:\d\d$/) })
+  await vi.waitFor(() => expect(field('月目标（元）').readOnly).toBe(true))
+  expect(page.getByText('12.34')).toBeTruthy()
+  pressBack()
+  expect(findView('sellerLog')).toBeUndefined()
+})
+
+test('no figure stands under another day or segment than its own', async () => {
+  const { page, lookAt, choose, world } = await start('head')
+  await page.findByText('提交')
+  const ofStore = world.answer(reads, { delay: Infinity })
+  await lookAt('明细统计')
+  await lookAt('流程表')
+  await page.findByText('提交')
+  const ofToday = world.answer(reads, { delay: Infinity })
+  await lookAt('明细统计')
+  await choose('04')
+  const shown = (await page.findByText('当日达成（元）')).parentElement!.textContent
+  ofToday()
+  ofStore()
+  await new Promise(resolve => setTimeout(resolve))
+  expect(page.getByText('当日达成（元）').parentElement!.textContent).toBe(shown)
+})
+
+test('only the answer of the server opens the form, which also tells that there is no sheet yet', async () => {
+  const { page, tap, world, lookAt } = await start()
+  await page.findByText('提交')
+  await lookAt('系统数据')
+  world.answer(reads, { status: 500 })
+  await lookAt('流程表')
+  await page.findByText('重试')
+  expect(page.queryByText('提交')).toBeNull()
+  await tap('重试')
+  await page.findByText('提交')
+})
+
+test('the sheet that was begun before midnight is submitted for its own day, and not lost on the way out', async () => {
+  const { user, page, tap, field, sent } = await start()
+  await page.findByText('提交')
+  await user.type(field('当日达成（元）'), '5')
+  vi.setSystemTime(new Date('2026-03-06T00:10:00'))
+  pressBack()
+  await user.click(await screen.findByText('取消'))
+  await tap('提交')
+  await screen.findByText('您的会议流程表提交成功！')
+  expect(sent(submissions)[0]!.subTime).toMatch(/^2026-03-05 00:1/)
+})
