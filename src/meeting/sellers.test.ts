@@ -1,0 +1,151 @@
+import { expect, test, vi } from 'vitest'
+import { inView, pressBack, screen, startTestApp } from '../../test/app'
+import { signInAs } from '../../test/sign-in'
+import type { User } from '@/core/user'
+import { findView } from '@/platform/views'
+import { beginWith, choose, findSellers, offersIn, summaryOf } from './filter'
+import type { Organisation } from './requests'
+
+const sheets = '/app/customer/rest/findEmpTodaySchedule'
+const systemFigures = '/app/employee/rest/findEmpTodaySchedule'
+const organisations = '/app/employee/rest/findEmployeeList'
+
+/** The page as somebody opens it on 18 March. */
+async function openMeeting(who: string) {
+  const now = new Date('2026-03-18T09:00:00')
+  vi.useFakeTimers({ now, toFake: ['Date'] })
+  const app = await startTestApp({ now: () => now })
+  await signInAs(who)
+  const page = await app.open({ view: 'page/dailyStatistics/sellerLog' })
+  const tap = async (name: string, role = 'button') => app.user.click(await screen.findByRole(role, { name }))
+  const closed = () => vi.waitFor(() => expect(screen.queryByRole('button', { name: '确定' })).toBeNull())
+  return {
+    ...app,
+    page,
+    tap,
+    closed,
+    /** The phone numbers in the list. */
+    listed: () => page.queryAllByText(/^1\d{10}$/).map(({ textContent }) => textContent),
+    async chooseDay(name: string) {
+      await app.user.click(page.getByPlaceholderText('请选择日期'))
+      await app.user.click(await screen.findByText(name))
+      await app.user.click(screen.getByText('确认'))
+    },
+  }
+}
+
+test('office staff narrow figures and sellers alike, by 确定 and 重置 alone', async () => {
+  const { page, tap, closed, listed, sent } = await openMeeting('region')
+  const asked = () => sent(sheets).at(-1)
+  await page.findByText('集团统计信息如下：')
+  await tap('筛选')
+  for (const name of ['Eastmere城区分公司', 'Norwell分公司', '加盟', 'Norwell武侯加盟店']) await tap(name)
+  await tap('Norwell分公司')
+  await tap('确定')
+  await closed()
+  await page.findByText('筛选信息如下：')
+  await vi.waitFor(() =>
+    expect(asked()).toMatchObject({ structureNumber: 'QDR001|PCC001', storeType: 'JM', operationType: 'MD' }),
+  )
+  // Its company is no longer chosen.
+  expect(asked()).not.toHaveProperty('storeIds')
+  expect(page.getByText('全部门店')).toBeTruthy()
+
+  await tap('导购列表', 'tab')
+  await vi.waitFor(() => expect(listed()).toEqual(['13900000113', '13900000119', '13900001631']))
+  await tap('筛选')
+  await tap('全部公司')
+  pressBack()
+  await closed()
+  expect(listed()).toHaveLength(3)
+
+  await tap('筛选')
+  await tap('重置')
+  pressBack()
+  await closed()
+  await page.findByText('集团客户经理信息如下：')
+  expect(listed().length).toBeGreaterThan(3)
+  await tap('明细统计', 'tab')
+  await vi.waitFor(() => expect(asked()).not.toHaveProperty('structureNumber'))
+  expect(sent(organisations)).toHaveLength(1)
+})
+
+test('a head finds a seller by his number, and reads the sheet of the day he was looking at', async () => {
+  const { page, tap, listed, chooseDay, user, sent } = await openMeeting('head')
+  await tap('导购列表', 'tab')
+  const field = await page.findByPlaceholderText<HTMLInputElement>('请输入客户经理姓名或电话')
+  await user.type(field, '1 2 0 2')
+  await vi.waitFor(() => expect(listed()).toEqual(['13900001202']))
+  await chooseDay('17')
+  await vi.waitFor(() => expect(listed().length).toBeGreaterThan(1))
+  expect(page.getByPlaceholderText<HTMLInputElement>('请输入客户经理姓名或电话').value).toBe('')
+
+  const open = async (name: string) => {
+    await user.click(page.getByText(name))
+    const sheet = await inView('sellerDetail')
+    await sheet.findByText(`【${name}】日会流程表`)
+    return sheet
+  }
+  const sheet = await open('罗浩')
+  await sheet.findByText(/完成老客户电话回访/)
+  const asked = { userId: '104', empId: '1202', selectTime: '2026-03-17', operationType: 'DG' }
+  expect(sent(sheets).at(-1)).toMatchObject(asked)
+  await tap('系统数据', 'tab')
+  pressBack()
+  expect(findView('sellerDetail')).toBeUndefined()
+
+  // His own line.
+  const own = await open('陈店长')
+  await own.findAllByText('无')
+  expect(sent(sheets).at(-1)).toMatchObject({ empId: '104', operationType: 'ME' })
+})
+
+test('the system’s figures of a seller are asked for as his list was narrowed', async () => {
+  const { page, tap, closed, user, sent } = await openMeeting('region')
+  await tap('筛选')
+  await tap('锦江店')
+  await tap('确定')
+  await closed()
+  await tap('导购列表', 'tab')
+  await user.click(await page.findByText('潘越'))
+  const sheet = await inView('sellerDetail')
+  await sheet.findByText('【潘越】日会流程表')
+  expect(sent(sheets).at(-1)).not.toHaveProperty('storeIds')
+  await user.click(sheet.getByRole('tab', { name: '系统数据' }))
+  await vi.waitFor(() => expect(sent(systemFigures).at(-1)).toMatchObject({ empId: '1601', storeIds: '297' }))
+})
+
+const oneCompany: Organisation = {
+  structureCodeList: [{ structureName: '贵州分公司', structureNumber: 'Q|GZ' }],
+  storeTypeList: [{ ZY: '直营', JM: '加盟' }],
+  storeList: [
+    { storeId: 1, storeName: '一店', structureNumber: 'Q|GZ', storeType: 'ZY' },
+    { storeId: 11, storeName: '十一店', structureNumber: 'Q|GZ', storeType: 'JM' },
+  ],
+  employeeList: [
+    { empId: 1, name: '安 娜', mobile: '139', structureNumber: 'Q|GZ', storeType: 'ZY', storeId: 1 },
+    { empId: 2, name: 'Ben', structureNumber: 'Q|GZ', storeType: 'JM', storeId: 11 },
+  ],
+}
+
+test('a single company is chosen from the start, and codes are compared whole', () => {
+  const begun = beginWith(oneCompany)
+  expect(begun.structureNumber).toEqual([{ id: 'Q|GZ', name: '贵州分公司' }])
+  const ofStore = choose(oneCompany, begun, 'storeId', { id: 1, name: '一店' })
+  expect(findSellers(oneCompany, ofStore, '').map(({ empId }) => empId)).toEqual([1])
+  expect(findSellers(oneCompany, begun, ' ben')).toEqual([])
+  const ofType = choose(oneCompany, ofStore, 'storeType', { id: 'JM', name: '加盟' })
+  expect(ofType.storeId).toEqual([])
+  expect(offersIn(oneCompany, ofType).storeId).toEqual([{ id: 11, name: '十一店' }])
+})
+
+test.each<[user: Partial<User>, heading: string, first: string]>([
+  [{ sellerType: 'REGION_MANAGER' }, '集团统计信息如下：', '全部公司'],
+  [{ sellerType: 'BRANCH_GENERAL_MANAGER' }, '公司统计信息如下：', '当前公司'],
+  [{ sellerType: 'BRANCH_GENERAL_MANAGER', structureName: '贵州分公司' }, '公司统计信息如下：', '贵州分公司'],
+  [{ postType: 'SALES_POST_RETAIL' }, '门店统计信息如下：', '全部门店'],
+])('whose figures %o sees: %s %s', (user, heading, first) => {
+  const none = { structureNumber: [], storeType: [], storeId: [] }
+  const summary = summaryOf(user as User, none, false)
+  expect([summary.heading, summary.facts[0]!.value]).toEqual([heading, first])
+})
