@@ -1,3 +1,8 @@
+import { post, Refusal } from '@/core/request'
+import { me } from '@/core/user'
+import { useLoad } from '@/core/work'
+import { store } from '@/platform/store'
+
 /** A seller's business card as the back-end keeps it. Every save sends the whole record back. */
 export interface BusinessCard {
   id: number
@@ -25,3 +30,36 @@ export interface BusinessCard {
   subdistrict?: string
   detailedAddress?: string
 }
+
+const loadCard = async () => {
+  const card = await post<BusinessCard | undefined>('/app/applets/getAppletsEmployeeCard', me())
+  if (!card || !Object.keys(card).length) throw new Refusal({ code: 0 })
+  return card
+}
+export const useCard = () => useLoad(loadCard, { fallback: '获取名片失败，请重试！' })
+
+const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard', { ...card, ...me() })
+
+/** The card whose pictures still show what stood on it before the user changed it. */
+const outdated = 'outdatedCardPictures'
+
+/** Keeps what the user has changed. Until its pictures are made anew, the card has none that can be shown. */
+export function saveChanges(card: BusinessCard) {
+  // Noted first: also a change without an answer may have happened.
+  store.set(outdated, String(card.id))
+  return save(card)
+}
+
+type Pictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>
+
+/** Keeps new pictures of the card, those of the two that could be made. */
+export async function savePictures(card: BusinessCard, pictures: Pictures) {
+  await save({ ...card, ...pictures })
+  if (pictures.attribute1 && pictures.shareCardUrl) store.remove(outdated)
+}
+
+/** An address counts once the picture is on a server. */
+export const isStored = (address?: string): address is string => !!address?.includes('http')
+
+export const missesPicture = (card: BusinessCard, picture: keyof Pictures) =>
+  !isStored(card[picture]) || store.get(outdated) === String(card.id)
