@@ -108,13 +108,14 @@ export function useFilter() {
   const answer = useLoad(findOrganisation, { later: true })
   const isLoaded = computed(() => answer.data.value !== undefined)
   const choice = ref(noChoice)
+  let loading: Promise<void> | undefined
   return {
     answer,
     isLoaded,
     organisation: computed(() => answer.data.value ?? {}),
     /** Tells whether it is there. */
     async load() {
-      if (!isLoaded.value) await answer.load()
+      if (!isLoaded.value) await (loading ??= answer.load().finally(() => (loading = undefined)))
       return isLoaded.value
     },
     choice,
