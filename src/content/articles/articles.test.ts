@@ -96,3 +96,16 @@ test('colour articles come from the content server, with their pictures or a web
   answerWith('')
   await (await openArticle('nothing')).findByText('没有相关信息哦！')
 })
+
+test.each([
+  ['1', '礼品可以到门店领取，也可以快递到家。'],
+  ['2', '礼品请到郑州各门店领取。'],
+])('the rules of points are those of the city %s', async (city, rule) => {
+  const { open } = await startTestApp()
+  store.set('userCity', city)
+  const rules = await open({ view: 'page/personal/integralLevelInfo' })
+  await rules.findByText(rule, { exact: false })
+  expect(rules.getAllByText(/^会员积分政策/).map(({ textContent }) => textContent)).toEqual(
+    Array(2).fill('会员积分政策'),
+  )
+})
