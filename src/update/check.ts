@@ -43,6 +43,7 @@ const begin = () =>
 export async function checkUpdate({ quiet = false } = {}) {
   if (isExempt(currentUser())) return void (isShown.exemptUpdates && !running && begin())
   if (quiet) return running ? undefined : checkQuietly()
+  // A former version may have left it.
   store.remove('disableMoreLoadWGT')
   const check = running ?? begin()
   check.isAsked = true
