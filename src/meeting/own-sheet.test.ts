@@ -111,3 +111,20 @@ test('the sheet that was begun before midnight is submitted for its own day, and
   await screen.findByText('您的会议流程表提交成功！')
   expect(sent(submissions)[0]!.subTime).toMatch(/^2026-03-05 00:1/)
 })
+
+test('a list grows by one item when the last is written, up to ten, and loses the one that is crossed out', async () => {
+  const { user, page, lookAt, field } = await start()
+  await page.findByText('提交')
+  await lookAt('总结')
+  const add = () => user.click(page.getAllByLabelText('添加')[0]!)
+  await add()
+  await screen.findByText('请您先输入第1项，不够用再添加哦！')
+  for (let item = 1; item <= 10; item++) {
+    await user.type(field(`${item}.`), `第${item} 项`)
+    await add()
+  }
+  await screen.findByText('最多添加10条内容！')
+  await user.click(page.getByLabelText('删除第2项'))
+  expect([field('1.').value, field('2.').value, field('9.').value]).toEqual(['第1项', '第3项', '第10项'])
+  expect(page.queryByText('10.')).toBeNull()
+})
