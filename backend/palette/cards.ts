@@ -78,7 +78,7 @@ const types: Type[] = [
   },
   {
     series: textured,
-    type: ['砂绒·绣纹', 'SFE01-XW01'],
+    type: ['砂绒·细纹', 'SFE01-XW01'],
     finish: 'velvet',
     colours: '绣球 a9a6c4 茶白 e6dfd0 鸦青 55656e 石榴 a3524e 豆绿 a9b591',
   },

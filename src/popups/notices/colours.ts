@@ -8,7 +8,7 @@ export interface PictureNotice {
 }
 
 export interface ColourCard {
-  id: number
+  id: number | string
   /** A CSS colour. */
   backgroundColor: string
   cardName: string

@@ -1,0 +1,32 @@
+import type { ColourCard } from '@/popups/notices/colours'
+import type { Colour } from '../collection/records'
+
+/** A colour as it is shown wherever there are several. */
+export interface Swatch extends ColourCard {
+  /** The address of a picture: art paint is more than a flat colour. */
+  texture?: string
+}
+
+export const swatchOf = (colour: Colour): Swatch => ({
+  id: colour.id,
+  cardName: colour.cardName ?? '',
+  cardNumber: colour.cardNumber ?? '',
+  backgroundColor: `rgb(${colour.red}, ${colour.green}, ${colour.blue})`,
+  texture: colour.cardSeriesCode === 'YSQXG01' ? colour.attribute1 : undefined,
+})
+
+/** The colours that go with it. */
+export const matchesOf = ({ attribute3 = '' }: Colour): Swatch[] =>
+  attribute3.split('|').flatMap((entry, index) => {
+    const values = entry.split(entry.includes(',') ? ',' : '，')
+    const [cardName = '', cardNumber = '', red, green, blue] = values
+    if (values.length === 5)
+      return {
+        id: `collocation-${index}`,
+        cardName,
+        cardNumber,
+        backgroundColor: `rgb(${red}, ${green}, ${blue})`,
+      }
+    if (entry) console.error(`Not a colour: ${entry}`)
+    return []
+  })
