@@ -46,6 +46,7 @@ export async function checkUpdate({ quiet = false } = {}) {
   // A former version may have left it.
   store.remove('disableMoreLoadWGT')
   const check = running ?? begin()
+  if (check.isAsked) return
   check.isAsked = true
   const { tell } = await whileWaiting(check.end, () => stage.value)
   untold = undefined
