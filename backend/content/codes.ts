@@ -4,7 +4,7 @@ import type { Area } from '../world'
 
 // Codes to scan: that of a seller leads a customer to his registration, others to an account of WeChat.
 
-async function draw(text: string) {
+export async function drawCode(text: string) {
   const [{ h }, { renderToString }, { QrcodeSvg }] = await Promise.all([
     import('vue'),
     import('vue/server-renderer'),
@@ -18,7 +18,7 @@ export const codePicture = (text: string) => wholeAddress(`codes/${encodeURIComp
 
 export const main: Area = server => {
   server.app.get('/codes/:file{.+\\.svg}', async context =>
-    context.body(await draw(context.req.param('file').slice(0, -4)), 200, {
+    context.body(await drawCode(context.req.param('file').slice(0, -4)), 200, {
       'Content-Type': 'image/svg+xml',
     }),
   )
@@ -54,7 +54,7 @@ ${Object.values(menus)
 export const services: Area = server => {
   server.app.get('/storage/app/images/serviceAccount/:file{(?:code|test-code)\\.png}', async context => {
     const account = context.req.param('file') === 'code.png' ? 'quendry' : 'quendry-test'
-    return context.body(await draw(`http://weixin.qq.com/r/${account}`), 200, {
+    return context.body(await drawCode(`http://weixin.qq.com/r/${account}`), 200, {
       'Content-Type': 'image/svg+xml',
     })
   })

@@ -36,7 +36,8 @@ const loadCard = async () => {
   if (!card || !Object.keys(card).length) throw new Refusal({ code: 0 })
   return card
 }
-export const useCard = () => useLoad(loadCard, { fallback: '获取名片失败，请重试！' })
+export const useCard = (options?: { later: true; showsFailure: true }) =>
+  useLoad(loadCard, { fallback: '获取名片失败，请重试！', ...options })
 
 const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard', { ...card, ...me() })
 
@@ -50,16 +51,21 @@ export function saveChanges(card: BusinessCard) {
   return save(card)
 }
 
-type Pictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>
+export type Pictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>
 
 /** Keeps new pictures of the card, those of the two that could be made. */
-export async function savePictures(card: BusinessCard, pictures: Pictures) {
-  await save({ ...card, ...pictures })
-  if (pictures.attribute1 && pictures.shareCardUrl) store.remove(outdated)
+export async function savePictures(card: BusinessCard, { attribute1, shareCardUrl }: Pictures) {
+  await save({
+    ...card,
+    attribute1: attribute1 ?? card.attribute1,
+    shareCardUrl: shareCardUrl ?? card.shareCardUrl,
+  })
+  if (attribute1 && shareCardUrl) store.remove(outdated)
 }
 
 /** An address counts once the picture is on a server. */
 export const isStored = (address?: string): address is string => !!address?.includes('http')
 
+/** Whether a picture has to be made first. */
 export const missesPicture = (card: BusinessCard, picture: keyof Pictures) =>
   !isStored(card[picture]) || store.get(outdated) === String(card.id)

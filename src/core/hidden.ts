@@ -31,6 +31,8 @@ export const isShown = {
   levelBenefits: false,
   // Single rows
   businessCard: false,
+  /** It can be saved as a picture, and its own page shares it, too. */
+  cardActions: false,
   workOrders: false,
   returnOrders: false,
   dailyMeeting: false,

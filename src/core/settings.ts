@@ -113,6 +113,8 @@ export const settings = {
   qdrGoodsDetailURL: env.VITE_PAGE_GOODS || `${backstage.release}/productPromotion/qdrGoodsDetail`,
   qdrOrderDetailURL: env.VITE_PAGE_ORDER || `${backstage.release}/productPromotion/qdrOrderDetail`,
   qdrPayURL: env.VITE_PAGE_PAY || `${backstage.release}/productPromotion/qdrPay`,
+  /** The folder with those of the colour palette. */
+  palettePages: env.VITE_PAGES_PALETTE || `${backstage.release}/qdrWeb0/page`,
 
   /** WeChat mini programs: the colour collections; the members' service, coupon codes and registration. */
   wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',
@@ -127,6 +129,10 @@ export const settings = {
   },
   /** Whom to call about the rights of a decoration company. */
   adminHotlines: String(env.VITE_ADMIN_HOTLINES || '028-80000003,028-80000004').split(','),
+  /** Who changes what staff can't change on their business cards by themselves. */
+  informationMail: env.VITE_INFORMATION_MAIL || 'it@quendry.example',
+  /** The number that stands on every business card. */
+  brandHotline: env.VITE_BRAND_HOTLINE || '028-80000005',
 
   /** The user who passes or rejects bulk-sales contracts: the stand-in's store manager. Without one nobody does. */
   contractApproverUserId:
