@@ -159,6 +159,12 @@ export const main: Area = server => {
   server.app.get('/palette/panorama/:file{[0-9a-f]{6}\\.html}', context => {
     const colour = context.req.param('file').slice(0, 6)
     const rooms = ['living', 'dining', 'study', 'bedroom'].map(kind => svg(room(kind, colour)))
-    return context.html(htmlPage('全景图', allAround, rooms.join('')))
+    return context.html(
+      htmlPage(
+        '全景图',
+        allAround,
+        `${rooms.join('')}<script>document.body.scrollLeft = innerWidth</script>`,
+      ),
+    )
   })
 }
