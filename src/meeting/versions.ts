@@ -43,6 +43,8 @@ export interface Version {
   loadsOnTap?: boolean
   /** Pulling the page down loads what it shows. */
   loadsOnPull?: boolean
+  /** Office staff only read it. */
+  officeSharesNothing?: boolean
 }
 
 const storeFigures = [statistics('MD'), report('MD'), system('MD')]
@@ -72,6 +74,7 @@ export const versions = {
     },
     renewsLogin: true,
     isNarrowed: true,
+    officeSharesNothing: true,
   },
   olderSeller: {
     segmentsOf: (role, empId) => [sheet(scopeOf(empId, role)), ofStore, sellers],

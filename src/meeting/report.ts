@@ -1,0 +1,50 @@
+import { sum } from '@/core/format'
+import type { Sheet } from './sheet'
+
+// What the sheets of a day say about the work with designers: a few of their figures, told once more.
+
+interface Part {
+  title?: string
+  unit: string
+  /** The codes of the rows with its targets, which are added up, and of the row with its results. */
+  targets: string[]
+  results: string
+}
+
+const ofRow = (code: string, unit: string, title?: string): Part => ({
+  title,
+  unit,
+  targets: [code],
+  results: code,
+})
+
+const stages: { title: string; parts: Part[] }[] = [
+  {
+    title: '设计师成交',
+    parts: [
+      ofRow('MSXL003', '个客户', '一、首次成交：'),
+      { title: '一、成交：', unit: '个客户', targets: ['MSXL003', 'MSXL033'], results: 'SJSKHCJRS35' },
+    ],
+  },
+  { title: '签约前拜访', parts: [ofRow('MSLB014', '个')] },
+  { title: '签约后拜访', parts: [ofRow('MSHLB16', '个')] },
+]
+
+/** A row that the server has not sent has no figures, and not 0. */
+export const reportOf = (sheet: Sheet) =>
+  stages.map(stage => ({
+    ...stage,
+    parts: stage.parts.map(({ title, unit, targets, results }) => {
+      const known = targets.flatMap(code => sheet[code]!.first ?? [])
+      const { second, running } = sheet[results]!
+      return {
+        title,
+        unit,
+        figures: {
+          '1.本月目标：': known.length ? String(sum(known)) : '-',
+          '2.今日达成：': second ?? '-',
+          '3.累计本月达成：': second === undefined ? '-' : running || '0',
+        },
+      }
+    }),
+  }))
