@@ -116,6 +116,15 @@ export const settings = {
   /** The folder with those of the colour palette. */
   palettePages: env.VITE_PAGES_PALETTE || `${backstage.release}/qdrWeb0/page`,
 
+  /** Other companies' pages for choosing colours: their cards, walls in a colour, the colours of a photo. */
+  colourTools: {
+    cards: env.VITE_COLOUR_CARDS || standIn('services/colour-tools/cards'),
+    wall: env.VITE_COLOUR_WALL || standIn('services/colour-tools/wall'),
+    match: env.VITE_COLOUR_MATCH || standIn('services/colour-tools/match'),
+    /** The cards once more, as an older page. */
+    older: env.VITE_COLOUR_CARDS_OLDER || standIn('services/colour-tools/older'),
+  },
+
   /** WeChat mini programs: the colour collections; the members' service, coupon codes and registration. */
   wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',
   wxAppIdVLR: env.VITE_MINI_PROGRAM_SERVICE || 'gh_000000000002',

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { trackServices } from '../../../../backend/maps/amap-tracks'
 import { artOrders } from '../../../../backend/artpaint/orders'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
-import { standInFor } from '../../../../test/opener'
 import { givePhotos } from '../../../../test/photos'
 import { coords, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
@@ -83,7 +82,6 @@ test('a clock-in without an answer shows the records first, and can then be sent
 })
 
 test('a tapped photo opens before the others', async () => {
-  standInFor('page/palette/pictureBrowser')
   setPosition(coords)
   const app = await openAs('painter')
   await app.view.findByText('在范围内')

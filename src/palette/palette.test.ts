@@ -1,0 +1,67 @@
+import { expect, test, vi } from 'vitest'
+import { inView, startTestApp } from '../../test/app'
+import { closeView, findView, goBack, stack } from '@/platform/views'
+
+const top = () => stack.at(-1)
+const enlarged = () => document.querySelector<HTMLElement>('.van-image-preview')
+const toning = [1, 2, 3].map(number => ({
+  id: number,
+  toningName: '春&夏',
+  toningPicture: `http://pictures/${number}.jpg`,
+}))
+
+test('the swatch book needs no server, and its guide no more', async () => {
+  const { open, user, world } = await startTestApp()
+  world.log.length = 0
+  const book = await open({ view: 'page/palette/palette' })
+  expect((await book.findAllByRole('listitem')).map(({ textContent }) => textContent.trim())).toEqual(
+    '印度象牙白 波尔多浅红 哥伦比亚绿 加州阳光 北极雪 奥地利水晶紫 雅典白 爱琴蓝'.split(' '),
+  )
+  await user.click(book.getByRole('button', { name: '使用指南' }))
+  const guide = await inView('paletteHelp')
+  await user.click((await guide.findAllByRole('button', { name: /^查看大图/ }))[1]!)
+  await vi.waitFor(() => expect(enlarged()?.textContent).toBe('2 / 4'))
+  goBack()
+  await vi.waitFor(() => expect(enlarged()).toBeNull())
+  expect(top()?.id).toBe('paletteHelp')
+  expect(world.log).toEqual([])
+})
+
+test('pictures for everybody are shared all at once, or the one on show', async () => {
+  const { open, user } = await startTestApp()
+  const view = await open({
+    view: 'page/palette/pictureBrowser',
+    extrasobj: { title: '萌动', list: toning, canShare: true },
+  })
+  await view.findByText('萌动(3)')
+  await user.click(view.getByRole('button', { name: '分享' }))
+  const { link } = findView('shareSheet')!.extras as { link: string }
+  const [page, data] = link.split('?dataInfo=')
+  expect(page).toMatch(/\/qdrWeb0\/page\/pictureBrowser$/)
+  expect(JSON.parse(data!)).toEqual({ title: '萌动', list: toning })
+  closeView('shareSheet')
+
+  await user.click(view.getByRole('button', { name: '图片2' }))
+  await view.findByText('萌动 2/3')
+  await user.click(view.getByRole('button', { name: '分享图片' }))
+  expect(top()?.extras).toMatchObject({ title: '萌动', pictures: [toning[1]!.toningPicture] })
+  // The picture waits under the sheet.
+  goBack()
+  view.getByText('萌动 2/3')
+  goBack()
+  await vi.waitFor(() => expect(enlarged()).toBeNull())
+  expect(top()?.id).toBe('pictureBrowser')
+})
+
+test('other pictures are only looked at', async () => {
+  const { open, user } = await startTestApp()
+  const view = await open({
+    view: 'page/palette/pictureBrowser',
+    extrasobj: { title: '拍照打卡', list: toning },
+  })
+  await user.click(await view.findByRole('button', { name: '图片1' }))
+  await view.findByText('拍照打卡 1/3')
+  expect(view.queryByRole('button', { name: /分享/ })).toBeNull()
+  await user.click(view.getByRole('button', { name: '关闭' }))
+  await vi.waitFor(() => expect(enlarged()).toBeNull())
+})
