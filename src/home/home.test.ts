@@ -136,7 +136,7 @@ test('switched on: an article can be shared from its card', async () => {
   const { home, user } = await show(await startAs('member'))
   await user.click(await home.findByRole('button', { name: '分享' }))
   const link = expect.stringMatching(/qdrTradeSchoolInfo\?dataInfo={"qdrId":"58",/)
-  expect(stack).toMatchObject([{ id: 'shareSheet', extras: { link } }])
+  await expect.poll(() => stack).toMatchObject([{ id: 'shareSheet', extras: { link } }])
 })
 
 test('switched on: a visitor sees where he is, and the goods of his province', async () => {
