@@ -4,10 +4,7 @@ import type { BusinessCard } from './card'
 const screens = {
   'page/guide/myBusinessCard': page(() => import('./myBusinessCard.vue')),
   'page/guide/myBusinessCardInfo': page(() => import('./myBusinessCardInfo.vue')),
-  // It answers when the card was changed.
-  'page/guide/myBusinessCardEdit': page<{ info?: BusinessCard }, true>(
-    () => import('./myBusinessCardEdit.vue'),
-  ),
+  'page/guide/myBusinessCardEdit': page<{ info?: BusinessCard }>(() => import('./myBusinessCardEdit.vue')),
   // It takes a picture's path, and answers that of the part which the user has chosen.
   'page/guide/editPicture': page<{ path?: string }, string>(() => import('./editPicture.vue')),
   'page/guide/myBusinessCardFeedBack': page(() => import('./myBusinessCardFeedBack.vue')),

@@ -124,6 +124,8 @@ export const settings = {
     /** The cards once more, as an older page. */
     older: env.VITE_COLOUR_CARDS_OLDER || standIn('services/colour-tools/older'),
   },
+  /** The workbook with the Durelle brand's colours. */
+  durelleColours: env.VITE_DURELLE_COLOURS || `${storage}/app/durelle/colours.xlsx`,
 
   /** WeChat mini programs: the colour collections; the members' service, coupon codes and registration. */
   wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',

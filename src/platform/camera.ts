@@ -10,13 +10,17 @@ const longestSide = 2560
 
 const options = { quality: 90, width: longestSide, height: longestSide }
 
-/** Takes a photo and gives its address for the page. Throws a `PhoneFailure` when there is none. */
-export async function takePhoto() {
+/**
+ * Takes a photo and gives its address for the page. Throws a `PhoneFailure` when there is none. With `toAlbum` the phone's
+ * album gets it, too.
+ */
+export async function takePhoto({ toAlbum = false } = {}) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   const photo = {
     ...options,
     resultType: CameraResultType.Uri,
     source: CameraSource.Camera,
+    saveToGallery: toAlbum,
     webUseInput: true,
   }
   return (await orFailure(Camera.getPhoto(photo))).webPath!
@@ -50,7 +54,8 @@ export function readPicture(file: Blob) {
   return loadPicture(address).finally(() => URL.revokeObjectURL(address))
 }
 
-async function loadPicture(address: string) {
+/** A picture by its address, ready to be drawn; it throws when there is none that can be read. */
+export async function loadPicture(address: string) {
   const picture = new Image()
   picture.src = address
   await picture.decode()
