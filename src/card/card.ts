@@ -63,6 +63,9 @@ export async function savePictures(card: BusinessCard, { attribute1, shareCardUr
   if (attribute1 && shareCardUrl) store.remove(outdated)
 }
 
+/** The server writes "null" for some of what was never given. */
+export const given = (text?: string) => (text === 'null' ? '' : (text ?? ''))
+
 /** An address counts once the picture is on a server. */
 export const isStored = (address?: string): address is string => !!address?.includes('http')
 

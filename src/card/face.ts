@@ -1,18 +1,18 @@
 import { settings } from '@/core/settings'
-import { isStored, type BusinessCard } from './card'
+import { given, isStored, type BusinessCard } from './card'
 
 /** What stands on a card; what it lacks is marked by crosses. */
 export function faceOf(card?: BusinessCard) {
-  const name = Array.from(card?.name || 'XXX')
+  const name = Array.from(given(card?.name) || 'XXX')
     .slice(-3)
     .join('')
   return {
     name,
-    surnameInLatin: card?.xingShiPinyin || 'X',
-    givenNameInLatin: card?.mingZiPinyin || (name.length === 2 ? 'X' : 'XX'),
-    phone: inGroups(card?.mobile || 'xxxxxxxxxxx'),
-    position: card?.position || (card ? 'xx' : 'xxxx'),
-    positionEnglish: card?.positionEnglish || 'xxx xxxx',
+    surnameInLatin: given(card?.xingShiPinyin) || 'X',
+    givenNameInLatin: given(card?.mingZiPinyin) || (name.length === 2 ? 'X' : 'XX'),
+    phone: inGroups(given(card?.mobile) || 'xxxxxxxxxxx'),
+    position: given(card?.position) || (card ? 'xx' : 'xxxx'),
+    positionEnglish: given(card?.positionEnglish) || 'xxx xxxx',
     portrait: stored(card?.picUrl),
     code: stored(card?.wechatQrUrl),
   }

@@ -2,7 +2,7 @@ import { savePictureInPhotoes } from '@/core/pictures'
 import { settings } from '@/core/settings'
 import { toast } from '@/platform/dialogs'
 import { shareCard } from '@/popups/sharing'
-import { isStored, missesPicture, type BusinessCard } from './card'
+import { given, isStored, missesPicture, type BusinessCard } from './card'
 
 /** What the user reads in place of sharing or saving a card that lacks something. */
 function findFault(what: '分享' | '保存', card?: BusinessCard) {
@@ -20,7 +20,7 @@ export async function shareBusinessCard(card?: BusinessCard) {
   const fault = findFault('分享', card)
   if (fault || !card) return toast(fault)
   await shareCard({
-    title: card.name ? `${card.name}的名片` : '我的名片',
+    title: given(card.name) ? `${card.name}的名片` : '我的名片',
     text: '我的名片',
     picture: card.shareCardUrl || `${settings.storageUrl}/mini-programs/colours/logo.png`,
     program: settings.wxAppId,
