@@ -1,6 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { fireEvent } from '@testing-library/dom'
+import { afterEach, expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { closeView, findView, goBack, stack } from '@/platform/views'
+
+afterEach(() => void vi.useRealTimers())
 
 const top = () => stack.at(-1)
 const enlarged = () => document.querySelector<HTMLElement>('.van-image-preview')
@@ -64,4 +67,25 @@ test('other pictures are only looked at', async () => {
   expect(view.queryByRole('button', { name: /分享/ })).toBeNull()
   await user.click(view.getByRole('button', { name: '关闭' }))
   await vi.waitFor(() => expect(enlarged()).toBeNull())
+})
+
+test('a picture that is tapped twice stays large, until it is tapped again', async () => {
+  const { open, user } = await startTestApp()
+  const view = await open({ view: 'page/palette/pictureBrowser', extrasobj: { title: '萌动', list: toning } })
+  const small = await view.findByRole('button', { name: '图片1' })
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  await user.click(small)
+  await view.findByText('萌动 1/3')
+  /** Vant waits for a second tap before it tells of the first. */
+  async function tap() {
+    const picture = enlarged()!.querySelector('img')!
+    fireEvent.touchStart(picture, { touches: [{ clientX: 100, clientY: 100 }] })
+    fireEvent.touchEnd(picture, { touches: [] })
+    await vi.advanceTimersByTimeAsync(400)
+  }
+  await tap()
+  expect(enlarged()).toBeTruthy()
+  await vi.advanceTimersByTimeAsync(1000)
+  await tap()
+  expect(enlarged()).toBeNull()
 })
