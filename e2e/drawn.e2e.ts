@@ -3,15 +3,15 @@ import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
 import { signInAsSeller, test } from './app'
 
-/** A black photo comes from the album. */
-async function givePhoto(page: Page) {
+/** A black photo comes from the album, which this button opens. */
+async function givePhoto(page: Page, button: string) {
   const photo = await page.evaluate(() => {
     const canvas = document.createElement('canvas')
     canvas.getContext('2d')!.fillRect(0, 0, canvas.width, canvas.height)
     return canvas.toDataURL().split(',')[1]!
   })
   const album = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '选择图片' }).click()
+  await page.getByRole('button', { name: button }).click()
   await (
     await album
   ).setFiles({ name: 'site.png', mimeType: 'image/png', buffer: Buffer.from(photo, 'base64') })
@@ -54,7 +54,7 @@ test('web pages fill the screen, ticks have a colour, the keypad hides no line, 
   // Its callers come later: until then a push message opens it.
   const detail = { banner: 'qdrPhotoWaterMark' }
   await page.evaluate(detail => dispatchEvent(new CustomEvent('push', { detail })), detail)
-  await givePhoto(page)
+  await givePhoto(page, '选择图片')
   const photo = page.getByRole('img', { name: '打卡记录' })
   const countWhite = () =>
     photo.evaluate((canvas: HTMLCanvasElement) => {
@@ -62,4 +62,49 @@ test('web pages fill the screen, ticks have a colour, the keypad hides no line, 
       return data.filter((value, index) => index % 4 === 0 && value > 200).length
     })
   await expect.poll(countWhite).toBeGreaterThan(500)
+})
+
+test('a business card is drawn anew with the part of a photo that the seller has chosen', async ({
+  page,
+  backend,
+}) => {
+  await signInAsSeller(page)
+  const detail = { banner: 'page/guide/myBusinessCardInfo' }
+  await page.evaluate(detail => dispatchEvent(new CustomEvent('push', { detail })), detail)
+  await page.getByRole('button', { name: '编辑' }).click()
+  for (const picture of ['上传头像', '上传微信二维码']) {
+    await page.getByRole('button', { name: picture }).click()
+    await givePhoto(page, '从相册选择')
+    await page.getByRole('button', { name: '旋转45°' }).click()
+    await page.getByRole('button', { name: '确定裁剪' }).click()
+    await page.locator('[data-view=editPicture]').waitFor({ state: 'detached' })
+  }
+  // By a key: a tap where another button has just been would be the rest of that one.
+  await page.getByRole('button', { name: '保存' }).press('Enter')
+
+  const saved = () =>
+    backend.world.log.filter(({ path }) => path === '/app/applets/saveAppletsEmployeeCard').at(-1)?.fields
+  await expect.poll(() => saved()?.attribute1).toBeTruthy()
+  const { picUrl, attribute1, shareCardUrl } = saved()!
+  /** Its size, and how much of it is black. */
+  const look = (address?: string) =>
+    page.evaluate(async address => {
+      const picture = new Image()
+      picture.src = address
+      await picture.decode()
+      const canvas = document.createElement('canvas')
+      const { width, height } = Object.assign(canvas, { width: picture.width, height: picture.height })
+      const context = canvas.getContext('2d')!
+      context.drawImage(picture, 0, 0)
+      const { data } = context.getImageData(0, 0, width, height)
+      const black = data.filter((value, index) => index % 4 === 0 && value < 50).length
+      return { width, height, black: black / width / height }
+    }, address!)
+  const side = Math.floor(page.viewportSize()!.width * 0.8)
+  const portrait = await look(picUrl)
+  expect(portrait).toMatchObject({ width: side, height: side })
+  // The corners lie beyond the turned photo.
+  expect(portrait.black).toBeGreaterThan(0.5)
+  expect(portrait.black).toBeLessThan(0.99)
+  for (const card of [attribute1, shareCardUrl]) expect((await look(card)).black).toBeGreaterThan(0.01)
 })
