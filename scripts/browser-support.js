@@ -72,7 +72,7 @@ for (const file of program.getSourceFiles())
 
 /** Without these properties and selectors a screen works, only slower or less pretty. */
 const dispensable =
-  /^(-\w.*|contain-intrinsic-.*|content-visibility|cursor|mix-blend-mode|overscroll-behavior|resize|scroll-margin.*|scrollbar-width|selection)$/
+  /^(-\w.*|contain-intrinsic-.*|content-visibility|cursor|mix-blend-mode|overscroll-behavior|resize|scroll-margin.*|scroll-snap-stop|scrollbar-width|selection)$/
 
 const types = { ...css.types, ...css.types.color, ...css.types.length }
 for (const unit of ['dvh', 'dvw', 'lvh', 'lvw', 'svh', 'svw'])
