@@ -18,8 +18,8 @@ export async function loadedForHome(page: Page) {
   page.on('request', request => {
     const { pathname } = new URL(request.url())
     if (request.isNavigationRequest()) paths.clear()
-    // What older phones lack of the language comes on top there.
-    else if (!pathname.includes('/stable-')) paths.add(pathname)
+    // What older phones lack of the language comes on top there; what stands in for a phone, only browsers load.
+    else if (!/\/(stable|web)-/.test(pathname)) paths.add(pathname)
   })
   // While the page's clock stands still, the home loads nothing ahead for other screens.
   await page.clock.install()
