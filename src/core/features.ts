@@ -6,5 +6,3 @@ export const isChangeMap: boolean = true
 export const isArtPaintWorkerSignin: boolean = true
 /** No gifts for accumulated purchases, no verification codes for product coupons. */
 export const isCloseGoodsExchange: boolean = true
-/** The palette lists Durelle's own colours. */
-export const isShowDurelle: boolean = false

@@ -22,6 +22,14 @@ export const isShown = {
   /** Shows a newcomer once where things are. */
   guide: false,
 
+  // The colour workshop
+  /** Its tools give way to Durelle's own colours. */
+  durelle: false,
+
+  // The craftsmen
+  /** They are listed apart by the paint that they work with. */
+  craftsmenByPaint: false,
+
   // The personal centre
   /** The whole function menu as icons, in place of the rows. */
   functionMenu: false,

@@ -1,0 +1,36 @@
+import { settings } from '@/core/settings'
+
+const { cards, wall, match, older } = settings.colourTools
+const guides = `${settings.oCms}/pub/upload/image/20200811`
+
+interface Tool {
+  title: string
+  subTitle: string
+  icon: string
+  /** Another company's page. */
+  address: string
+  /** A picture that tells how it is used. */
+  guide?: string
+}
+
+export const colourTools: Tool[] = [
+  { title: '色卡查询', subTitle: '国际色卡，随手翻看', icon: 'label-o', address: cards },
+  {
+    title: '色彩搭配',
+    subTitle: '给墙面换个颜色看看',
+    icon: 'brush-o',
+    address: wall,
+    guide: `${guides}/20200811154306_64572.jpg`,
+  },
+  {
+    title: '色号匹配',
+    subTitle: '拍张照片，找到相近的色号',
+    icon: 'photo-o',
+    address: match,
+    guide: `${guides}/20200811154402_42583.jpg`,
+  },
+]
+
+/** Any other title leads to the older colour cards. */
+export const findTool = (title: string): Pick<Tool, 'address' | 'guide'> =>
+  colourTools.find(tool => tool.title === title) ?? { address: older }
