@@ -12,6 +12,7 @@ import {
 } from '../company/catalogue'
 import { storeIdOf } from '../cart/material-list'
 import { records, refuse, type Area, type World } from '../world'
+import { linesOf } from './goods'
 
 interface Promotion {
   promotionId: number
@@ -204,14 +205,14 @@ export const promotionFor = (world: World, ordered: EnteredLine[], goodsId: numb
   })
 
 export const main: Area = server => {
-  server.route('/app/act/list', { fields: ['userId', 'identityType'] }, ({ world, fields }) =>
-    promotions(world).map(({ promotionId, act, covers }) => ({
+  server.route('/app/act/list', { fields: ['userId', 'identityType'] }, call =>
+    promotions(call.world).map(({ promotionId, act, covers }) => ({
       promotionId,
       ...act,
-      goodsList: catalogue(world)
-        .filter(covers)
-        .slice(0, 4)
-        .map(goods => ({ goodsId: goods.id, ...goodsFields(goods, storeIdOf(world, fields)) })),
+      goodsList: linesOf(call, catalogue(call.world).filter(covers)).map(({ id, ...line }) => ({
+        goodsId: id,
+        ...line,
+      })),
     })),
   )
 

@@ -19,17 +19,19 @@ interface Person {
   identityType: number | string
 }
 
-/** Favourites and visits name their goods differently. */
-type Listed<Line> = Line & { goodsId?: number; skuName?: string }
+/** Favourites, visits and promotions name their goods differently. */
+export type Listed<Line> = Line & { goodsId?: number; skuName?: string }
+
+export const toLine = <Line extends GoodsLine>({ goodsId, skuName, ...line }: Listed<Line>) => ({
+  ...line,
+  id: goodsId ?? line.id,
+  goodsName: line.goodsName ?? skuName,
+})
 
 /** A goods list that the server sends whole. */
 export async function allGoods<Line extends GoodsLine>(path: string, asked: Person) {
   const page = post<Listed<Line>[] | undefined>(path, asked).then(list => ({
-    list: (list ?? []).map(({ goodsId, skuName, ...line }) => ({
-      ...line,
-      id: goodsId ?? line.id,
-      goodsName: line.goodsName ?? skuName,
-    })),
+    list: (list ?? []).map(toLine),
   }))
   return (await withQuantities(countedInOwnList(asked.userId, page))).list ?? []
 }
