@@ -12,7 +12,7 @@ export const thisRelease: ReleaseNotes = {
   date: '2026-11-18',
   version: 'V4.3.9.0',
   title: '版本功能介绍',
-  branchName: 'main',
+  branchName: 'origin/main',
   content: [
     '1、登录更稳定，登录信息自动更新；',
     '2、优化商品列表和下料清单的显示；',

@@ -28,6 +28,7 @@ const ownRows = (): Row[][] => [
     { title: '协议与说明', icon: 'description-o', to: { view: 'page/personal/qdrDelegate' } },
     { title: '用户协议', icon: 'orders-o', to: { view: 'page/agreement' } },
     { title: '检查更新', icon: 'upgrade', to: () => void checkUpdate() },
+    { title: '更新日志', icon: 'records-o', to: { view: 'updateLog' }, shown: isShown.releaseNotes },
     { title: '关于Quendry', icon: 'info-o', to: { view: 'page/about', id: 'aboutme' } },
   ],
 ]
