@@ -1,0 +1,70 @@
+import { Capacitor } from '@capacitor/core'
+import { PhoneFailure } from './phone-failure'
+
+// Writes down what the user says: the phone's own recognition, or the browser's.
+
+const language = 'zh-CN'
+
+/** What TypeScript doesn't know of browsers. */
+interface BrowserRecognition {
+  lang: string
+  onresult: (event: { results: ArrayLike<ArrayLike<{ transcript: string }>> }) => void
+  onerror: (event: { error: string }) => void
+  onend: () => void
+  start(): void
+  stop(): void
+}
+type Recognitions = Partial<
+  Record<'SpeechRecognition' | 'webkitSpeechRecognition', new () => BrowserRecognition>
+>
+
+function browserRecognition() {
+  const { SpeechRecognition, webkitSpeechRecognition } = window as Recognitions
+  return SpeechRecognition ?? webkitSpeechRecognition
+}
+
+export async function canListen() {
+  if (!Capacitor.isNativePlatform()) return Boolean(browserRecognition())
+  const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+  return (await SpeechRecognition.available()).available
+}
+
+let running: BrowserRecognition | undefined
+
+/**
+ * What the user says, and an empty text when nothing was understood. An iPhone listens until `stopListening`. Throws a
+ * `PhoneFailure` when the user doesn't allow the microphone.
+ */
+export async function listen(): Promise<string> {
+  if (!Capacitor.isNativePlatform()) return listenInBrowser()
+  const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+  const { speechRecognition } = await SpeechRecognition.requestPermissions()
+  if (speechRecognition !== 'granted') throw new PhoneFailure('refused')
+  // It rejects when it has heard nothing.
+  const { matches } = await SpeechRecognition.start({ language, maxResults: 1 }).catch(() => ({
+    matches: undefined,
+  }))
+  return matches?.[0] ?? ''
+}
+
+/** `listen` answers with what was said until now. */
+export async function stopListening() {
+  running?.stop()
+  if (!Capacitor.isNativePlatform()) return
+  const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+  // On Android it never answers.
+  void SpeechRecognition.stop()
+}
+
+const listenInBrowser = () =>
+  new Promise<string>((resolve, reject) => {
+    let text = ''
+    running = new (browserRecognition()!)()
+    running.lang = language
+    running.onresult = ({ results }) => (text = results[0]?.[0]?.transcript ?? '')
+    running.onerror = ({ error }) => {
+      if (error === 'not-allowed') reject(new PhoneFailure('refused'))
+    }
+    running.onend = () => resolve(text)
+    running.start()
+  })
