@@ -15,6 +15,8 @@ export interface Craftsman {
   /** The first picture of each project. */
   caseThumbList: string[]
   caseList: Project[]
+  /** For the shared page of a single project: its article. */
+  projectInfoDic?: object
 }
 
 export interface Project {
