@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest'
+import { startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
+import { settings } from '@/core/settings'
+import { findView } from '@/platform/views'
+
+const path = '/app/goods/popularize/list'
+
+function sharedData() {
+  const { link } = findView('shareSheet')!.extras as { link: string }
+  return JSON.parse(link.split('?dataInfo=')[1]!)
+}
+
+test('a wall takes the colour chosen, and the shared page gets every colour whole', async () => {
+  const { open, user } = await startTestApp()
+  signInAs('member')
+  const view = await open({ view: 'page/palette/paletteFeatures' })
+  const [wall, other] = await view.findAllByRole('group', { name: '选择颜色' })
+  const colourOf = (choice: Element) => (choice.previousElementSibling as HTMLElement).style.backgroundColor
+  expect(colourOf(wall!)).toBe('#bc9f91')
+  await user.click(wall!.querySelectorAll('button')[1]!)
+  await vi.waitFor(() => expect(colourOf(wall!)).toBe('#06586e'))
+  expect(colourOf(other!)).toBe('#e2bfa6')
+
+  await user.click(view.getByRole('button', { name: '分享' }))
+  const { content, ...rest } = sharedData()
+  expect(content).toHaveLength(7)
+  expect(content[1].colorList).toEqual(['bc9f91', '06586e', '710709'])
+  expect(rest).toMatchObject({ code: 0, ie: 6, apiString: settings.serverUrl })
+})
+
+test('without its pictures the feature can still be shared', async () => {
+  const { open, user, world } = await startTestApp()
+  signInAs('member')
+  world.answer(path, { body: { code: -1, message: '活动已结束' } })
+  const view = await open({ view: 'page/palette/paletteFeatures' })
+  await view.findByText('活动已结束')
+  await user.click(view.getByRole('button', { name: '分享' }))
+  expect(Object.keys(sharedData())).toEqual(['ud', 'ie', 'apiString'])
+})
