@@ -15,16 +15,18 @@ export const totalOf = (files: LoadedFile[]) => files.reduce((total, { size }) =
 /** The scripts and styles that an app with a signed-in user loads until its home stands, the largest first. */
 export async function loadedForHome(page: Page) {
   const paths = new Set<string>()
+  const app = page.url()
+  // Until it has gone, the app as it was loads more.
+  await page.goto('about:blank')
   page.on('request', request => {
     const { pathname } = new URL(request.url())
-    if (request.isNavigationRequest()) paths.clear()
     // What older phones lack of the language comes on top there; what stands in for a phone, only browsers load.
-    else if (!/\/(stable|web)-/.test(pathname)) paths.add(pathname)
+    if (!/\/(stable|web)-/.test(pathname)) paths.add(pathname)
   })
   // While the page's clock stands still, the home loads nothing ahead for other screens.
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
-  await page.reload()
+  await page.goto(app)
   // The last part of the home.
   await page.getByText('产品介绍').waitFor()
 
