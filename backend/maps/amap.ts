@@ -1,6 +1,7 @@
 import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
 import { refuse, type Area, type Fields } from '../world'
 import { drawMap, drawNames } from './map-tiles'
+import { regions } from './regions'
 
 // AMap, the commercial map service.
 
@@ -80,6 +81,11 @@ const convert = ({ locations }: Fields) => ({
     .join(),
 })
 
+/** With their outlines and what lies right beneath them. */
+const regionsNamed = ({ keywords }: Fields) => ({
+  districts: regions.filter(({ name }) => name === keywords),
+})
+
 const answers: [path: string, fields: string[], answer: (fields: Fields) => object][] = [
   ['v5/place/text', ['keywords'], placesNamed],
   ['v3/geocode/geo', ['address'], findAddress],
@@ -87,6 +93,7 @@ const answers: [path: string, fields: string[], answer: (fields: Fields) => obje
   ['v3/place/around', ['location', 'keywords', 'page', 'radius?', 'city'], placesAround],
   ['v3/assistant/inputtips', ['keywords', 'city'], inputTips],
   ['v3/geocode/regeo', ['location'], addressAt],
+  ['v3/config/district', ['keywords', 'subdistrict', 'extensions'], regionsNamed],
   ['v3/assistant/coordinate/convert', ['locations', 'coordsys'], convert],
 ]
 

@@ -2,7 +2,7 @@ import { wholeRegion, type Region } from '@/core/cities'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
 import { settings } from '@/core/settings'
-import { readPoint, writePoint, type Point } from './points'
+import { readPoint, writePoint, type NamedPoint, type Point } from './points'
 import { checkKey } from './services'
 
 // AMap, the commercial map service: its positions are shifted against the phone's by some hundred metres.
@@ -140,6 +140,32 @@ export async function addressAt(point: Point): Promise<AmapAddress | undefined> 
     number: text(found.streetNumber?.number),
     poi: text(found.building?.name),
     addresses: text(regeocode.formatted_address),
+  }
+}
+
+export interface AmapRegion {
+  /** Closed lines: a region can lie in several pieces. */
+  outline: Point[][]
+  /** What lies right beneath it, as the cities of a province. */
+  parts: NamedPoint[]
+}
+
+/** A province, city or county; nothing for a name that the service doesn't know. */
+export async function regionNamed(keywords: string): Promise<AmapRegion | undefined> {
+  type Part = { name: string; center: unknown }
+  const { districts = [] } = await ask<{ districts?: (Part & { polyline: unknown; districts?: Part[] })[] }>(
+    'config/district',
+    { keywords, subdistrict: '1', extensions: 'all' },
+  )
+  const [found] = districts
+  if (!found) return undefined
+  const lines = text(found.polyline).split('|')
+  return {
+    outline: lines.map(line => line.split(';').flatMap(point => readPoint(point) ?? [])),
+    parts: (found.districts ?? []).flatMap(({ name, center }) => {
+      const point = readPoint(center)
+      return point ? [{ ...point, name }] : []
+    }),
   }
 }
 

@@ -5,8 +5,8 @@ export type MapService = 'national' | 'amap'
 
 export const noMap = '地图服务尚未开通，请手动填写地址！'
 
-export function checkKey(key: string) {
-  if (!key) throw outsideRefusal(noMap)
+export function checkKey(key: string, message = noMap) {
+  if (!key) throw outsideRefusal(message)
 }
 
 /** Where the squares of a map lie, layer upon layer: {x} and {y} of the zoom level {z}. Nothing without a key. */

@@ -7,6 +7,7 @@ const screens = {
   'page/guide/achievementQJ': page(load, { version: 'achievementQJ' }),
   'page/guide/achievementV0': page(load, { version: 'achievementV0' }),
   'page/guide/achievementInfo': page(load, { version: 'achievementInfo' }),
+  'page/receingMap/receingMap': page(() => import('./receingMap.vue')),
 }
 export default screens
 
