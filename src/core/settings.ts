@@ -84,6 +84,8 @@ export const settings = {
   },
   /** The company's own address that takes pasted addresses apart. */
   addressParser: env.VITE_ADDRESS_PARSER || standIn('main/address/parse'),
+  /** The company's own address that tells which training videos lie in its WeChat account. */
+  trainingVideos: env.VITE_TRAINING_VIDEOS || standIn('main/videos'),
 
   /** The object storage with the company's pictures, without a slash at the end. */
   storageUrl: storage,

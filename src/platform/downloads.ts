@@ -12,6 +12,8 @@ export interface RemoteFile {
   address: string
   /** What the user knows it by, where its address does not say so: "1月账单.pdf". */
   name?: string
+  /** Tells it apart, where its address is another one each time. */
+  id?: string
 }
 
 interface Request {
@@ -75,12 +77,12 @@ const contentTypes: Record<string, string> = {
   mp4: 'video/mp4',
 }
 
-async function pathOf({ address, name = fileName(address) }: RemoteFile) {
+async function pathOf({ address, name = fileName(address), id = address }: RemoteFile) {
   // The end of a long name: a phone takes 255 bytes, and the viewer goes by what the name ends in.
   const file = name.replace(/[/\\]/g, '').slice(-80)
   if (!/^https?:/.test(address) || !file)
     throw new PhoneFailure('missing', '文件下载地址异常，请联系管理员！')
-  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address))
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(id))
   const folder = [...new Uint8Array(digest)].map(byte => byte.toString(16).padStart(2, '0')).join('')
   return `_doc/downloads/${folder}/${file}`
 }

@@ -18,6 +18,9 @@ async function describe({ connected, connectionType }: ConnectionStatus) {
   return connected ? '当前使用：有线网络!' : '您的网络断开了，请检查网络连接状态!'
 }
 
+/** Whether what is loaded now may cost the user money. */
+export const isOnCellular = async () => (await Network.getStatus()).connectionType === 'cellular'
+
 /** From now on the user reads which network the phone changes to. */
 export async function announceNetworks() {
   let known = await describe(await Network.getStatus())

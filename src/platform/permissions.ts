@@ -24,16 +24,21 @@ export async function consent(
 
 /** After a refusal only the system's settings help. True: the user has gone there. */
 export async function offerAppSettings(text: string, title = '请选择') {
-  if ((await confirm(text, { title, yes: '去开启' })) !== 'yes') return false
+  const answer = await confirm(text, { title, yes: '去开启' })
+  return answer === 'yes' && openSettings('ApplicationDetails', '请在系统设置中开启权限')
+}
+
+/**
+ * Opens the phone's settings, an iPhone's always at the app's own page. False: the user must find them himself, and is
+ * told so.
+ */
+export async function openSettings(androidPage: 'ApplicationDetails' | 'Settings', hint: string) {
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   try {
-    await NativeSettings.open({
-      optionAndroid: AndroidSettings.ApplicationDetails,
-      optionIOS: IOSSettings.App,
-    })
+    await NativeSettings.open({ optionAndroid: AndroidSettings[androidPage], optionIOS: IOSSettings.App })
     return true
   } catch {
-    toast('请在系统设置中开启权限')
+    toast(hint)
     return false
   }
 }
