@@ -26,7 +26,11 @@ function browserRecognition() {
 export async function canListen() {
   if (!Capacitor.isNativePlatform()) return Boolean(browserRecognition())
   const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
-  return (await SpeechRecognition.available()).available
+  // An app that was installed before it had the plugin rejects.
+  return SpeechRecognition.available().then(
+    ({ available }) => available,
+    () => false,
+  )
 }
 
 let running: BrowserRecognition | undefined
