@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import { getContext, tryGetContext } from 'hono/context-storage'
 import { records, refuse, type Area, type World } from './world'
 
@@ -27,6 +28,10 @@ function draw(shape: Shape, colour: string, text: string) {
 <text x="100" y="111" font-family="sans-serif" font-size="14" text-anchor="middle" fill="#333">${words}</text>
 </svg>`
 }
+
+/** Answers with a drawing in place of a photo, whatever the address calls it; without one nothing is there. */
+export const sendDrawing = (context: Context, drawing?: string) =>
+  drawing ? context.body(drawing, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
 
 /** A document of two pages. Readers do without the usual table of its objects. */
 export function pdf(text: string) {
@@ -78,9 +83,7 @@ export const main: Area = server => {
   server.app.get('/pictures/:shape/:colour{[0-9a-f]{6}}/:file{.+\\.svg}', context => {
     const { shape, colour, file } = context.req.param()
     if (!Object.hasOwn(shapes, shape)) return context.notFound()
-    return context.body(draw(shape as Shape, colour, file.slice(0, -4)), 200, {
-      'Content-Type': 'image/svg+xml',
-    })
+    return sendDrawing(context, draw(shape as Shape, colour, file.slice(0, -4)))
   })
 
   server.app.get('/documents/:file{[0-9]+\\.pdf}', context =>

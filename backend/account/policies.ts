@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 
@@ -35,9 +36,7 @@ const surcharges = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 150
 </svg>`
 
 export const services: Area = server => {
-  server.app.get('/storage/app/images/surcharges/:file', context =>
-    context.body(surcharges, 200, { 'Content-Type': 'image/svg+xml' }),
-  )
+  server.app.get('/storage/app/images/surcharges/:file', context => sendDrawing(context, surcharges))
 
   server.app.get('/storage/app/privacyPolicy/:file{\\w+\\.html}', context => {
     const page = pages[context.req.param('file').slice(0, -5)]

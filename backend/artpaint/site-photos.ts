@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
 // Example photos of a building site on the company's storage: rooms for the steps of the work, and filled-in slips.
@@ -17,6 +18,6 @@ export const services: Area = server => {
     const [step = 1, photo = 1] = context.req.param('file').split(/\D/).map(Number)
     const drawing = step === 6 ? slip : room(step, photo)
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 90 120" width="360" height="480">${drawing}</svg>`
-    return context.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
+    return sendDrawing(context, picture)
   })
 }

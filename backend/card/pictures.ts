@@ -1,4 +1,5 @@
 import { drawCode } from '../content/codes'
+import { sendDrawing } from '../drawings'
 import { scenes } from '../home/banners'
 import type { Area } from '../world'
 
@@ -57,5 +58,5 @@ export const services: Area = server =>
     const file = context.req.param('file')
     const [, number] = /^([1-9])\.jpg$/.exec(file) ?? []
     const drawn = number ? room(Number(number)) : await pictures[file]?.()
-    return drawn ? context.body(drawn, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+    return sendDrawing(context, drawn)
   })

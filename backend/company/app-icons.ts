@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
 // The pictures of the function menu's entries, on the company's storage.
@@ -21,5 +22,5 @@ function draw(name: string) {
 
 export const services: Area = server =>
   server.app.get('/storage/app/appIcon/:file', context =>
-    context.body(draw(context.req.param('file')), 200, { 'Content-Type': 'image/svg+xml' }),
+    sendDrawing(context, draw(context.req.param('file'))),
   )

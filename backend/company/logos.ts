@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import type { Area } from '../world'
 
 // The company's logo on its storage: the picture of whoever has none, and of what is shared.
@@ -15,7 +16,5 @@ const logo = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" widt
 
 export const services: Area = server => {
   for (const folder of ['qdr-app/logo', 'app/images/ui/:folder', 'mp-preferred', 'mini-programs/:folder'])
-    server.app.get(`/storage/${folder}/:file`, context =>
-      context.body(logo, 200, { 'Content-Type': 'image/svg+xml' }),
-    )
+    server.app.get(`/storage/${folder}/:file`, context => sendDrawing(context, logo))
 }

@@ -1,4 +1,4 @@
-import { onServices } from '../drawings'
+import { onServices, sendDrawing } from '../drawings'
 import { projectArticle } from '../palette/craftsmen'
 import { refuse, type Area } from '../world'
 import { articlePicture } from './pictures'
@@ -61,6 +61,6 @@ export const content: Area = server => {
   server.app.get('/upload/:file{\\d+(?:-\\d+)?\\.jpg}', context => {
     const [article, number] = context.req.param('file').split(/\D/).map(Number)
     // They begin with a furnished room.
-    return context.body(articlePicture(article! * 6 + 1, number), 200, { 'Content-Type': 'image/svg+xml' })
+    return sendDrawing(context, articlePicture(article! * 6 + 1, number))
   })
 }

@@ -1,4 +1,4 @@
-import { wholeAddress } from '../drawings'
+import { sendDrawing, wholeAddress } from '../drawings'
 import { callerOf } from '../company/people'
 import type { Area } from '../world'
 
@@ -18,9 +18,7 @@ export const codePicture = (text: string) => wholeAddress(`codes/${encodeURIComp
 
 export const main: Area = server => {
   server.app.get('/codes/:file{.+\\.svg}', async context =>
-    context.body(await drawCode(context.req.param('file').slice(0, -4)), 200, {
-      'Content-Type': 'image/svg+xml',
-    }),
+    sendDrawing(context, await drawCode(context.req.param('file').slice(0, -4))),
   )
 
   server.route('/app/employee/get/sellerQRcode', { fields: ['userId', 'identityType'] }, call => {
@@ -54,13 +52,11 @@ ${Object.values(menus)
 export const services: Area = server => {
   server.app.get('/storage/app/images/serviceAccount/:file{(?:code|test-code)\\.png}', async context => {
     const account = context.req.param('file') === 'code.png' ? 'quendry' : 'quendry-test'
-    return context.body(await drawCode(`http://weixin.qq.com/r/${account}`), 200, {
-      'Content-Type': 'image/svg+xml',
-    })
+    return sendDrawing(context, await drawCode(`http://weixin.qq.com/r/${account}`))
   })
 
   server.app.get('/storage/app/images/serviceAccount/:file{(?:owner|member|employee)\\.png}', context => {
     const who = context.req.param('file').slice(0, -4) as keyof typeof menus
-    return context.body(chat(menus[who]), 200, { 'Content-Type': 'image/svg+xml' })
+    return sendDrawing(context, chat(menus[who]))
   })
 }

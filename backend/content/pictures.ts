@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import { scenes } from '../home/banners'
 import type { Area } from '../world'
 
@@ -31,7 +32,5 @@ export function articlePicture(article: number, number = 0, isAnimated = false) 
 export const services: Area = server =>
   server.app.get('/storage/cms/images/:file{school-\\d+(?:-\\d+)?\\.(?:jpg|png|gif)}', context => {
     const [, article, number, kind] = /^school-(\d+)(?:-(\d+))?\.(.+)$/.exec(context.req.param('file'))!
-    return context.body(articlePicture(Number(article), Number(number ?? 0), kind === 'gif'), 200, {
-      'Content-Type': 'image/svg+xml',
-    })
+    return sendDrawing(context, articlePicture(Number(article), Number(number ?? 0), kind === 'gif'))
   })

@@ -1,4 +1,5 @@
 import { catalogue } from '../company/catalogue'
+import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 
@@ -111,7 +112,7 @@ const application = `<form onsubmit="this.innerHTML = '<p>申请已提交，客�
 export const services: Area = server => {
   server.app.get('/storage/cms/images/:file{banner-\\d+\\..+}', context => {
     const banner = banners[context.req.param('file').split(/[-.]/)[1]!]
-    return banner ? context.body(draw(banner), 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+    return sendDrawing(context, banner && draw(banner))
   })
 
   server.app.get('/storage/cms/articles/:file{[0-9]+\\.html}', context => {

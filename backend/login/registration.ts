@@ -1,6 +1,7 @@
 import { cities, companies, storeFields, stores } from '../company/company'
 import { people } from '../company/people'
 import { addCustomer, findByPhone, professions, sellerOf } from '../customers/book'
+import { sendDrawing } from '../drawings'
 import { refuse, type Area, type World } from '../world'
 import { checkCode, sendCode } from './sign-in'
 
@@ -127,6 +128,4 @@ const seal = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" widt
 </svg>`
 
 export const services: Area = server =>
-  server.app.get('/storage/app/images/official_seal.png', context =>
-    context.body(seal, 200, { 'Content-Type': 'image/svg+xml' }),
-  )
+  server.app.get('/storage/app/images/official_seal.png', context => sendDrawing(context, seal))

@@ -1,4 +1,5 @@
 import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
+import { sendDrawing } from '../drawings'
 import { refuse, type Area, type Fields } from '../world'
 import { drawMap, drawNames } from './map-tiles'
 import { regions } from './regions'
@@ -109,6 +110,6 @@ export const services: Area = server => {
     const { x, y, z } = context.req.query()
     const square = [Number(x), Number(y), Number(z)] as const
     const picture = drawMap(...square).replace('</svg>', `${drawNames(...square)}</svg>`)
-    return context.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
+    return sendDrawing(context, picture)
   })
 }

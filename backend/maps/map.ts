@@ -1,4 +1,5 @@
 import { around, find, fullAddress, placeOf, places, type Place } from '../company/places'
+import { sendDrawing } from '../drawings'
 import { refuse, type Area, type Fields } from '../world'
 import { drawMap, drawNames } from './map-tiles'
 
@@ -85,6 +86,6 @@ export const services: Area = server => {
   server.app.get('/map/:layer{(vec|cva)_w}/wmts', context => {
     const { TILECOL: x, TILEROW: y, TILEMATRIX: z } = context.req.query()
     const draw = context.req.param('layer') === 'vec_w' ? drawMap : drawNames
-    return context.body(draw(Number(x), Number(y), Number(z)), 200, { 'Content-Type': 'image/svg+xml' })
+    return sendDrawing(context, draw(Number(x), Number(y), Number(z)))
   })
 }

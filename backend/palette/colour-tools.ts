@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 import { fromHue } from './paints'
@@ -50,5 +51,5 @@ export const content: Area = server =>
       )
       .join('')}<path d="m206 150 16 44 8-18 20-6z" fill="#333" stroke="#fff" stroke-width="3"/>
 <text x="200" y="236" font-size="20" font-family="sans-serif" text-anchor="middle" fill="#5d4a3a">${words}</text>`
-    return words ? context.body(svg(drawing), 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+    return sendDrawing(context, words && svg(drawing))
   })

@@ -1,4 +1,4 @@
-import { onServices } from '../drawings'
+import { onServices, sendDrawing } from '../drawings'
 import type { Area } from '../world'
 import { furnished, svg } from './scenes'
 
@@ -56,11 +56,11 @@ const folders = { portrait, certificate, projectThumb: project }
 export const services: Area = server => {
   for (const [folder, draw] of Object.entries(folders))
     server.app.get(`/storage/app/images/${folder}/:file`, context =>
-      context.body(svg(draw(numberOf(context.req.param('file')))), 200, { 'Content-Type': 'image/svg+xml' }),
+      sendDrawing(context, svg(draw(numberOf(context.req.param('file'))))),
     )
 }
 
 export const content: Area = server =>
   server.app.get('/upload/projects/:file', context =>
-    context.body(svg(project(numberOf(context.req.param('file')))), 200, { 'Content-Type': 'image/svg+xml' }),
+    sendDrawing(context, svg(project(numberOf(context.req.param('file'))))),
   )

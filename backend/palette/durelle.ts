@@ -1,4 +1,5 @@
 import { strToU8, zipSync } from 'fflate'
+import { sendDrawing } from '../drawings'
 import { records, type Area } from '../world'
 import { fromHue, rgbOf } from './paints'
 import { svg } from './scenes'
@@ -134,8 +135,6 @@ export const services: Area = server => {
   )
   server.app.get('/storage/app/images/durelle/:file{10[0-2]\\d\\..+}', context => {
     const family = Number(context.req.param('file').slice(0, 4)) - 1001
-    return family in families
-      ? context.body(fan(family), 200, { 'Content-Type': 'image/svg+xml' })
-      : context.notFound()
+    return family in families ? sendDrawing(context, fan(family)) : context.notFound()
   })
 }

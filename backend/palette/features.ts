@@ -1,4 +1,4 @@
-import { onServices } from '../drawings'
+import { onServices, sendDrawing } from '../drawings'
 import { records, type Area } from '../world'
 import { furnished, svg } from './scenes'
 
@@ -91,5 +91,5 @@ export const main: Area = server =>
 export const services: Area = server =>
   server.app.get(`${folder}/:file{ALL_\\d\\d\\.png}`, context => {
     const drawing = pictures[Number(context.req.param('file').slice(4, 6)) - 1]
-    return drawing ? context.body(drawing, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+    return sendDrawing(context, drawing)
   })

@@ -1,4 +1,4 @@
-import { wholeAddress } from '../drawings'
+import { sendDrawing, wholeAddress } from '../drawings'
 import { htmlPage } from '../html-page'
 import type { Area } from '../world'
 import { mix } from './paints'
@@ -153,7 +153,7 @@ export const main: Area = server => {
   server.app.get('/palette/:drawing/:kind/:file{[0-9a-f]{6}\\.svg}', context => {
     const { drawing, kind, file } = context.req.param()
     const content = drawings[drawing]?.(kind, file.slice(0, 6))
-    return content ? context.body(svg(content), 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+    return sendDrawing(context, content && svg(content))
   })
 
   server.app.get('/palette/panorama/:file{[0-9a-f]{6}\\.html}', context => {

@@ -1,3 +1,4 @@
+import { sendDrawing } from '../drawings'
 import { records, type Area } from '../world'
 import { svg, withAddresses } from './scenes'
 
@@ -79,6 +80,6 @@ export const main: Area = server => {
   )
   server.app.get('/palette/seasons/:file{[1-4]-\\d+\\.svg}', context => {
     const [season, number] = context.req.param('file').split(/\D/).map(Number)
-    return context.body(landscape(seasons[season! - 1]!, number!), 200, { 'Content-Type': 'image/svg+xml' })
+    return sendDrawing(context, landscape(seasons[season! - 1]!, number!))
   })
 }
