@@ -9,7 +9,7 @@ type Fields = Record<string, string>
 export const askOutside = <T>(address: string, fields: Fields, headers?: Fields) =>
   read<T>(`${address}?${new URLSearchParams(fields)}`, { headers })
 
-/** The same for what changes something there. */
+/** The same with the fields as a form: for what changes something there, or takes nothing else. */
 export const tellOutside = <T>(address: string, fields: Fields) =>
   read<T>(address, { method: 'POST', body: new URLSearchParams(fields) })
 

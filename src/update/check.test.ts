@@ -163,6 +163,9 @@ test('the content server, or the App Store, can take the place of the back-end',
   isShown.appStoreUpdates = true
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
+  app.world.answer('/app-store', { status: 503 })
+  void checkUpdate()
+  expect(await readAlert()).toBe('网络连接中断，请重试！')
   void checkUpdate()
   expect(await readAlert()).toMatch(/^QuendryApp已发布新功能：1、.+；！请到AppStore更新哦！$/)
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce())

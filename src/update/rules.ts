@@ -14,9 +14,9 @@ export function isNewer(offered: unknown, running: string) {
 /** Two digits for each place: "4.3.9" is 40309, and 4030900 beside a version of four places. */
 function versionNumber(version: string, places: number) {
   const parts = version.replace(/[\r\n]/g, '').split('.')
-  if (parts.length > 1) parts.push(...Array<string>(places - parts.length).fill('0'))
-  const digits =
-    parts.length > 1 ? parts.map(part => (part.length === 1 ? `0${part}` : part)).join('') : parts[0]!
+  // A text without dots is such a number already.
+  while (parts.length > 1 && parts.length < places) parts.push('0')
+  const digits = parts.map(part => (part.length === 1 ? `0${part}` : part)).join('')
   return /^\s*\d+\s*$/.test(digits) ? Number(digits) : NaN
 }
 

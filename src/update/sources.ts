@@ -1,10 +1,9 @@
 import { isShown } from '@/core/hidden'
+import { tellOutside } from '@/core/outside-service'
 import { appVersion } from '@/core/release-notes'
-import { failureText, Refusal, send, TransportFailure } from '@/core/request'
+import { failureText, Refusal, send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/sign-in'
-import { readJson } from '@/platform/json'
-import { Late, transfer } from '@/platform/transfer'
 import { isNewer } from './rules'
 
 // Who tells the newest version: the back-end, or one of the two that can take its place.
@@ -27,15 +26,8 @@ async function loadFromContentServer(): Promise<VersionRecord> {
 
 /** What the App Store has to offer: the question whether the user wants it. Nothing when he has it. */
 export async function findInAppStore() {
-  const request = {
-    method: 'POST',
-    body: new URLSearchParams({ id: settings.appStoreId }),
-    timeout: settings.isTimeOut,
-  }
-  const text = await transfer(settings.appStoreLookup, request, answer => answer.text()).catch(failure => {
-    throw new TransportFailure(failure instanceof Late ? 'timeout' : 'abort')
-  })
-  const { results = [] } = readJson<{ results?: { version?: string; releaseNotes?: string }[] }>(text) ?? {}
+  type Answer = { results?: { version?: string; releaseNotes?: string }[] }
+  const { results = [] } = await tellOutside<Answer>(settings.appStoreLookup, { id: settings.appStoreId })
   const [app] = results
   if (!app || results.length > 1 || !isNewer(app.version, appVersion)) return undefined
   return `QuendryApp已发布新功能${app.releaseNotes ? `：${app.releaseNotes}` : ''}！请到AppStore更新哦！`
