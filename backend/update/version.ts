@@ -1,29 +1,32 @@
+import { appVersion, thisRelease } from '../../src/core/release-notes'
 import type { VersionRecord } from '../../src/core/sign-in/app-version'
 import { notify } from '../outbox'
 import { records, timeText, type Area } from '../world'
 
 /** The newest package of the app. At the start it is the version that runs. */
 const newest = records((): VersionRecord => ({
-  appVersion: '4.3.9.0',
+  appVersion,
   appPath: '',
   appInfo: '',
-  createTime: '2026-11-18 09:00:00',
+  createTime: `${thisRelease.date} 09:00:00`,
   modifierName: '',
   modifierId: 0,
 }))
+
+const nextVersion = appVersion.replace(/\d+$/, last => String(Number(last) + 1))
 
 export const main: Area = server => {
   const { world } = server
 
   const publish = (modifierName = '') =>
     Object.assign(newest(world), {
-      appVersion: '4.3.9.1',
-      appPath: 'https://packages.example.com/quendry-4.3.9.1.zip',
+      appVersion: nextVersion,
+      appPath: `https://packages.example.com/quendry-${nextVersion}.zip`,
       appInfo: '1、下料清单支持批量修改数量；2、修复部分手机无法保存图片的问题；',
       createTime: timeText(world),
       modifierName,
     })
-  notify(world, '新版本 4.3.9.1 待发布', {
+  notify(world, `新版本 ${nextVersion} 待发布`, {
     发布: () => void publish(),
     强制安装: () => void publish('isForceInstallWgt'),
   })
