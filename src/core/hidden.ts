@@ -129,6 +129,10 @@ export const isShown = {
   /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
   orderMap: false,
 
+  // The daily meeting
+  /** Store staff also submit their sheet from its older page, which asks for every figure. */
+  fullSheets: false,
+
   // Sales performance
   /** The home leads to the page that tells apart where sales were made, in place of the usual one. */
   terminalSales: false,

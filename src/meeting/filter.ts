@@ -119,6 +119,11 @@ export function useFilter() {
       return isLoaded.value
     },
     choice,
+    /** As at the start: nothing is chosen, and what can be chosen is asked for anew. */
+    reset() {
+      choice.value = noChoice
+      answer.data.value = undefined
+    },
     narrowing: computed(() => narrowingOf(choice.value)),
   }
 }

@@ -16,11 +16,14 @@ export function useOwnSheet({
   day,
   known,
   reload,
+  isDated,
 }: {
   day: () => string
   /** What the server knows of the day, once it is there. */
   known: () => Sheet | undefined
   reload: () => unknown
+  /** The server is told for which day a sheet is, also when it is today's. */
+  isDated: boolean
 }) {
   const entered = ref<Partial<Sheet>>({})
   const isUnsaved = ref(false)
@@ -42,7 +45,7 @@ export function useOwnSheet({
     // He sees which figures count as 0, also when it fails.
     entered.value = completed(sheet.value)
     isUnsaved.value = true
-    await sendSheet(day(), rowsToSend(entered.value as Sheet))
+    await sendSheet(day(), rowsToSend(entered.value as Sheet), isDated)
     isUnsaved.value = false
     toast('您的会议流程表提交成功！')
     await reload()
@@ -50,6 +53,7 @@ export function useOwnSheet({
 
   return {
     sheet,
+    isUnsaved,
     enter,
     submit,
     isLocked: (row: Row) => isLocked(row, known()?.[row.code] ?? {}),

@@ -46,14 +46,16 @@ export async function findSheet(question: Question) {
   return { rows: content, message }
 }
 
-/** Replaces what the user has submitted for this day before. */
-export const sendSheet = (day: string, rows: SheetRow[]) =>
-  post('/app/customer/rest/empTodaySchedule', {
+/** Replaces what the user has submitted for this day before. One without a date counts for today. */
+export function sendSheet(day: string, rows: SheetRow[], isDated: boolean) {
+  const now = textOfMoment(undefined, 'isHMS')
+  return post('/app/customer/rest/empTodaySchedule', {
     empId: userId(),
     storeId: storeId(),
-    subTime: `${day} ${textOfMoment(undefined, 'isHMS').slice(11)}`,
+    subTime: isDated || !now.startsWith(day) ? `${day} ${now.slice(11)}` : undefined,
     empTodaySchedules: writeJson(rows),
   })
+}
 
 /** What the server counts by itself, from orders and accounts. */
 export interface SystemFigures {

@@ -294,6 +294,9 @@ export const sectionsOf = (tab: Tab) =>
       .map(section => ({ ...section, heading: `${inForm}：${section.title.slice(2)}` })),
   )
 
+/** The name of the field for a figure. */
+export const fieldOf = ({ code }: Row, figure: 'first' | 'second') => `${code}-${figure}`
+
 /** A list has no more entries than this. */
 export const mostItems = 10
 

@@ -1,5 +1,9 @@
+import { userHas } from '@/core/company'
+import { isShown } from '@/core/hidden'
 import { userId, type User } from '@/core/user'
-import type { Scope } from './requests'
+import { toast } from '@/platform/dialogs'
+import type { Opener } from '@/platform/use-view'
+import type { Narrowing, Scope, Seller } from './requests'
 
 // The pages of the meeting sheet, told as data: whose figures they show, to whom, and in which parts.
 
@@ -8,6 +12,8 @@ export interface Segment {
   /** "own": the sheet that the user fills in himself. */
   shows: 'own' | 'sheet' | 'statistics' | 'report' | 'system' | 'sellers'
   scope?: Scope
+  /** Its figures are shared without a title. */
+  isUntitled?: boolean
 }
 
 type Role = 'office' | 'leader' | 'seller'
@@ -28,8 +34,8 @@ const ofStore: Segment = { title: '门店统计', shows: 'statistics', scope: 'M
 const sellers: Segment = { title: '导购列表', shows: 'sellers' }
 
 /** Whoever leads a store asks for his own sheet otherwise than for those of his sellers. */
-const scopeOf = (empId: string | number, role: Role | undefined) =>
-  role === 'leader' && String(empId) === userId() ? 'ME' : 'DG'
+const scopeOf = (empId: string | number) =>
+  userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 
 export interface Version {
   segmentsOf: (role: Role | undefined, empId: string | number) => Segment[]
@@ -41,8 +47,14 @@ export interface Version {
   renewsLogin?: boolean
   /** A tap on the open segment loads it again. */
   loadsOnTap?: boolean
-  /** Pulling the page down loads what it shows. */
-  loadsOnPull?: boolean
+  /** Pulling the page down loads what it shows, or what it showed at the start: today, without a filter. */
+  onPull?: 'load' | 'begin'
+  /** Sellers can be searched for; on another day all are listed again. */
+  search?: 'lasting' | 'daily'
+  /** Opens the sheet of one of them. */
+  openSeller?: (view: Opener, seller: Seller, shown: { tempDate: string; narrowing: Narrowing }) => unknown
+  /** No figure may be left out of the own sheet, which is sent without its date. */
+  isFull?: boolean
   /** Office staff only read it. */
   officeSharesNothing?: boolean
 }
@@ -60,11 +72,17 @@ export const versions = {
     isNarrowed: true,
     refusesOthers: true,
     loadsOnTap: true,
+    search: 'daily',
+    openSeller: (view, { empId, name = '' }, shown) =>
+      view.open({
+        view: 'page/dailyStatistics/sellerDetail',
+        extrasobj: { empId, empName: name, ...shown },
+      }),
   },
   seller: {
-    segmentsOf: (role, empId) => [sheet, report, system].map(segment => segment(scopeOf(empId, role))),
+    segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(scopeOf(empId))),
     loadsOnTap: true,
-    loadsOnPull: true,
+    onPull: 'load',
   },
   olderOwn: {
     segmentsOf: role => {
@@ -75,9 +93,26 @@ export const versions = {
     renewsLogin: true,
     isNarrowed: true,
     officeSharesNothing: true,
+    onPull: 'begin',
+    search: 'lasting',
+    openSeller: (view, { empId, name = '' }, { tempDate }) =>
+      view.open({
+        view: 'page/personal/sellerLog/sellerDetail',
+        extrasobj: { empId, empName: name, tempDate },
+      }),
   },
   olderSeller: {
-    segmentsOf: (role, empId) => [sheet(scopeOf(empId, role)), ofStore, sellers],
-    loadsOnPull: true,
+    segmentsOf: (_, empId) => {
+      const isForm = isShown.fullSheets && String(empId) === userId()
+      const ofSeller: Segment = { ...own(scopeOf(empId)), shows: isForm ? 'own' : 'sheet' }
+      return [ofSeller, { ...ofStore, isUntitled: true }, sellers]
+    },
+    isFull: true,
+    onPull: 'load',
+    openSeller(view, { empId }) {
+      // The list stays beneath, for the next one.
+      view.open({ view: 'page/personal/sellerLog/sellerDetail', extrasobj: { empId }, create: true })
+      toast('查看客户经理信息...')
+    },
   },
 } satisfies Record<string, Version>
