@@ -18,6 +18,8 @@ export const loadServerArticle = (id: number | string) =>
     { base: settings.oCms, token: false },
   )
 
+export const coverOf = ({ thumb }: ServerArticle) => thumb && settings.oCms + thumb
+
 /** Whether there is something to read; of others at most the cover is of use. */
 export const isReadable = (
   article: ServerArticle | undefined,

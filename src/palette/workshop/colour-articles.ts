@@ -1,7 +1,6 @@
 import { findArticle } from '@/content/articles'
-import { isReadable, loadServerArticle, type ServerArticle } from '@/content/server-article'
+import { coverOf, isReadable, loadServerArticle, type ServerArticle } from '@/content/server-article'
 import { Refusal } from '@/core/request'
-import { settings } from '@/core/settings'
 
 /** On the content server, in the order of the list. */
 const ids = [46, 45, 44, 43, 42, 41, 40, 39, 20, 19, 18, 17, 16, 15, 12, 14, 11]
@@ -21,7 +20,7 @@ function listed(id: number, article?: ServerArticle): ColourArticle {
   return {
     id: String(id),
     title: article.title.replace('qdrWeb', ''),
-    picture: article.thumb && settings.oCms + article.thumb,
+    picture: coverOf(article),
     url: isLink ? article.content : undefined,
   }
 }
