@@ -1,8 +1,7 @@
 import { openview } from '@/platform/views'
-import { schoolNote, type Article } from './articles'
+import type { Article } from './articles'
 
-export function openArticle({ id, title, url, list }: Article) {
-  const tipsInfo = list === 'school' ? schoolNote : ''
+export function openArticle({ id, title, url }: Article) {
   if (url) openview({ view: 'qdrWeb', extrasobj: { apiUrl: url, title } })
-  else openview({ view: 'page/tradeSchoolInfo', extrasobj: { tradeId: id, title, tipsInfo } })
+  else openview({ view: 'page/tradeSchoolInfo', extrasobj: { tradeId: id, title } })
 }

@@ -6,8 +6,6 @@ interface ArticleExtras {
   tradeId: number | string
   /** Stands in the header until the article is there. */
   title?: string
-  /** It is for staff only: the reader is told so, and can't share it. */
-  tipsInfo?: string
   /** It is one of the colour articles, which lie on the content server. */
   fromView?: 'color'
 }
