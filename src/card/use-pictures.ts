@@ -22,6 +22,7 @@ export function usePictures(card: Load<BusinessCard>, elements: Record<Name, () 
   const view = useView()
   const isMaking = ref(false)
   let newest = 0
+  const counts = (own: number) => own === newest && !view.ended
 
   function drop() {
     isMaking.value = false
@@ -31,7 +32,7 @@ export function usePictures(card: Load<BusinessCard>, elements: Record<Name, () 
   async function load() {
     const own = drop()
     await card.load()
-    if (own === newest && !card.failure.value && card.data.value) await makeMissing(card.data.value, own)
+    if (counts(own) && !card.failure.value && card.data.value) await makeMissing(card.data.value, own)
   }
 
   async function makeMissing(shown: BusinessCard, own: number) {
@@ -42,7 +43,7 @@ export function usePictures(card: Load<BusinessCard>, elements: Record<Name, () 
     await nextTick()
     const made: Pictures = {}
     await Promise.all(missing.map(async name => (made[name] = await make(name))))
-    if (own !== newest || view.ended) return
+    if (!counts(own)) return
     isMaking.value = false
     if (missing.some(name => made[name])) await save(shown, made)
   }
