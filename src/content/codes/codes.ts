@@ -10,14 +10,14 @@ export async function loadOwnCode() {
   return envelope.code === 0 && envelope.content?.includes('http') ? envelope.content : ''
 }
 
-const accountPictures = () => `${settings.storageUrl}/app/images/serviceAccount`
+const accountPictures = `${settings.storageUrl}/app/images/serviceAccount`
 
 /** The code of the company's WeChat service account. Other servers than the real one have an account for tests. */
 export const serviceAccountCode = () =>
-  `${accountPictures()}/${settings.isReleaseServer ? 'code' : 'test-code'}.png`
+  `${accountPictures}/${settings.isReleaseServer ? 'code' : 'test-code'}.png`
 
 /** What to tap in the service account's chat. */
-export const howToRegister = (who: 'owner' | 'member' | 'employee') => `${accountPictures()}/${who}.png`
+export const howToRegister = (who: 'owner' | 'member' | 'employee') => `${accountPictures}/${who}.png`
 
 /** Sends the picture itself: a link would not be recognised as a code. */
 export function shareCode(picture: string, title?: string) {
