@@ -2,7 +2,7 @@ import { Capacitor, registerPlugin } from '@capacitor/core'
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
 import { simulation } from './simulation'
 import { store } from './store'
-import { transfer } from './transfer'
+import { transfer, untilSent } from './transfer'
 
 // The app's own screens come with it, or in a package that it has loaded since. A package counts only with the company's
 // signature. It runs from the next start on, and one that can't start gives way to what came with the app.
@@ -46,8 +46,9 @@ async function signatureOf(address: URL) {
 /** The next start runs this package. */
 export const installPackage = (bundleId: string) => Packages.setNextBundle({ bundleId })
 
-/** Starts the app anew, with the package that waits for it. */
+/** Starts the app anew, with the package that waits for it, once all that the user has changed is on its way. */
 export async function restartIntoPackage() {
+  await untilSent()
   await store.written()
   await Packages.reload()
 }

@@ -6,6 +6,16 @@ interface Options extends RequestInit {
 /** No answer came in time. */
 export class Late extends Error {}
 
+const running = new Set<Promise<unknown>>()
+
+/** Waits until nothing is being sent, nor what follows at once when an answer comes. */
+export async function untilSent() {
+  while (running.size) {
+    await Promise.allSettled(running)
+    await new Promise(resolve => setTimeout(resolve))
+  }
+}
+
 /** Sends a request and reads its answer; what goes wrong rejects. */
 export async function transfer<T>(
   address: string,
@@ -18,9 +28,12 @@ export async function transfer<T>(
   const late = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new Late(`No answer from ${address}`)), timeout)
   })
+  const answer = Promise.race([fetch(address, { ...options, signal: ending.signal }).then(read), late])
+  running.add(answer)
   try {
-    return await Promise.race([fetch(address, { ...options, signal: ending.signal }).then(read), late])
+    return await answer
   } finally {
+    running.delete(answer)
     clearTimeout(timer)
     ending.abort()
   }

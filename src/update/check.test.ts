@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, pressBack, readAlert, screen } from '../../test/app'
 import { launchAs, openIds } from '../../test/launched'
 import { findSent, signInAs } from '../../test/sign-in'
+import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/hidden'
 import { thisRelease } from '@/core/release-notes'
 import { choices, questions } from '@/platform/dialogs'
@@ -55,6 +56,11 @@ test('a new version waits until nothing is under way, and runs after the restart
   await vi.advanceTimersByTimeAsync(5000)
   expect(openIds()).toEqual(['hotGoods'])
   closeView('hotGoods')
+  for (let taps = 0; taps < 5; taps++) {
+    document.body.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect(openIds()).toEqual([])
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
 
@@ -85,6 +91,21 @@ test('who asks joins the check under way, and one package is installed', async (
   closeView('updateLogInfo')
   void checkUpdate()
   await inView('updateLogInfo')
+})
+
+test('the restart waits for what the user has changed', async () => {
+  await launch('seller')
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  openByName({ view: 'updateLogInfo' })
+  const answer = app.world.answer('/app/materialList/add', { delay: Infinity })
+  void setQuantity(2015, 2)
+  void setQuantity(2015, 3)
+  await app.user.click(await (await inView('updateLogInfo')).findByText('立即重启'))
+  await screen.findByText('正在重启...')
+  expect(reload).not.toHaveBeenCalled()
+  answer()
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  expect(app.sent('/app/materialList/edit/batch')).toHaveLength(1)
 })
 
 test('a failure is told who has asked, and one of the installation everybody', async () => {

@@ -2,19 +2,32 @@ import { is } from '@/core/user'
 import { choices, questions, turns } from '@/platform/dialogs'
 import { findView, stack, topView } from '@/platform/views'
 
+/** So many half seconds in a row the user has nothing under way, and touches nothing. */
+const resting = 4
+
 /** Whether a restart takes nothing from the user: he is at the tabs, or where drivers and the art centre begin. */
 function isFree() {
   const start = is('deliveryMan') ? 'dispatching' : is('artCentre') ? 'center' : undefined
   const isAtStart = stack.every(({ id }) => id === start)
-  return isAtStart && !topView.value?.hasSheet && !questions.length && !choices.length && !turns.size
+  const isTyping = document.activeElement?.matches('input, textarea')
+  const isAsked = questions.length || choices.length || turns.size
+  return isAtStart && !topView.value?.hasSheet && !isTyping && !isAsked
 }
 
-/** Waits until the user has nothing under way, for longer than between two screens. False: the app has begun anew. */
+/** Waits until the user rests, with nothing under way. False: the app has begun anew. */
 export async function untilFree() {
   const home = findView('index')
-  for (let times = 0; times < 2; times = isFree() ? times + 1 : 0) {
-    if (!home || home.ended) return false
-    await new Promise(resolve => setTimeout(resolve, 500))
+  let times = 0
+  const begin = () => void (times = 0)
+  addEventListener('pointerdown', begin, true)
+  try {
+    while (times < resting) {
+      if (!home || home.ended) return false
+      await new Promise(resolve => setTimeout(resolve, 500))
+      times = isFree() ? times + 1 : 0
+    }
+    return true
+  } finally {
+    removeEventListener('pointerdown', begin, true)
   }
-  return true
 }
