@@ -297,14 +297,25 @@ export const sectionsOf = (tab: Tab) =>
 /** The name of the field for a figure. */
 export const fieldOf = ({ code }: Row, figure: 'first' | 'second') => `${code}-${figure}`
 
+export const hasList = (section: Section) => section.rows.some(row => row.kind === 'list')
+
 /** A list has no more entries than this. */
 export const mostItems = 10
 
-const inStatistics: Record<string, string> = {
+const otherCaptions: Record<string, string> = {
   '当日达成（桶）': '今日达成（桶）',
   '2.3 今日拜访情况：': '2.3 今日拜访情况',
   '4. 明日生意机会跟进计划 - 准VIP工长(含技师)': '4. 明日生意机会跟进机会 - 准VIP工长(含技师)',
 }
 
+const otherwise = (caption: string) => otherCaptions[caption] ?? caption
+
 /** Statistics, and the sheet of somebody else, caption a few things otherwise. */
-export const captionInStatistics = (caption: string) => inStatistics[caption] ?? caption
+export const captionedOtherwise = (section: Section): Section => ({
+  ...section,
+  rows: section.rows.map(row => ({
+    ...row,
+    title: row.title && otherwise(row.title),
+    ...(row.kind === 'figures' && { second: otherwise(row.second) }),
+  })),
+})
