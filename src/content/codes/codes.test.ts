@@ -24,6 +24,8 @@ test('a seller shares his code as a picture, and saves it by resting a finger on
 
   fireEvent.pointerDown(code)
   await vi.waitFor(() => expect(choices[0]?.options).toEqual(['保存图片']))
+  // The lifted finger is no tap on what has just opened.
+  expect(fireEvent.touchEnd(code)).toBe(false)
 
   // On a bad line the picture may fail by itself.
   fireEvent.error(code)
