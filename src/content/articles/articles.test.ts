@@ -51,24 +51,24 @@ test('product introductions can be shared, the business school can not, whatever
 test('whoever reads of the channels is shown three times how to share that, and can follow them', async () => {
   const { open, user } = await startTestApp()
   await signInAs('member')
-  const openArticle = () => open({ view: viewer, extrasobj: { tradeId: '73' } })
+  const openArticle = (id: string) => open({ view: viewer, id, extrasobj: { tradeId: '73' } })
 
-  await openArticle()
+  await openArticle('first')
   const guide = await inView('qdrGuideView')
   const hand = await guide.findByRole('button', { name: '分享' })
   goBack()
   await user.click(hand)
   await vi.waitFor(() => expect(stack.at(-1)).toMatchObject({ id: 'shareSheet' }))
-  for (const _ of ['second', 'third']) {
+  for (const id of ['second', 'third']) {
     stack.splice(0)
-    await openArticle()
+    await openArticle(id)
     await user.click(await (await inView('qdrGuideView')).findByText('我知道了'))
   }
   stack.splice(0)
-  const article = await openArticle()
+  const article = await openArticle('fourth')
   await user.click(await article.findByText('Harlund微博主页'))
   const extras = { title: '微博-Harlund', apiUrl: expect.stringMatching(/^https:/) }
-  expect(stack).toMatchObject([{ id: 'tradeSchoolInfo' }, { id: 'qdrWeb', extras }])
+  expect(stack).toMatchObject([{ id: 'fourth' }, { id: 'qdrWeb', extras }])
   expect(store.get('lookWXAndDYCount')).toBe('3')
 })
 
