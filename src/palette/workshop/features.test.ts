@@ -13,7 +13,7 @@ function sharedData() {
 
 test('a wall takes the colour chosen, and the shared page gets every colour whole', async () => {
   const { open, user } = await startTestApp()
-  signInAs('member')
+  await signInAs('member')
   const view = await open({ view: 'page/palette/paletteFeatures' })
   const [wall, other] = await view.findAllByRole('group', { name: '选择颜色' })
   const colourOf = (choice: Element) => (choice.previousElementSibling as HTMLElement).style.backgroundColor
@@ -31,7 +31,7 @@ test('a wall takes the colour chosen, and the shared page gets every colour whol
 
 test('without its pictures the feature can still be shared', async () => {
   const { open, user, world } = await startTestApp()
-  signInAs('member')
+  await signInAs('member')
   world.answer(path, { body: { code: -1, message: '活动已结束' } })
   const view = await open({ view: 'page/palette/paletteFeatures' })
   await view.findByText('活动已结束')
