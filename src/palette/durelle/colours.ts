@@ -3,6 +3,10 @@ import { TransportFailure } from '@/core/request'
 import { settings } from '@/core/settings'
 import { download } from '@/platform/transfer'
 
+/** The brand's words on every family and colour. */
+export const introduction =
+  'This is a durelle color.You can select one area and show your it more infomations'
+
 /** One of the brand's colour families. */
 export interface ColourFamily {
   id: number
