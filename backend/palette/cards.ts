@@ -1,7 +1,7 @@
 import type { Colour } from '../../src/palette/collection/records'
 import { records, type Area } from '../world'
 import { mix, rgbOf } from './paints'
-import { panorama, scene, withAddresses } from './scenes'
+import { panorama, rooms, scene, withAddresses } from './scenes'
 
 // The colour cards of the Tintora collection, by series and type.
 
@@ -101,8 +101,6 @@ const types: Type[] = [
     colours: '米黄洞石 d9c7a5 超白洞石 e6dfd2 银灰洞石 b9b6b0 红洞石 bb8468',
   },
 ]
-
-const rooms = ['living', 'bedroom', 'dining', 'study', 'nursery']
 
 const cardsOf = ({ series, type, colours, finish }: Type, place: number): Colour[] => {
   const paints = Array.from(colours.matchAll(/(\S+) (\S+)/g), ([, name = '', colour = ''], index) => ({

@@ -1,6 +1,6 @@
 import type { Item } from '../../src/palette/collection/records'
 import { records, type Area } from '../world'
-import { panorama, scene, withAddresses } from './scenes'
+import { panorama, rooms, scene, withAddresses } from './scenes'
 
 // The Tintora collection: art paints, wall paintings and schemes for rooms, each item with others beneath it.
 
@@ -8,16 +8,11 @@ interface CollectionItem extends Item {
   /** The list in which it stands; a topic of the schemes for rooms stands in none. */
   queryType?: string
   parentId?: number
-  isShowApplets?: boolean
-  modifierName?: string
-  style?: string
-  cardNumber?: string
   beneath?: CollectionItem[]
 }
 
 type Traits = Omit<CollectionItem, 'id' | 'resourcesText'>
 
-/** The fourth is the colour in the picture. */
 const item = (
   id: number,
   resourcesText: string,
@@ -134,7 +129,6 @@ const texturePaints = [
   }),
 ]
 
-const rooms = ['living', 'bedroom', 'dining', 'study', 'nursery']
 const decoration = ['现代简约', '法式奶油', '北欧', '新中式', 'Loft', '侘寂']
 
 /** The rooms of a scheme; every third can't be looked around in. */
@@ -209,12 +203,10 @@ export const collectionItems = records(() => [
 ])
 
 /** Banners lead to another item by its number, all else to a web page. */
-const sent = ({ resourcesUrl, ...one }: CollectionItem) =>
-  withAddresses(
-    { ...one, resourcesUrl },
-    'imgUrl',
-    ...(resourcesUrl?.includes('/') ? (['resourcesUrl'] as const) : []),
-  )
+const sent = (one: CollectionItem) =>
+  one.resourcesUrl?.includes('/')
+    ? withAddresses(one, 'imgUrl', 'resourcesUrl')
+    : withAddresses(one, 'imgUrl')
 
 export const colours: Area = server => {
   const { world } = server

@@ -7,27 +7,22 @@ export const rgbOf = (colour: string) => {
   return { red, green, blue }
 }
 
+const fromChannels = (values: number[]) =>
+  values.map(value => Math.round(value).toString(16).padStart(2, '0')).join('')
+
 /** So much of the second colour in the first. */
 export function mix(first: string, second: string, share: number) {
   const other = channels(second)
-  return channels(first)
-    .map((value, index) => Math.round(value + (other[index]! - value) * share))
-    .map(value => value.toString(16).padStart(2, '0'))
-    .join('')
+  return fromChannels(channels(first).map((value, index) => value + (other[index]! - value) * share))
 }
 
 /** Hue in degrees, the others from 0 to 100. */
 export function fromHue(hue: number, saturation: number, lightness: number) {
   const strength = (saturation / 100) * Math.min(lightness / 100, 1 - lightness / 100)
-  return [0, 8, 4]
-    .map(start => {
+  return fromChannels(
+    [0, 8, 4].map(start => {
       const at = (start + hue / 30) % 12
-      return lightness / 100 - strength * Math.max(-1, Math.min(at - 3, 9 - at, 1))
-    })
-    .map(value =>
-      Math.round(value * 255)
-        .toString(16)
-        .padStart(2, '0'),
-    )
-    .join('')
+      return 255 * (lightness / 100 - strength * Math.max(-1, Math.min(at - 3, 9 - at, 1)))
+    }),
+  )
 }

@@ -17,6 +17,9 @@ const lamp = (x: number, drop: number) =>
 const plant = (x: number) =>
   `<g transform="translate(${x} 256)"><path d="M0-30C-34-52-34-88-16-104-4-84-4-56 0-30 2-66 10-100 32-112 40-84 22-50 0-30-14-56-40-66-52-60-44-40-22-28 0-30z" fill="#5e8a63"/><path d="M-15-32h30l-5 36h-20z" fill="#f1ece4"/></g>`
 
+/** By the furniture that stands in them. */
+export const rooms = ['living', 'bedroom', 'dining', 'study', 'nursery']
+
 const furniture: Record<string, Draw> = {
   living:
     colour => `${plant(360)}<rect x="150" y="44" width="58" height="74" fill="#fff"/><rect x="156" y="50" width="46" height="62" fill="#${mix(colour, '3b3340', 0.3)}"/><circle cx="179" cy="76" r="12" fill="#fff8"/>
@@ -158,12 +161,12 @@ export const main: Area = server => {
 
   server.app.get('/palette/panorama/:file{[0-9a-f]{6}\\.html}', context => {
     const colour = context.req.param('file').slice(0, 6)
-    const rooms = ['living', 'dining', 'study', 'bedroom'].map(kind => svg(room(kind, colour)))
+    const walls = ['living', 'dining', 'study', 'bedroom'].map(kind => svg(room(kind, colour)))
     return context.html(
       htmlPage(
         '全景图',
         allAround,
-        `${rooms.join('')}<script>document.body.scrollLeft = innerWidth</script>`,
+        `${walls.join('')}<script>document.body.scrollLeft = innerWidth</script>`,
       ),
     )
   })
