@@ -3,10 +3,15 @@ import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../../test/app'
 import { colourCards } from '../../../backend/palette/cards'
 import { goBack, stack } from '@/platform/views'
-import { matchesOf } from './colours'
+import { matchesOf, swatchOf } from './colours'
 
 const list = '/app/applets/colorCard/list'
 const path = (screen: string) => `page/palette/color/${screen}`
+
+test('a colour whose values are no numbers has no paint, and so never shows that of another', () => {
+  const paint = (red?: string) => swatchOf({ id: 1, red, green: 20, blue: '30' }).backgroundColor
+  expect([paint('10'), paint(), paint(''), paint('f0')]).toEqual(['rgb(10, 20, 30)', '', '', ''])
+})
 
 test('matching colours are written with either comma; others are left out', () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue()

@@ -7,11 +7,15 @@ export interface Swatch extends ColourCard {
   texture?: string
 }
 
+/** Empty where it can't be read: an element would ignore that, and keep the colour that it had before. */
+const paint = (...channels: (number | string | undefined)[]) =>
+  channels.every(channel => /^\s*\d+\s*$/.test(String(channel))) ? `rgb(${channels.join(', ')})` : ''
+
 export const swatchOf = (colour: Colour): Swatch => ({
   id: colour.id,
   cardName: colour.cardName ?? '',
   cardNumber: colour.cardNumber ?? '',
-  backgroundColor: `rgb(${colour.red}, ${colour.green}, ${colour.blue})`,
+  backgroundColor: paint(colour.red, colour.green, colour.blue),
   texture: colour.cardSeriesCode === 'YSQXG01' ? colour.attribute1 : undefined,
 })
 
@@ -25,7 +29,7 @@ export const matchesOf = ({ attribute3 = '' }: Colour): Swatch[] =>
         id: `collocation-${index}`,
         cardName,
         cardNumber,
-        backgroundColor: `rgb(${red}, ${green}, ${blue})`,
+        backgroundColor: paint(red, green, blue),
       }
     if (entry) console.error(`Not a colour: ${entry}`)
     return []
