@@ -8,6 +8,8 @@ interface ArticleExtras {
   title?: string
   /** It is one of the colour articles, which lie on the content server. */
   fromView?: 'color'
+  /** Whatever it says, the article is confidential. */
+  tipsInfo?: string
 }
 
 const screens = {

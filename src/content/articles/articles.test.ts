@@ -41,6 +41,7 @@ test('product introductions can be shared, the business school can not, whatever
   const confidential = [
     await inView('tradeSchoolInfo'),
     await open({ view: viewer, extrasobj: { tradeId: 64 } }),
+    await open({ view: viewer, extrasobj: { tradeId: 58, tipsInfo: '仅限门店' } }),
   ]
   for (const article of [school, ...confidential]) {
     await article.findByText('机密文档，仅内部使用，请勿外传')
