@@ -1,3 +1,5 @@
+import { openview } from '@/platform/views'
+
 /** A painter who is booked through a store. */
 export interface Craftsman {
   name: string
@@ -30,3 +32,6 @@ export interface Project {
   goodsName: string
   picList: string[]
 }
+
+export const openProject = (infoDic: Craftsman, projetcIndex: number) =>
+  openview({ view: 'page/craftsman/craftsmanProjectDetail', extrasobj: { infoDic, projetcIndex } })
