@@ -12,18 +12,21 @@ const positions: Record<string, [position: string, english: string]> = {
   MANAGER: ['门店经理', 'Store Manager'],
 }
 
-async function cardOf({ user, account }: Person): Promise<BusinessCard> {
+async function inLatin(name: string) {
   // Its dictionary is large.
   const { pinyin } = await import('pinyin-pro')
-  const inLatin = (text: string) => pinyin(text, { toneType: 'none' }).replaceAll(' ', '').toUpperCase()
+  const write = (text: string) => pinyin(text, { toneType: 'none' }).replaceAll(' ', '').toUpperCase()
+  return { xingShiPinyin: write(name.slice(0, 1)), mingZiPinyin: write(name.slice(1)) }
+}
+
+async function cardOf({ user, account }: Person): Promise<BusinessCard> {
   const { userId, name = '', mobile, sellerType = '' } = user
   const [position, positionEnglish] = positions[sellerType] ?? []
   const isComplete = account !== 'seller'
   return {
     id: 7000 + userId,
     name,
-    xingShiPinyin: inLatin(name.slice(0, 1)),
-    mingZiPinyin: inLatin(name.slice(1)),
+    ...(await inLatin(name)),
     mobile,
     position,
     positionEnglish,
@@ -60,10 +63,12 @@ export const main: Area = server => {
   })
 
   const fields = [...who, ...facts.map(name => `${name}?`)]
-  server.route('/app/applets/saveAppletsEmployeeCard', { fields }, call => {
+  server.route('/app/applets/saveAppletsEmployeeCard', { fields }, async call => {
     const card = cards(call.world).get(callerOf(call).user.userId)
     if (String(card?.id) !== call.fields.id) refuse('名片不存在！')
+    const before = card!.name
     const sent = facts.filter(name => name !== 'id' && name in call.fields)
     Object.assign(card!, Object.fromEntries(sent.map(name => [name, call.fields[name]])))
+    if (card!.name && card!.name !== before) Object.assign(card!, await inLatin(card!.name))
   })
 }
