@@ -62,7 +62,7 @@ export function choose(organisation: Organisation, choice: Choice, kind: Kind, v
   return { ...changed, storeId: changed.storeId.filter(store => has(stores, store)) }
 }
 
-const codes = (values: Value[]) => values.map(({ id }) => id).join()
+const codes = (values: Value[]) => values.map(({ id }) => id).join() || undefined
 
 const narrowingOf = ({ structureNumber, storeType, storeId }: Choice): Narrowing => ({
   structureNumber: codes(structureNumber),

@@ -1,5 +1,5 @@
 import { textOfMoment } from '@/core/dates'
-import { postForEnvelope, post, Refusal } from '@/core/request'
+import { post, postForEnvelope, Refusal, type Envelope } from '@/core/request'
 import { identityType, me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -25,16 +25,14 @@ export interface Question {
 
 const storeId = () => store.get('storeId') ?? ''
 
-const fieldsOf = ({ empId, day, scope, narrowing = {} }: Question) => ({
+const fieldsOf = ({ empId, day, scope, narrowing }: Question) => ({
   ...me(),
   storeId: storeId(),
   empId,
   sellerType: store.get('sellerType') ?? '',
   selectTime: day,
   operationType: scope,
-  structureNumber: narrowing.structureNumber || undefined,
-  storeType: narrowing.storeType || undefined,
-  storeIds: narrowing.storeIds || undefined,
+  ...narrowing,
 })
 
 const query = { as: 'query' } as const
@@ -107,7 +105,7 @@ export const findOrganisation = () =>
   )
 
 /** An answer without content says why there is none. */
-async function findContent<T>(answer: ReturnType<typeof postForEnvelope<T>>) {
+async function findContent<T>(answer: Promise<Envelope<T>>) {
   const envelope = await answer
   if (!envelope.content) throw new Refusal(envelope)
   return envelope.content
