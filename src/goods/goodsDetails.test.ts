@@ -3,8 +3,9 @@ import { expect, test, vi } from 'vitest'
 import { quantityOf } from '@/buying/material-list'
 import { choices, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, fire, goBack, reload, topView } from '@/platform/views'
+import { closeView, fire, goBack, reload, topView } from '@/platform/views'
 import { screen, startTestApp } from '../../test/app'
+import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
 
@@ -187,10 +188,9 @@ test('a shared link tells the page whose price to show', async () => {
   const { goods, heading, user } = await openGoods('member', tool, { isRetailMembers: 'isRetailMembers' })
   await heading()
   await user.click(goods.getByLabelText('分享'))
-  const link = await vi.waitFor(() => String(findView('shareSheet')!.extras.link))
-  const [page, data] = link.split('?dataInfo=')
+  const { page, data } = await sharedLink()
   expect(page).toContain('/productPromotion/qdrGoodsDetail')
-  expect(JSON.parse(data!)).toMatchObject({
+  expect(data).toMatchObject({
     userId: '600',
     userType: 6,
     goodsId: tool,

@@ -1,7 +1,8 @@
 import { fireEvent } from '@testing-library/dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
-import { closeView, findView, goBack, stack } from '@/platform/views'
+import { sharedLink } from '../../test/shared-link'
+import { closeView, goBack, stack } from '@/platform/views'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -38,10 +39,9 @@ test('pictures for everybody are shared all at once, or the one on show', async 
   })
   await view.findByText('萌动(3)')
   await user.click(view.getByRole('button', { name: '分享' }))
-  const { link } = findView('shareSheet')!.extras as { link: string }
-  const [page, data] = link.split('?dataInfo=')
+  const { page, data } = await sharedLink()
   expect(page).toMatch(/\/qdrWeb0\/page\/pictureBrowser$/)
-  expect(JSON.parse(data!)).toEqual({ title: '萌动', list: toning })
+  expect(data).toEqual({ title: '萌动', list: toning })
   closeView('shareSheet')
 
   await user.click(view.getByRole('button', { name: '图片2' }))

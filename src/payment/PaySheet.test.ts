@@ -6,6 +6,7 @@ import type { Order } from '../../backend/orders/order'
 import { personOf } from '../../backend/company/people'
 import { receiptsOf } from '../../backend/wallet/receipts'
 import { inView, readAlert, screen, startTestApp } from '../../test/app'
+import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
@@ -194,9 +195,9 @@ test('a friend gets a link that names the order and who has placed it', async ()
   await openSheet('member')
   await tap('好友代付')
   const sheet = await inView('shareSheet')
-  const [address, data] = String(findView('shareSheet')!.extras.link).split('?dataInfo=')
+  const { page: address, data } = await sharedLink()
   expect(address).toContain('/productPromotion/qdrOrderDetail')
-  expect(JSON.parse(data!)).toEqual({
+  expect(data).toEqual({
     userId: 600,
     userType: 6,
     orderNo: placed.orderNumber,

@@ -1,18 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { inView, pressBack, startTestApp } from '../../../test/app'
+import { sharedLink } from '../../../test/shared-link'
 import { settings } from '@/core/settings'
 import { store } from '@/platform/store'
 import { closeView, findView, stack } from '@/platform/views'
 
 const top = () => stack.at(-1)?.id
-
-/** What the link of the share sheet tells the page for people outside the app. */
-async function shared() {
-  const { link, ...rest } = (await vi.waitFor(() => findView('shareSheet')!)).extras as { link: string }
-  const [page, data] = link.split('?dataInfo=')
-  closeView('shareSheet')
-  return { ...rest, page: page!.replace(`${settings.palettePages}/`, ''), data: JSON.parse(data!) }
-}
 
 test('craftsmen of Chengdu lead to what they have done, and are shared with it', async () => {
   const { open, user, sent } = await startTestApp()
@@ -27,21 +20,23 @@ test('craftsmen of Chengdu lead to what they have done, and are shared with it',
   await detail.findByText(/两遍底漆/)
   expect(sent('/index.php/ApiCms/postSchoolInfo')).toEqual([{ id: '21' }])
   await user.click(detail.getByRole('button', { name: '分享' }))
-  expect(await shared()).toMatchObject({
+  expect(await sharedLink()).toMatchObject({
     title: '周木生',
-    page: 'craftsmanProjectDetail',
+    page: `${settings.palettePages}/craftsmanProjectDetail`,
     data: {
       caseThumbList: [],
       caseList: [{ address: '云锦花园' }],
       projectInfoDic: { content: expect.stringContaining('两遍底漆') },
     },
   })
+  closeView('shareSheet')
   pressBack()
 
   await user.click(await home.findByRole('button', { name: /周木生/ }))
   const profile = await inView('craftsmanInfo')
   await user.click(await profile.findByRole('button', { name: '分享' }))
-  expect((await shared()).data.caseList).toHaveLength(5)
+  expect((await sharedLink()).data.caseList).toHaveLength(5)
+  closeView('shareSheet')
   await user.click(profile.getByText('半岛云邸'))
   expect(findView('craftsmanProjectDetail')!.extras).toMatchObject({ projetcIndex: 4 })
 })

@@ -1,15 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
+import { sharedLink } from '../../../test/shared-link'
 import { signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/settings'
-import { findView } from '@/platform/views'
 
 const path = '/app/goods/popularize/list'
-
-function sharedData() {
-  const { link } = findView('shareSheet')!.extras as { link: string }
-  return JSON.parse(link.split('?dataInfo=')[1]!)
-}
 
 test('a wall takes the colour chosen, and the shared page gets every colour whole', async () => {
   const { open, user } = await startTestApp()
@@ -23,7 +18,7 @@ test('a wall takes the colour chosen, and the shared page gets every colour whol
   expect(colourOf(other!)).toBe('#e2bfa6')
 
   await user.click(view.getByRole('button', { name: '分享' }))
-  const { content, ...rest } = sharedData()
+  const { content, ...rest } = (await sharedLink()).data
   expect(content).toHaveLength(7)
   expect(content[1].colorList).toEqual(['bc9f91', '06586e', '710709'])
   expect(rest).toMatchObject({ code: 0, ie: 6, apiString: settings.serverUrl })
@@ -36,5 +31,5 @@ test('without its pictures the feature can still be shared', async () => {
   const view = await open({ view: 'page/palette/paletteFeatures' })
   await view.findByText('活动已结束')
   await user.click(view.getByRole('button', { name: '分享' }))
-  expect(Object.keys(sharedData())).toEqual(['ud', 'ie', 'apiString'])
+  expect(Object.keys((await sharedLink()).data)).toEqual(['ud', 'ie', 'apiString'])
 })
