@@ -3,6 +3,8 @@ import { pressBack, screen, startTestApp } from '../../test/app'
 import { loseAnswersOf } from '../../test/lost-answer'
 import { signInAs } from '../../test/sign-in'
 import { findView } from '@/platform/views'
+import { sendSheet } from './requests'
+import { completed, readSheet, rowsToSend } from './sheet'
 
 const reads = '/app/customer/rest/findEmpTodaySchedule'
 const submissions = '/app/customer/rest/empTodaySchedule'
@@ -98,6 +100,28 @@ test('only the answer of the server opens the form, which also tells that there 
   expect(page.queryByText('提交')).toBeNull()
   await tap('重试')
   await page.findByText('提交')
+})
+
+test('what he submitted from another phone meanwhile stays, and what went well is not called a failure', async () => {
+  const { user, page, tap, field, lookAt, sent, world } = await start()
+  await page.findByText('提交')
+  const there = readSheet([{ scType: 'MSXX012', onMonthConclude: '40', onDayConclude: '2' }])
+  await sendSheet('2026-03-05', rowsToSend(completed(there)), true)
+  await user.type(field('当日达成（元）'), '5')
+
+  const confirm = world.answer(submissions, { delay: Infinity })
+  await tap('提交')
+  await vi.waitFor(() => expect(sent(submissions)).toHaveLength(2))
+  world.answer(reads, { status: 500 })
+  confirm()
+  await screen.findByText('您的会议流程表提交成功！')
+  await vi.waitFor(() => expect(document.querySelector('.waiting')).toBeNull())
+  expect(screen.getByText('您的会议流程表提交成功！')).toBeTruthy()
+  await lookAt('开发')
+  expect(field('今日收集（个）').value).toBe('2')
+  expect(JSON.parse(sent(submissions)[1]!.empTodaySchedules!)).toMatchObject(
+    expect.arrayContaining([{ scType: 'MSXX012', onMonthConclude: '40', onDayConclude: '2' }]),
+  )
 })
 
 test('the sheet that was begun before midnight is submitted for its own day, and not lost on the way out', async () => {

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { orNothing, withFreshToken } from '@/core/request'
 import { useUnsaved } from '@/core/unsaved'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
@@ -15,13 +16,14 @@ export type OwnSheet = ReturnType<typeof useOwnSheet>
 export function useOwnSheet({
   day,
   known,
-  reload,
+  renew,
   isDated,
 }: {
   day: () => string
   /** What the server knows of the day, once it is there. */
   known: () => Sheet | undefined
-  reload: () => unknown
+  /** Asks the server anew. */
+  renew: () => Promise<unknown>
   /** The server is told for which day a sheet is, also when it is today's. */
   isDated: boolean
 }) {
@@ -42,13 +44,15 @@ export function useOwnSheet({
   }
 
   const { run: submit } = useAction(async () => {
+    // What he has submitted from another phone meanwhile stays, too.
+    await withFreshToken(renew)
     // He sees which figures count as 0, also when it fails.
     entered.value = completed(sheet.value)
     isUnsaved.value = true
     await sendSheet(day(), rowsToSend(entered.value as Sheet), isDated)
     isUnsaved.value = false
     toast('您的会议流程表提交成功！')
-    await reload()
+    await orNothing(renew)
   })
 
   return {
