@@ -131,6 +131,13 @@ test('switched on: the goods of all promotions', async () => {
   expect(stack).toMatchObject([{ id: 'goodsDetails', extras: { goodId: 2 } }])
 })
 
+test('switched on: the slides on colours lead to articles that can be read', async () => {
+  isShown.colourBanner = true
+  const { home, user } = await show(await startAs('visitor'))
+  await user.click(await home.findByRole('button', { name: '家有萌宝，“漆”彩童年' }))
+  await (await inView('tradeSchoolInfo')).findByText(/孩子的画笔/)
+})
+
 test('switched on: an article can be shared from its card', async () => {
   isShown.articleSharing = true
   const { home, user } = await show(await startAs('member'))
