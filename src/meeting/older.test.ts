@@ -1,41 +1,22 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, pressBack, screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { inView, pressBack, screen } from '../../test/app'
+import { openMeeting, sheetsPath } from '../../test/meeting'
 import { isShown } from '@/core/hidden'
 import { findView, topView } from '@/platform/views'
 
-const sheets = '/app/customer/rest/findEmpTodaySchedule'
 const submissions = '/app/customer/rest/empTodaySchedule'
 const organisations = '/app/employee/rest/findEmployeeList'
 
-/** Somebody opens the older page on 18 March, or that of a seller. */
+/** The older page, or that of a seller. */
 async function start(who: string, extrasobj?: object) {
-  const now = new Date('2026-03-18T09:00:00')
-  vi.useFakeTimers({ now, toFake: ['Date'], shouldAdvanceTime: true })
-  const app = await startTestApp({ now: () => now })
-  await signInAs(who)
-  const page = await app.open({
-    view: `page/personal/sellerLog/${extrasobj ? 'sellerDetail' : 'sellerLog'}`,
-    extrasobj,
-  })
+  const view = `page/personal/sellerLog/${extrasobj ? 'sellerDetail' : 'sellerLog'}` as const
+  const meeting = await openMeeting(who, { view, extrasobj })
   return {
-    ...app,
-    page,
-    tap: async (name: string, role = 'tab') => app.user.click(await screen.findByRole(role, { name })),
-    asked: () => app.sent(sheets).at(-1),
-    day: () => page.getByPlaceholderText<HTMLInputElement>('请选择日期').value,
-    field: (caption: string) => page.getByText(caption).closest('.van-cell')!.querySelector('input')!,
-    async choose(day: string) {
-      await app.user.click(page.getByPlaceholderText('请选择日期'))
-      await app.user.click(await screen.findByText(day))
-      await app.user.click(screen.getByText('确认'))
-    },
+    ...meeting,
+    asked: () => meeting.sent(sheetsPath).at(-1),
     pullDown() {
-      const content = page
-        .getByPlaceholderText('请选择日期')
-        .closest('.page')!
-        .querySelector('.van-pull-refresh__track')!
+      const content = meeting.day().closest('.page')!.querySelector('.van-pull-refresh__track')!
       vi.stubGlobal('scrollTop', 0)
       fireEvent.touchStart(content, { touches: [{ clientX: 9, clientY: 100 }] })
       fireEvent.touchMove(content, { touches: [{ clientX: 9, clientY: 400 }] })
@@ -53,29 +34,29 @@ test('a pull leads a seller back to today, and to what he has typed', async () =
   await page.findByText('六、明日工作安排')
   pullDown()
   await page.findByText('提交')
-  expect(day()).toBe('2026年03月18日')
+  expect(day().value).toBe('2026年03月18日')
   expect(asked()).toMatchObject({ selectTime: '2026-03-18', operationType: 'DG' })
   expect(field('当日达成（元）').value).toBe('12')
 
   // It stays the sheet of its day, until it is submitted.
   vi.setSystemTime(new Date('2026-03-19T00:10:00'))
   pullDown()
-  await vi.waitFor(() => expect(sent(sheets)).toHaveLength(4))
-  expect(day()).toBe('2026年03月18日')
+  await vi.waitFor(() => expect(sent(sheetsPath)).toHaveLength(4))
+  expect(day().value).toBe('2026年03月18日')
   await user.click(page.getByText('提交'))
   await screen.findByText('您的会议流程表提交成功！')
   pullDown()
-  await vi.waitFor(() => expect(day()).toBe('2026年03月19日'))
+  await vi.waitFor(() => expect(day().value).toBe('2026年03月19日'))
 })
 
 test('office staff share nothing; a pull takes their filter back, and the sellers are asked for anew', async () => {
-  const { page, tap, pullDown, choose, asked, sent } = await start('region')
+  const { page, tap, lookAt, pullDown, choose, asked, sent } = await start('region')
   await page.findByText('集团统计信息如下：')
-  await tap('筛选', 'button')
-  await tap('加盟', 'button')
-  await tap('确定', 'button')
+  await tap('筛选')
+  await tap('加盟')
+  await tap('确定')
   await vi.waitFor(() => expect(asked()).toMatchObject({ storeType: 'JM', operationType: 'MD' }))
-  await tap('导购列表')
+  await lookAt('导购列表')
   await page.findByText('13900000113')
   expect(page.queryByText('13900000100')).toBeNull()
   expect(page.queryByText('分享')).toBeNull()
@@ -87,16 +68,16 @@ test('office staff share nothing; a pull takes their filter back, and the seller
   pullDown()
   await page.findByText('13900000100')
   expect(sent(organisations)).toHaveLength(2)
-  await tap('门店统计')
+  await lookAt('门店统计')
   await page.findByText('集团统计信息如下：')
   await vi.waitFor(() => expect(asked()).toMatchObject({ selectTime: '2026-03-18', operationType: 'MD' }))
   expect(asked()).not.toHaveProperty('storeType')
 })
 
 test('the sellers of a store lead to the older page, and on from one to the next', async () => {
-  const { page, tap, choose, asked, user } = await start('head')
+  const { page, lookAt, choose, asked, user } = await start('head')
   await choose('17')
-  await tap('导购列表')
+  await lookAt('导购列表')
   await user.click(await page.findByText('罗浩'))
   const sheet = await inView('sellerDetail')
   await sheet.findByText('【罗浩】日会流程表')
@@ -115,12 +96,12 @@ test('the sellers of a store lead to the older page, and on from one to the next
 })
 
 test('the figures of the store are shared without a title, and the list of its sellers not at all', async () => {
-  const { page, tap, user } = await start('head', {
+  const { page, lookAt, user } = await start('head', {
     empId: 1202,
     empName: '罗浩',
     tempDate: '2026年03月17日',
   })
-  await tap('门店统计')
+  await lookAt('门店统计')
   await page.findAllByText('当日达成（元）')
   await user.click(page.getByText('分享'))
   await inView('shareSheet')
@@ -129,13 +110,13 @@ test('the figures of the store are shared without a title, and the list of its s
     text: expect.stringMatching(/^\n\n1\.业绩达成（销量）[^]*明日计划跟进：\d+个；$/),
   })
   pressBack()
-  await tap('导购列表')
+  await lookAt('导购列表')
   expect(page.queryByText('分享')).toBeNull()
 })
 
 test('only the own sheet of today can be submitted there, once every figure is filled in', async () => {
   isShown.fullSheets = true
-  const { page, tap, field, choose, user, sent } = await start('seller', { empId: 100 })
+  const { page, lookAt, field, choose, user, sent } = await start('seller', { empId: 100 })
   const submit = async () => user.click(await page.findByText('提交'))
   await submit()
   await screen.findByText('请输入本月销量目标！')
@@ -145,7 +126,7 @@ test('only the own sheet of today can be submitted there, once every figure is f
       if (empty.inputMode && !empty.value) await user.type(empty, '1')
   }
   for (const tab of ['销量', '成交', '开发', '收集', '总结']) {
-    await tap(tab)
+    await lookAt(tab)
     await fillIn()
   }
   await submit()

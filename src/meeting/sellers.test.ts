@@ -1,42 +1,27 @@
 import { expect, test, vi } from 'vitest'
-import { inView, pressBack, screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { inView, pressBack, screen } from '../../test/app'
+import { openMeeting, sheetsPath, systemFiguresPath } from '../../test/meeting'
 import type { User } from '@/core/user'
 import { findView } from '@/platform/views'
 import { beginWith, choose, findSellers, offersIn, summaryOf } from './filter'
 import type { Organisation } from './requests'
 
-const sheets = '/app/customer/rest/findEmpTodaySchedule'
-const systemFigures = '/app/employee/rest/findEmpTodaySchedule'
 const organisations = '/app/employee/rest/findEmployeeList'
 
-/** The page as somebody opens it on 18 March. */
-async function openMeeting(who: string) {
-  const now = new Date('2026-03-18T09:00:00')
-  vi.useFakeTimers({ now, toFake: ['Date'] })
-  const app = await startTestApp({ now: () => now })
-  await signInAs(who)
-  const page = await app.open({ view: 'page/dailyStatistics/sellerLog' })
-  const tap = async (name: string, role = 'button') => app.user.click(await screen.findByRole(role, { name }))
-  const closed = () => vi.waitFor(() => expect(screen.queryByRole('button', { name: '确定' })).toBeNull())
+/** The page, with its filter and the list of sellers. */
+async function start(who: string) {
+  const meeting = await openMeeting(who)
   return {
-    ...app,
-    page,
-    tap,
-    closed,
+    ...meeting,
+    closed: () => vi.waitFor(() => expect(screen.queryByRole('button', { name: '确定' })).toBeNull()),
     /** The phone numbers in the list. */
-    listed: () => page.queryAllByText(/^1\d{10}$/).map(({ textContent }) => textContent),
-    async chooseDay(name: string) {
-      await app.user.click(page.getByPlaceholderText('请选择日期'))
-      await app.user.click(await screen.findByText(name))
-      await app.user.click(screen.getByText('确认'))
-    },
+    listed: () => meeting.page.queryAllByText(/^1\d{10}$/).map(({ textContent }) => textContent),
   }
 }
 
 test('office staff narrow figures and sellers alike, by 确定 and 重置 alone', async () => {
-  const { page, tap, closed, listed, sent } = await openMeeting('region')
-  const asked = () => sent(sheets).at(-1)
+  const { page, tap, lookAt, closed, listed, sent } = await start('region')
+  const asked = () => sent(sheetsPath).at(-1)
   await page.findByText('集团统计信息如下：')
   await tap('筛选')
   for (const name of ['Eastmere城区分公司', 'Norwell分公司', '加盟', 'Norwell武侯加盟店']) await tap(name)
@@ -51,7 +36,7 @@ test('office staff narrow figures and sellers alike, by 确定 and 重置 alone'
   expect(asked()).not.toHaveProperty('storeIds')
   expect(page.getByText('全部门店')).toBeTruthy()
 
-  await tap('导购列表', 'tab')
+  await lookAt('导购列表')
   await vi.waitFor(() => expect(listed()).toEqual(['13900000113', '13900000119', '13900001631']))
   await tap('筛选')
   await tap('全部公司')
@@ -65,18 +50,18 @@ test('office staff narrow figures and sellers alike, by 确定 and 重置 alone'
   await closed()
   await page.findByText('集团客户经理信息如下：')
   expect(listed().length).toBeGreaterThan(3)
-  await tap('明细统计', 'tab')
+  await lookAt('明细统计')
   await vi.waitFor(() => expect(asked()).not.toHaveProperty('structureNumber'))
   expect(sent(organisations)).toHaveLength(1)
 })
 
 test('a head finds a seller by his number, and reads the sheet of the day he was looking at', async () => {
-  const { page, tap, listed, chooseDay, user, sent } = await openMeeting('head')
-  await tap('导购列表', 'tab')
+  const { page, lookAt, listed, choose, user, sent } = await start('head')
+  await lookAt('导购列表')
   const field = await page.findByPlaceholderText<HTMLInputElement>('请输入客户经理姓名或电话')
   await user.type(field, '1 2 0 2')
   await vi.waitFor(() => expect(listed()).toEqual(['13900001202']))
-  await chooseDay('17')
+  await choose('17')
   await vi.waitFor(() => expect(listed().length).toBeGreaterThan(1))
   expect(page.getByPlaceholderText<HTMLInputElement>('请输入客户经理姓名或电话').value).toBe('')
 
@@ -89,30 +74,32 @@ test('a head finds a seller by his number, and reads the sheet of the day he was
   const sheet = await open('罗浩')
   await sheet.findByText(/完成老客户电话回访/)
   const asked = { userId: '104', empId: '1202', selectTime: '2026-03-17', operationType: 'DG' }
-  expect(sent(sheets).at(-1)).toMatchObject(asked)
-  await tap('系统数据', 'tab')
+  expect(sent(sheetsPath).at(-1)).toMatchObject(asked)
+  await lookAt('系统数据')
   pressBack()
   expect(findView('sellerDetail')).toBeUndefined()
 
   // His own line.
   const own = await open('陈店长')
   await own.findAllByText('无')
-  expect(sent(sheets).at(-1)).toMatchObject({ empId: '104', operationType: 'ME' })
+  expect(sent(sheetsPath).at(-1)).toMatchObject({ empId: '104', operationType: 'ME' })
 })
 
 test('the system’s figures of a seller are asked for as his list was narrowed', async () => {
-  const { page, tap, closed, user, sent } = await openMeeting('region')
+  const { page, tap, lookAt, closed, user, sent } = await start('region')
   await tap('筛选')
   await tap('锦江店')
   await tap('确定')
   await closed()
-  await tap('导购列表', 'tab')
+  await lookAt('导购列表')
   await user.click(await page.findByText('潘越'))
   const sheet = await inView('sellerDetail')
   await sheet.findByText('【潘越】日会流程表')
-  expect(sent(sheets).at(-1)).not.toHaveProperty('storeIds')
-  await user.click(sheet.getByRole('tab', { name: '系统数据' }))
-  await vi.waitFor(() => expect(sent(systemFigures).at(-1)).toMatchObject({ empId: '1601', storeIds: '297' }))
+  expect(sent(sheetsPath).at(-1)).not.toHaveProperty('storeIds')
+  await lookAt('系统数据')
+  await vi.waitFor(() =>
+    expect(sent(systemFiguresPath).at(-1)).toMatchObject({ empId: '1601', storeIds: '297' }),
+  )
 })
 
 const oneCompany: Organisation = {

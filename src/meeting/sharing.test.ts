@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, startTestApp } from '../../test/app'
-import { signInAs } from '../../test/sign-in'
+import { inView, readAlert, screen } from '../../test/app'
+import { openMeeting, systemFiguresPath } from '../../test/meeting'
 import { takeScreenshot } from '@/platform/screenshot'
 import { share, shareServices } from '@/platform/sharing'
 import { findView } from '@/platform/views'
@@ -21,31 +21,24 @@ beforeEach(() => {
   })
 })
 
-/** Somebody opens his page, or a seller's, on 18 March. */
+/** The page of somebody, or that of a seller. */
 async function start(who: string, extrasobj?: object) {
-  const now = new Date('2026-03-18T09:00:00')
-  vi.useFakeTimers({ now, toFake: ['Date'], shouldAdvanceTime: true })
-  const app = await startTestApp({ now: () => now })
-  await signInAs(who)
-  const view = `page/dailyStatistics/${extrasobj ? 'sellerDetail' : 'sellerLog'}`
-  const page = await app.open({ view, extrasobj })
+  const view = `page/dailyStatistics/${extrasobj ? 'sellerDetail' : 'sellerLog'}` as const
+  const meeting = await openMeeting(who, { view, extrasobj })
+  const { page, user } = meeting
   const button = () => page.getByText<HTMLButtonElement>('分享')
   async function tapShare() {
     await vi.waitFor(() => expect(button().disabled).toBe(false))
-    await app.user.click(button())
+    await user.click(button())
   }
   return {
-    ...app,
-    page,
+    ...meeting,
     button,
-    async lookAt(segment: string) {
-      await app.user.click(await page.findByRole('tab', { name: segment }))
-    },
     tapShare,
     /** Sends it to a friend, and gives what he gets. */
     async send() {
       await tapShare()
-      await app.user.click(await (await inView('shareSheet')).findByText('微信好友'))
+      await user.click(await (await inView('shareSheet')).findByText('微信好友'))
       await vi.waitFor(() => expect(findView('shareSheet')).toBeUndefined())
       return vi.mocked(share).mock.lastCall![1]
     },
@@ -53,9 +46,9 @@ async function start(who: string, extrasobj?: object) {
 }
 
 test('a head shares his sheet with what he has just typed, and that of his store in its name', async () => {
-  const { page, user, lookAt, send } = await start('head')
-  const field = (await page.findByText('当日达成（元）')).closest('.van-cell')!.querySelector('input')!
-  await user.type(field, '12.5')
+  const { page, user, field, lookAt, send } = await start('head')
+  await page.findByText('提交')
+  await user.type(field('当日达成（元）'), '12.5')
   const own = await send()
   expect(own.title).toBe('2026年03月18日【陈店长】\n日会流程表')
   expect(own.content).toContain(`${own.title}\n\n1.业绩达成（销量）\n    累计达成：`)
@@ -98,7 +91,7 @@ test('a seller’s sheet is shared under his name and day, and not before it is 
   const { title, content } = await send()
   expect(title).toBe(content)
 
-  const arrive = world.answer('/app/employee/rest/findEmpTodaySchedule', { delay: Infinity })
+  const arrive = world.answer(systemFiguresPath, { delay: Infinity })
   await lookAt('系统数据')
   expect(button().disabled).toBe(true)
   arrive()
@@ -115,7 +108,7 @@ test('each of the system’s figures has its unit, and tells how it is taken', a
     yearsRegisterNumber: null,
     monthBargainCollectionAmount: -5,
   }
-  world.answer('/app/employee/rest/findEmpTodaySchedule', { body: { code: 0, content } })
+  world.answer(systemFiguresPath, { body: { code: 0, content } })
   await lookAt('系统数据')
   await page.findByText('7.本月成交金额')
   const cells = page.getAllByRole('cell').map(({ textContent }) => textContent)

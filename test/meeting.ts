@@ -1,0 +1,45 @@
+import { vi } from 'vitest'
+import { screen, startTestApp } from './app'
+import { signInAs } from './sign-in'
+
+export const sheetsPath = '/app/customer/rest/findEmpTodaySchedule'
+export const systemFiguresPath = '/app/employee/rest/findEmpTodaySchedule'
+
+interface Wanted {
+  view?: `page/${'dailyStatistics' | 'personal/sellerLog'}/${'sellerLog' | 'sellerDetail'}`
+  extrasobj?: object
+  now?: string
+}
+
+/** Somebody opens a page of the daily meeting, in the morning of 18 March 2026 unless said otherwise. */
+export async function openMeeting(
+  who: string,
+  { view = 'page/dailyStatistics/sellerLog', extrasobj, now = '2026-03-18T09:00:00' }: Wanted = {},
+) {
+  const morning = new Date(now)
+  vi.useFakeTimers({ now: morning, toFake: ['Date'], shouldAdvanceTime: true })
+  const app = await startTestApp({ now: () => morning })
+  await signInAs(who)
+  const { user } = app
+  const page = await app.open({ view, extrasobj })
+  const day = () => page.getByPlaceholderText<HTMLInputElement>('请选择日期')
+  return {
+    ...app,
+    page,
+    /** Of the page on top. */
+    lookAt: async (tab: string) => user.click(await screen.findByRole('tab', { name: tab })),
+    tap: async (button: string) => user.click(await screen.findByRole('button', { name: button })),
+    day,
+    async choose(date: string) {
+      await user.click(day())
+      await user.click(await screen.findByText(date))
+      await user.click(screen.getByText('确认'))
+    },
+    /** The field under this caption; the first of several. */
+    field: (caption: string) =>
+      page
+        .getAllByText(caption)[0]!
+        .closest('.van-cell')!
+        .querySelector<HTMLInputElement>('input, textarea')!,
+  }
+}
