@@ -3,6 +3,7 @@ import { screen, startTestApp } from './app'
 import { signInAs } from './sign-in'
 
 export const sheetsPath = '/app/customer/rest/findEmpTodaySchedule'
+export const submissionsPath = '/app/customer/rest/empTodaySchedule'
 export const systemFiguresPath = '/app/employee/rest/findEmpTodaySchedule'
 
 interface Wanted {

@@ -1,11 +1,10 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, screen } from '../../test/app'
-import { openMeeting, sheetsPath } from '../../test/meeting'
+import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
 import { isShown } from '@/core/hidden'
 import { findView, topView } from '@/platform/views'
 
-const submissions = '/app/customer/rest/empTodaySchedule'
 const organisations = '/app/employee/rest/findEmployeeList'
 
 /** The older page, or that of a seller. */
@@ -133,10 +132,10 @@ test('only the own sheet of today can be submitted there, once every figure is f
   await screen.findByText('请输入今日计划上门跟进数量！')
   expect(document.activeElement).toBe(field('上门跟进计划（个）'))
   await fillIn()
-  expect(sent(submissions)).toHaveLength(0)
+  expect(sent(submissionsPath)).toHaveLength(0)
   await submit()
   await screen.findByText('您的会议流程表提交成功！')
-  expect(sent(submissions)[0]).not.toHaveProperty('subTime')
+  expect(sent(submissionsPath)[0]).not.toHaveProperty('subTime')
 
   await choose('17')
   await page.findByText('六、明日工作安排')

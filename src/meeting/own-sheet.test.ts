@@ -1,42 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { pressBack, screen, startTestApp } from '../../test/app'
+import { pressBack, screen } from '../../test/app'
 import { loseAnswersOf } from '../../test/lost-answer'
-import { signInAs } from '../../test/sign-in'
+import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
 import { findView } from '@/platform/views'
 import { sendSheet } from './requests'
 import { completed, readSheet, rowsToSend } from './sheet'
 
-const reads = '/app/customer/rest/findEmpTodaySchedule'
-const submissions = '/app/customer/rest/empTodaySchedule'
-
-/** Somebody opens the page in the morning of 5 March. */
-async function start(name = 'seller') {
-  const now = new Date('2026-03-05T09:07:04')
-  vi.useFakeTimers({ now, toFake: ['Date'], shouldAdvanceTime: true })
-  const app = await startTestApp({ now: () => now })
-  await signInAs(name)
-  const { user } = app
-  const page = await app.open({ view: 'page/dailyStatistics/sellerLog' })
-  return {
-    ...app,
-    page,
-    tap: (text: string) => user.click(page.getByText(text)),
-    /** The field under this caption; the first of several. */
-    field: (caption: string) =>
-      page
-        .getAllByText(caption)[0]!
-        .closest('.van-cell')!
-        .querySelector<HTMLInputElement>('input, textarea')!,
-    async lookAt(segment: string) {
-      await user.click(page.getByRole('tab', { name: segment }))
-    },
-    async choose(day: string) {
-      await user.click(page.getByPlaceholderText('请选择日期'))
-      await user.click(await screen.findByText(day))
-      await user.click(screen.getByText('确认'))
-    },
-  }
-}
+/** On the morning of 5 March. */
+const start = (who = 'seller') => openMeeting(who, { now: '2026-03-05T09:07:04' })
 
 test('what was typed outlasts a look elsewhere and a lost answer, until it has been submitted', async () => {
   const { user, page, tap, field, lookAt, choose, sent } = await start()
@@ -55,7 +26,7 @@ test('what was typed outlasts a look elsewhere and a lost answer, until it has b
   await page.findByText('提交')
   expect(field('1.').value).toBe('回访 老客户')
 
-  const reconnect = loseAnswersOf(submissions)
+  const reconnect = loseAnswersOf(submissionsPath)
   await tap('提交')
   await screen.findByText('网络连接中断，请重试！')
   reconnect()
@@ -65,7 +36,7 @@ test('what was typed outlasts a look elsewhere and a lost answer, until it has b
 
   await tap('提交')
   await screen.findByText('您的会议流程表提交成功！')
-  const [first, second] = sent(submissions)
+  const [first, second] = sent(submissionsPath)
   expect(second).toMatchObject({ ...first, subTime: expect.stringMatching(/^2026-03-05 09:0\d:\d\d$/) })
   await vi.waitFor(() => expect(field('月目标（元）').readOnly).toBe(true))
   expect(page.getByText('12.34')).toBeTruthy()
@@ -76,11 +47,11 @@ test('what was typed outlasts a look elsewhere and a lost answer, until it has b
 test('no figure stands under another day or segment than its own', async () => {
   const { page, lookAt, choose, world } = await start('head')
   await page.findByText('提交')
-  const ofStore = world.answer(reads, { delay: Infinity })
+  const ofStore = world.answer(sheetsPath, { delay: Infinity })
   await lookAt('明细统计')
   await lookAt('流程表')
   await page.findByText('提交')
-  const ofToday = world.answer(reads, { delay: Infinity })
+  const ofToday = world.answer(sheetsPath, { delay: Infinity })
   await lookAt('明细统计')
   await choose('04')
   const shown = (await page.findByText('当日达成（元）')).parentElement!.textContent
@@ -94,7 +65,7 @@ test('only the answer of the server opens the form, which also tells that there 
   const { page, tap, world, lookAt } = await start()
   await page.findByText('提交')
   await lookAt('系统数据')
-  world.answer(reads, { status: 500 })
+  world.answer(sheetsPath, { status: 500 })
   await lookAt('流程表')
   await page.findByText('重试')
   expect(page.queryByText('提交')).toBeNull()
@@ -109,17 +80,17 @@ test('what he submitted from another phone meanwhile stays, and what went well i
   await sendSheet('2026-03-05', rowsToSend(completed(there)), true)
   await user.type(field('当日达成（元）'), '5')
 
-  const confirm = world.answer(submissions, { delay: Infinity })
+  const confirm = world.answer(submissionsPath, { delay: Infinity })
   await tap('提交')
-  await vi.waitFor(() => expect(sent(submissions)).toHaveLength(2))
-  world.answer(reads, { status: 500 })
+  await vi.waitFor(() => expect(sent(submissionsPath)).toHaveLength(2))
+  world.answer(sheetsPath, { status: 500 })
   confirm()
   await screen.findByText('您的会议流程表提交成功！')
   await vi.waitFor(() => expect(document.querySelector('.waiting')).toBeNull())
   expect(screen.getByText('您的会议流程表提交成功！')).toBeTruthy()
   await lookAt('开发')
   expect(field('今日收集（个）').value).toBe('2')
-  expect(JSON.parse(sent(submissions)[1]!.empTodaySchedules!)).toMatchObject(
+  expect(JSON.parse(sent(submissionsPath)[1]!.empTodaySchedules!)).toMatchObject(
     expect.arrayContaining([{ scType: 'MSXX012', onMonthConclude: '40', onDayConclude: '2' }]),
   )
 })
@@ -133,7 +104,7 @@ test('the sheet that was begun before midnight is submitted for its own day, and
   await user.click(await screen.findByText('取消'))
   await tap('提交')
   await screen.findByText('您的会议流程表提交成功！')
-  expect(sent(submissions)[0]!.subTime).toMatch(/^2026-03-05 00:1/)
+  expect(sent(submissionsPath)[0]!.subTime).toMatch(/^2026-03-05 00:1/)
 })
 
 test('a list grows by one item when the last is written, up to ten, and loses the one that is crossed out', async () => {
