@@ -33,7 +33,7 @@ test('what the user enters takes the place of what the server knows, but for the
   ])
   const sheet = withEntered(known, {
     MYXL001: { first: '5', second: '.' },
-    MGXL032: { first: '60' },
+    MGXL032: { first: '60.' },
     MSMRAP1: { text: '新 楼盘' },
     CONCLUSION30: { items: ['回访 老客户', ' ', '', '看工地'] },
   })

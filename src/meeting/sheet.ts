@@ -69,7 +69,7 @@ export const completed = (sheet: Sheet) =>
   sheetOf(row => {
     const entry = sheet[row.code]!
     if (row.kind !== 'figures') return entry
-    const figure = (text: string | undefined) => (Number(text) ? text : '0')
+    const figure = (text: string | undefined) => (Number(text) ? text!.replace(/\.$/, '') : '0')
     return { first: row.first && figure(entry.first), second: figure(entry.second) }
   })
 
