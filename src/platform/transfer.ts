@@ -8,9 +8,11 @@ export class Late extends Error {}
 
 const running = new Set<Promise<unknown>>()
 
+export const isTransferring = () => running.size > 0
+
 /** Waits until nothing is being sent, nor what follows at once when an answer comes. */
 export async function untilSent() {
-  while (running.size) {
+  while (isTransferring()) {
     await Promise.allSettled(running)
     await new Promise(resolve => setTimeout(resolve))
   }

@@ -1,5 +1,6 @@
 import { is } from '@/core/user'
 import { choices, questions, turns } from '@/platform/dialogs'
+import { isTransferring } from '@/platform/transfer'
 import { findView, stack, topView } from '@/platform/views'
 
 /** So many half seconds in a row the user has nothing under way, and touches nothing. */
@@ -11,7 +12,7 @@ function isFree() {
   const isAtStart = stack.every(({ id }) => id === start)
   const isTyping = document.activeElement?.matches('input, textarea')
   const isAsked = questions.length || choices.length || turns.size
-  return isAtStart && !topView.value?.hasSheet && !isTyping && !isAsked
+  return isAtStart && !topView.value?.hasSheet && !isTyping && !isAsked && !isTransferring()
 }
 
 /** Waits until the user rests, with nothing under way. False: the app has begun anew. */
