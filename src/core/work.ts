@@ -69,11 +69,13 @@ export function useLoad<T>(
   if (getCurrentScope()) onScopeDispose(() => void (newest = -1))
 
   let said: string | undefined
+  let taken: T | undefined
   function take(content: T) {
     const text = JSON.stringify(content)
-    if (text === said && data.value !== undefined) return
+    // The screen may have changed what it shows since.
+    if (text === said && data.value === taken) return
     said = text
-    data.value = content
+    data.value = taken = content
   }
 
   let running: Promise<void> = Promise.resolve()

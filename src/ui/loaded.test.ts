@@ -33,3 +33,14 @@ test('what was loaded stays when a refresh fails, and only then a toast tells wh
   await load()
   await screen.findByText('暂无数据')
 })
+
+test('an answer that says the same as before takes the place of what the screen has changed since', async () => {
+  const { data, load } = useLoad(async () => ['漆'])
+  await load()
+  const before = data.value
+  await load()
+  expect(data.value).toBe(before)
+  data.value = []
+  await load()
+  expect(data.value).toEqual(['漆'])
+})
