@@ -60,7 +60,7 @@ async function write({ world, answer, read }: Meeting, target: number, reached: 
     MSHMRAP3: '',
     ...(summary && { CONCLUSION30: summary }),
   }
-  await answer({ ...seller }, '/app/customer/rest/empTodaySchedule', {
+  await answer(seller, '/app/customer/rest/empTodaySchedule', {
     userId: undefined,
     identityType: undefined,
     empId: 100,

@@ -1,11 +1,9 @@
-import { fieldOf, rows, sectionsOf, tabs } from './rows'
+import { fieldOf, parts } from './rows'
 import type { Sheet } from './sheet'
 
-// What the older page says when a figure is left out; without an entry a row has no first figure.
+// What the older page says when a figure is left out. Some rows have no first one.
 
-type Gaps = Record<string, [first: string | undefined, second: string]>
-
-const gaps: Gaps = {
+const gaps: Record<string, [first: string | undefined, second: string]> = {
   MYXL001: ['请输入本月销量目标！', '请输入今日达成销量！'],
   MGXL032: ['请输入本月中高端产品目标桶数！', '请输入今日中高端产品达成桶数！'],
   MSXL003: ['请输入本月设计师客户首次成交目标人数！', '请输入今日设计师客户首次成交人数！'],
@@ -34,14 +32,10 @@ const gaps: Gaps = {
 
 /** The first figure that is left out: what the user is told of it, and where he finds it. */
 export function findGap(sheet: Sheet) {
-  for (const row of rows)
-    for (const [index, figure] of (['first', 'second'] as const).entries()) {
-      const message = gaps[row.code]?.[index]
-      if (message && !sheet[row.code]![figure])
-        return {
-          message,
-          field: fieldOf(row, figure),
-          tab: tabs.find(tab => sectionsOf(tab).some(section => section.rows.includes(row)))!,
-        }
-    }
+  for (const { tab, rows } of parts.flatMap(({ sections }) => sections))
+    for (const row of rows)
+      for (const [index, figure] of (['first', 'second'] as const).entries()) {
+        const message = gaps[row.code]?.[index]
+        if (message && !sheet[row.code]![figure]) return { message, tab, field: fieldOf(row, figure) }
+      }
 }
