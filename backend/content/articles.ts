@@ -59,8 +59,11 @@ export const content: Area = server => {
   })
 
   server.app.get('/upload/:file{\\d+(?:-\\d+)?\\.jpg}', context => {
-    const [article, number] = context.req.param('file').split(/\D/).map(Number)
-    // They begin with a furnished room.
-    return sendDrawing(context, articlePicture(article! * 6 + 1, number))
+    const [article, number] = context.req
+      .param('file')
+      .split(/[-.]/)
+      .map(text => Number(text) || 0)
+    // All of them show a furnished room.
+    return sendDrawing(context, articlePicture(article! * 6 + 1 - number!, number))
   })
 }
