@@ -131,3 +131,24 @@ test('ten quick taps on a stepper count as ten', async ({ page }) => {
   }
   await expect.poll(() => row.getByRole('spinbutton').inputValue()).toBe('11')
 })
+
+test('a colour that is tapped while a swipe still runs on stays chosen', async ({ page }) => {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.getByText('空间用色').click()
+  await page.getByRole('button', { name: '天空灰' }).click()
+  const detail = page.locator('[data-view=qdrColorDetail]')
+  await detail.getByText('(3/18)').waitFor()
+
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y: 150 })) })
+  await touch('touchStart', 330)
+  for (let x = 290; x > 80; x -= 40) await touch('touchMove', x)
+  await touch('touchEnd')
+  await detail.getByText('(4/18)').waitFor()
+  await detail.getByRole('button', { name: /^鼠尾草 W/ }).dispatchEvent('click')
+  // By now the swipe has come to rest.
+  await page.waitForTimeout(800)
+  expect(await detail.getByRole('strong').innerText()).toBe('鼠尾草')
+  expect(await detail.getByRole('button', { name: '鼠尾草全景图' }).boundingBox()).toMatchObject({ x: 0 })
+})
