@@ -8,7 +8,7 @@ import { isShown } from '@/core/hidden'
 import { thisRelease } from '@/core/release-notes'
 import { choices, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, fire, openByName } from '@/platform/views'
+import { closeView, fire, openByName, showBase } from '@/platform/views'
 import { checkUpdate } from './check'
 
 const path = '/app/system/setting/getAppVersion'
@@ -56,6 +56,10 @@ test('a new version waits until nothing is under way, and runs after the restart
   await vi.advanceTimersByTimeAsync(5000)
   expect(openIds()).toEqual(['hotGoods'])
   closeView('hotGoods')
+  showBase('cart.html')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(openIds()).toEqual([])
+  showBase('index')
   for (let taps = 0; taps < 5; taps++) {
     document.body.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
     await vi.advanceTimersByTimeAsync(1000)

@@ -10,9 +10,12 @@ const resting = 4
 function isFree() {
   const start = is('deliveryMan') ? 'dispatching' : is('artCentre') ? 'center' : undefined
   const isAtStart = stack.every(({ id }) => id === start)
+  // In the material list he ticks what he will order.
+  const isOrdering = topView.value?.id === 'cart.html'
   const isTyping = document.activeElement?.matches('input, textarea')
   const isAsked = questions.length || choices.length || turns.size
-  return isAtStart && !topView.value?.hasSheet && !isTyping && !isAsked && !isTransferring()
+  const isBusy = isOrdering || topView.value?.hasSheet || isTyping || isAsked || isTransferring()
+  return isAtStart && !isBusy
 }
 
 /** Waits until the user rests, with nothing under way. False: the app has begun anew. */
