@@ -44,11 +44,16 @@ const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard'
 /** The card whose pictures still show what stood on it before the user changed it. */
 const outdated = 'outdatedCardPictures'
 
-/** Keeps what the user has changed. Until its pictures are made anew, the card has none that can be shown. */
-export function saveChanges(card: BusinessCard) {
+/**
+ * Keeps what the user has changed, on the card as it stands by now: the rest may have been changed from another phone.
+ * Until its pictures are made anew, the card has none that can be shown.
+ */
+export async function saveChanges(changes: Partial<BusinessCard>) {
+  const card = await loadCard()
   // Noted first: also a change without an answer may have happened.
   store.set(outdated, String(card.id))
-  return save(card)
+  const { shareCardUrl = '', positionEnglish = '' } = card
+  await save({ ...card, shareCardUrl, positionEnglish, ...changes })
 }
 
 export type Pictures = Pick<BusinessCard, 'attribute1' | 'shareCardUrl'>

@@ -69,6 +69,9 @@ test('a card is saved once it is complete; a picture that was lost is all that i
   await save()
   await screen.findByText('上传图片较大，请修改图片再试！！')
   expect(saved()).toEqual([])
+  // Meanwhile he has named another address from his other phone.
+  const content = { ...info, eamil: 'new@quendry.example' }
+  app.world.answer('/app/applets/getAppletsEmployeeCard', { body: { code: 0, content } })
   await save()
   await screen.findByText('保存成功')
   expect(app.sent(uploading)).toHaveLength(3)
@@ -77,13 +80,14 @@ test('a card is saved once it is complete; a picture that was lost is all that i
       id: String(card.id),
       name: '王小明',
       wechatNumber: 'wang88',
-      mobile: '',
       position: '客户 经理',
+      eamil: 'new@quendry.example',
       detailedAddress: card.detailedAddress,
       picUrl: expect.stringContaining('http'),
       wechatQrUrl: expect.stringContaining('http'),
     }),
   ])
+  expect(saved()[0]!.mobile).toBeUndefined()
   await vi.waitFor(() => expect(findView('myBusinessCardEdit')).toBeUndefined())
 })
 
