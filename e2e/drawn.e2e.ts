@@ -3,6 +3,10 @@ import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
 import { signInAsSeller, test } from './app'
 
+/** A push message leads straight to a screen. */
+const openByPush = (page: Page, banner: string) =>
+  page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
+
 /** A black photo comes from the album, which this button opens. */
 async function givePhoto(page: Page, button: string) {
   const photo = await page.evaluate(() => {
@@ -51,9 +55,7 @@ test('web pages fill the screen, ticks have a colour, the keypad hides no line, 
   await keypad.getByText('关闭').click()
   await page.setViewportSize(screen)
 
-  // Its callers come later: until then a push message opens it.
-  const detail = { banner: 'qdrPhotoWaterMark' }
-  await page.evaluate(detail => dispatchEvent(new CustomEvent('push', { detail })), detail)
+  await openByPush(page, 'qdrPhotoWaterMark')
   await givePhoto(page, '选择图片')
   const photo = page.getByRole('img', { name: '打卡记录' })
   const countWhite = () =>
@@ -69,8 +71,7 @@ test('a business card is drawn anew with the part of a photo that the seller has
   backend,
 }) => {
   await signInAsSeller(page)
-  const detail = { banner: 'page/guide/myBusinessCardInfo' }
-  await page.evaluate(detail => dispatchEvent(new CustomEvent('push', { detail })), detail)
+  await openByPush(page, 'page/guide/myBusinessCardInfo')
   await page.getByRole('button', { name: '编辑' }).click()
   for (const picture of ['上传头像', '上传微信二维码']) {
     await page.getByRole('button', { name: picture }).click()
