@@ -2,8 +2,9 @@ import { computed, ref } from 'vue'
 import { withoutSpaces } from '@/core/format'
 import type { User } from '@/core/user'
 import { useLoad } from '@/core/work'
+import { namedByCode, valuesIn } from '@/performance/filters'
 import { fact } from '@/ui/facts'
-import { has, type Value } from '@/ui/filter-row'
+import { has, toggled, type Value } from '@/ui/filter-row'
 import { findOrganisation, type Narrowing, type Organisation, type Seller } from './requests'
 
 // What narrows the figures of stores, and the list of their sellers. Without a choice all are meant.
@@ -28,19 +29,14 @@ export const sections: Section[] = [
 const isMeant = (choice: Partial<Choice>, one: Partial<Record<Kind, number | string>>) =>
   sections.every(({ kind }) => !choice[kind]?.length || has(choice[kind], { id: one[kind], name: '' }))
 
-const named = (values: { id: number | string; name?: string }[]) =>
-  values.flatMap(({ id, name }): Value[] => (name ? [{ id, name }] : []))
-
 /** What can be chosen: stores only of the companies and the types that are chosen. */
 export function offersIn(organisation: Organisation, { structureNumber, storeType }: Choice): Choice {
-  const { structureCodeList = [], storeTypeList = [], storeList = [] } = organisation
-  const stores = storeList.filter(store => isMeant({ structureNumber, storeType }, store))
+  const { structureCodeList, storeTypeList, storeList } = organisation
+  const stores = storeList?.filter(store => isMeant({ structureNumber, storeType }, store))
   return {
-    structureNumber: named(
-      structureCodeList.map(one => ({ id: one.structureNumber, name: one.structureName })),
-    ),
-    storeType: named(storeTypeList.flatMap(Object.entries).map(([id, name]) => ({ id, name }))),
-    storeId: named(stores.map(({ storeId, storeName }) => ({ id: storeId, name: storeName }))),
+    structureNumber: valuesIn(structureCodeList, 'structureNumber', 'structureName') ?? [],
+    storeType: namedByCode(storeTypeList) ?? [],
+    storeId: valuesIn(stores, 'storeId', 'storeName') ?? [],
   }
 }
 
@@ -54,10 +50,7 @@ export function beginWith(organisation: Organisation, choice = noChoice): Choice
 
 /** The choice after a tap on a value, or on the chip that stands for all. */
 export function choose(organisation: Organisation, choice: Choice, kind: Kind, value?: Value): Choice {
-  const before = choice[kind]
-  const others = value ? before.filter(one => !has([value], one)) : []
-  const isTaken = value && others.length === before.length
-  const changed = { ...choice, [kind]: isTaken ? [...others, value] : others }
+  const changed = { ...choice, [kind]: value ? toggled(choice[kind], value) : [] }
   const { storeId: stores } = offersIn(organisation, changed)
   return { ...changed, storeId: changed.storeId.filter(store => has(stores, store)) }
 }

@@ -15,3 +15,7 @@ export interface Offer {
 export const keyOf = ({ id, name }: Value) => String(id ?? name)
 
 export const has = (values: Value[], value: Value) => values.some(one => keyOf(one) === keyOf(value))
+
+/** What is chosen after a tap on a value, where several can be. */
+export const toggled = (values: Value[], value: Value) =>
+  has(values, value) ? values.filter(one => keyOf(one) !== keyOf(value)) : [...values, value]
