@@ -1,5 +1,5 @@
 import type { CompanyCode } from '../../src/core/codes'
-import { stores, type Store } from '../company/company'
+import { companyOf, storeOf, type Store } from '../company/company'
 import { callerOf } from '../company/people'
 import { companiesAmong, named, sellersAt, storesFor, storeTypes } from '../performance/sales'
 import { isAmong, refuse, type Area, type Call } from '../world'
@@ -13,9 +13,9 @@ const wholeCode = (company: CompanyCode) => `QDR001|${company}`
 function inSight(call: Call) {
   const { user } = callerOf(call)
   const isAlone = user.sellerType === 'SELLER' && user.postType === 'SALES_POST_STORE'
-  const seen = storesFor(user)
-  const sellers = sellersAt(call.world, seen).filter(({ empId }) => !isAlone || empId === user.userId)
-  return { user, isAlone, stores: seen, sellers }
+  const stores = storesFor(user)
+  const sellers = sellersAt(call.world, stores).filter(({ empId }) => !isAlone || empId === user.userId)
+  return { user, isAlone, stores, sellers }
 }
 
 /** The fields of a question for figures. */
@@ -43,25 +43,26 @@ export function sellersMeant(call: Call) {
 
 export const main: Area = server =>
   server.route('/app/employee/rest/findEmployeeList', { fields: ['sellerId', 'identityType'] }, call => {
-    const { sellers, stores: seen } = inSight(call)
+    const { sellers, stores } = inSight(call)
     const placeOf = ({ id, name, type, company }: Store) => ({
       storeId: id,
       storeName: name,
       storeType: type,
       structureNumber: wholeCode(company),
     })
-    const companies = companiesAmong(seen).map(one => ({ ...one, structureNumber: wholeCode(one.number) }))
     return {
       employeeList: sellers.map(({ empId, name, mobile, storeId }) => {
-        const place = placeOf(stores.find(({ id }) => id === storeId)!)
-        const company = companies.find(({ structureNumber }) => structureNumber === place.structureNumber)!
-        return { empId, name, mobile, ...place, structureName: company.structureName }
+        const store = storeOf(storeId)!
+        return { empId, name, mobile, ...placeOf(store), structureName: companyOf(store.company).name }
       }),
-      structureCodeList: companies,
+      structureCodeList: companiesAmong(stores).map(one => ({
+        ...one,
+        structureNumber: wholeCode(one.number),
+      })),
       storeTypeList: named(
-        seen.map(({ type }) => type),
+        stores.map(({ type }) => type),
         storeTypes,
       ),
-      storeList: seen.map(placeOf),
+      storeList: stores.map(placeOf),
     }
   })
