@@ -1,9 +1,8 @@
 import { nextTick, ref } from 'vue'
-import { uploadPictureToService } from '@/core/pictures'
-import { userId } from '@/core/user'
+import { saveDrawing, uploadPictureToService } from '@/core/pictures'
 import { useAction, type Load } from '@/core/work'
 import { toast } from '@/platform/dialogs'
-import { deleteLocalFileOrDirectory, savePicture } from '@/platform/files'
+import { deleteLocalFileOrDirectory } from '@/platform/files'
 import { takeScreenshot } from '@/platform/screenshot'
 import { useView } from '@/platform/use-view'
 import { missesPicture, savePictures, type BusinessCard, type Pictures } from './card'
@@ -60,7 +59,7 @@ export function usePictures(card: Load<BusinessCard>, elements: Record<Name, () 
   async function make(name: Name) {
     try {
       const picture = await takeScreenshot(elements[name]()!, 80)
-      const path = await savePicture(picture, `${names[name]}${Date.now()}${userId()}`)
+      const path = await saveDrawing(picture, names[name])
       const address = await uploadPictureToService(path, 'businessCard')
       void deleteLocalFileOrDirectory(path)
       return address || undefined

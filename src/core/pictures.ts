@@ -7,6 +7,7 @@ import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
 import { checkToken, failureText, getToken, orNothing, Refusal, type Envelope } from './request'
 import { settings } from './settings'
+import { userId } from './user'
 
 /** By these the back-end files a picture. */
 const pictureKinds = {
@@ -99,6 +100,10 @@ function failed(status: number, reply?: Envelope) {
   const isLost = !reply && (status < 300 || status >= 500)
   return new Refusal({ code: status, ...reply, message: reply?.message || reason }, isLost)
 }
+
+/** Keeps a picture that the app has made itself, under a name that tells when and for whom. */
+export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
+  savePicture(picture, `${name}${Date.now()}${userId()}`)
 
 /** Puts a picture, given by its address or as a local file, into the phone's album. An album that refuses says nothing. */
 export async function savePictureInPhotoes(picture: string) {
