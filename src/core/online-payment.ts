@@ -27,8 +27,8 @@ export const isOnline = (way: string): way is PayMethod => way in payMethods
  */
 export const isPayMethodWithTL = () => settings.isReleaseServer || store.get('isPayMethodWithTL') !== 'YS'
 
-/** What the processor asks for beside the document; WeChat's cashier shows the amount. */
-export function processorFields(payMethod: PayMethod, amountPayable: Amount) {
+/** What the processor asks for beside the document; WeChat's cashier shows the amount, if it is given. */
+export function processorFields(payMethod: PayMethod, amountPayable?: Amount) {
   if (!isPayMethodWithTL()) return {}
   return payMethod === 'WXAPP' && settings.cashier ? { payMethod, amountPayable } : { payMethod }
 }
