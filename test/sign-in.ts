@@ -30,5 +30,9 @@ export async function findSent(pattern: RegExp) {
   return pattern.exec(outbox)!
 }
 
+/** Decides what somebody outside the app has to: the newest message in the outbox that offers this decision. */
+export const decide = async (decision: string) =>
+  fetch(`/servers/main/${(await findSent(new RegExp(`outbox/\\d+/${decision}`)))[0]}`)
+
 /** The code of the last text message. */
 export const lastCode = async () => (await findSent(/验证码是 (\d{6})/))[1]!

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { findSent, signInAs } from '../../test/sign-in'
+import { decide, signInAs } from '../../test/sign-in'
 import { dateOnly } from '@/core/dates'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -71,7 +71,7 @@ test('a requisition is paid, passed and shipped in two parts', async () => {
   await sendVouchers('approve', orderNo, noted)
   await expect(sendVouchers('approve', orderNo, noted)).rejects.toThrow('已审核')
 
-  await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/分两批出货/))[0]}`)
+  await decide('分两批出货')
   const { status, phMainGoodsInfoVOList, subPurchaseNoList } = await loadRequisition(orderNo)
   const shipments = await Promise.all(subPurchaseNoList!.map(one => loadShipment(one.subPurchaseNo)))
   expect([status, ...shipments.map(one => one.subStatus)]).toEqual(['SHIPMENT_ING', '待发货', '待确认'])

@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, readAlert, screen } from '../../test/app'
 import { launchAs, openIds } from '../../test/launched'
-import { findSent, signInAs } from '../../test/sign-in'
+import { decide, signInAs } from '../../test/sign-in'
 import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/hidden'
 import { thisRelease } from '@/core/release-notes'
@@ -15,9 +15,6 @@ const path = '/app/system/setting/getAppVersion'
 const latest = '当前版本为最新版本！'
 const failedDownload = '下载更新文件失败，请检查网络稍后重试！'
 const reinstall = expect.stringContaining('请先卸载后，到应用商城重新下载哦！')
-
-const publish = async (way: '发布' | '强制安装') =>
-  fetch(`/servers/main/${(await findSent(new RegExp(`outbox/\\d+/${way}`)))[0]}`)
 
 /** What comes of the package that is being loaded. */
 async function letPackage(outcome: '更新成功' | '下载失败' | '安装失败' | '安装后无法启动') {
@@ -47,7 +44,7 @@ async function launch(account: string) {
 
 test('a new version waits until nothing is under way, and runs after the restart', async () => {
   await launch('seller')
-  await publish('发布')
+  await decide('发布')
   fire('index', 'refreshpage')
   await vi.waitFor(() => expect(choices).toHaveLength(1))
   openByName({ view: 'page/hotGoods' })
@@ -80,7 +77,7 @@ test('a new version waits until nothing is under way, and runs after the restart
 
 test('who asks joins the check under way, and one package is installed', async () => {
   await launch('seller')
-  await publish('发布')
+  await decide('发布')
   void checkUpdate({ quiet: true })
   void checkUpdate({ quiet: true })
   openByName({ view: 'page/personal/shezhi' })
@@ -121,7 +118,7 @@ test('a failure is told who has asked, and one of the installation everybody', a
   void checkUpdate()
   expect(await readAlert()).toBe('获取App版本失败!')
 
-  await publish('发布')
+  await decide('发布')
   void checkUpdate()
   await letPackage('下载失败')
   expect(await readAlert()).toBe(failedDownload)
@@ -143,7 +140,7 @@ test('a failure is told who has asked, and one of the installation everybody', a
 
 test('a package that can not start is not loaded again', async () => {
   await launch('seller')
-  await publish('强制安装')
+  await decide('强制安装')
   void checkUpdate()
   await letPackage('安装后无法启动')
   await restart()
@@ -177,7 +174,7 @@ test('a package that must be installed is so as often as its record says, and wi
 
 test('the content server, or the App Store, can take the place of the back-end', async () => {
   await launch('seller')
-  await publish('发布')
+  await decide('发布')
   isShown.contentServerUpdates = true
   void checkUpdate()
   await letPackage('更新成功')
@@ -199,7 +196,7 @@ test('the content server, or the App Store, can take the place of the back-end',
 
 test('visitors keep their version, unless they get the new one without a word', async () => {
   await launch('seller')
-  await publish('发布')
+  await decide('发布')
   await signInAs('visitor')
   await checkUpdate()
   expect(app.sent(path)).toEqual([])

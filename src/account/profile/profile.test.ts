@@ -6,7 +6,7 @@ import { findView, goBack } from '@/platform/views'
 import { detailsOf } from '../../../backend/account/profile'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
-import { findSent, signInAs } from '../../../test/sign-in'
+import { decide, signInAs } from '../../../test/sign-in'
 import { editLockOf } from './edit-lock'
 
 const path = '/app/user/setting/set/information'
@@ -61,8 +61,7 @@ test('a member’s new name and picture wait for the company, his new manager se
   await save(locked)
   expect(Object.keys(app.sent(path)[1]!)).not.toContain('name')
 
-  const [approval] = await findSent(/outbox\/\d+\/通过/)
-  await fetch(`/servers/main/${approval}`)
+  await decide('通过')
   await profile.renew()
   expect(profile.data.value).toMatchObject({ name: '李新', picUrl: expect.stringMatching(/^http/) })
 })

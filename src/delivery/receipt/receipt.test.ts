@@ -4,7 +4,7 @@ import { markDelivered, ordersOf, pickUpCodeOf } from '../../../backend/orders/o
 import { returns } from '../../../backend/orders/returns'
 import { pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
-import { findSent, signInAs } from '../../../test/sign-in'
+import { decide, findSent, signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
@@ -199,7 +199,7 @@ test('a code that can no longer be paid is told, and the driver can make a new o
   const { form, payBy, submit } = await openCollection()
   await payBy('微信')
   await form.findByText('微信扫一扫，向我付钱！')
-  await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/拒绝支付/))[0]}`)
+  await decide('拒绝支付')
   await vi.waitFor(async () => {
     vi.advanceTimersByTime(3000)
     await screen.findByText(/更换其他收款方式！/, undefined, { timeout: 10 })
@@ -214,7 +214,7 @@ test('a code that can no longer be paid is told, and the driver can make a new o
   await vi.waitFor(() => expect(form.queryByText('微信扫码支付')).toBeNull())
   await submit()
   await screen.findByText('确定提交')
-  await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/微信支付/))[0]}`)
+  await decide('微信支付')
   vi.advanceTimersByTime(3000)
   await hasEnded()
   expect(questions).toEqual([])

@@ -8,7 +8,7 @@ import type { Order } from '../../../backend/orders/order'
 import { personOf } from '../../../backend/company/people'
 import { returnsOf } from '../../../backend/orders/returns'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
-import { findSent, signInAs } from '../../../test/sign-in'
+import { decide, signInAs } from '../../../test/sign-in'
 import { returnScreen } from '../actions/requests'
 import type { ReturnRequest } from './application'
 import { offeredWays } from './delivery'
@@ -123,8 +123,7 @@ test('of an application without an answer the list tells; what was chosen waits 
   expect(requests()[1]).toMatchObject({ remarksInfo: '颜色不对', reasonInfo: '颜色不对' })
   expect(requests()[1]).not.toHaveProperty('actInfos')
 
-  const [, link] = await findSent(/href="(outbox\/\d+\/取货)"/)
-  await fetch(`/servers/main/${link}`)
+  await decide('取货')
   expect(returns()[0]).toMatchObject({ status: 'FINISHED', money: line!.purchasePrice })
   expect(balanceOf(world, 'member 600')).toBeCloseTo(before + line!.purchasePrice)
 })

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { decorationCompanies } from '../../../backend/company/decoration-companies'
 import { receipts } from '../../../backend/wallet/receipts'
 import { inView, readAlert, startTestApp } from '../../../test/app'
-import { findSent, signInAs } from '../../../test/sign-in'
+import { decide, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -63,7 +63,7 @@ test('a new payer is registered, and collects for an activity no less than its m
     expect.objectContaining({ customerName: '周新客', payAmount: '2000', actTitle: '真石漆新客体验' }),
   ])
 
-  await fetch(`/servers/main/${(await findSent(/outbox\/\d+\/微信支付/))[0]}`)
+  await decide('微信支付')
   vi.advanceTimersByTime(3000)
   const records = await inView('myPaymentCodeRecord')
   await records.findByText('周新客')

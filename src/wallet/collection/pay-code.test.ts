@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import { readQrCode } from '../../../test/qr-code'
 import { screen, startTestApp } from '../../../test/app'
-import { findSent, signInAs } from '../../../test/sign-in'
+import { decide, signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
@@ -52,9 +52,6 @@ async function nextQuestion() {
     { interval: 1, timeout: 10_000 },
   )
 }
-
-const decide = async (decision: string) =>
-  fetch(`/servers/main/${(await findSent(new RegExp(`outbox/\\d+/${decision}`)))[0]}`)
 
 const allinpay = (orderStatus: number) => JSON.stringify({ orderStatus })
 const alipay = (response: object) => JSON.stringify({ alipay_trade_query_response: response })
