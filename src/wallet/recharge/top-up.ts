@@ -1,6 +1,12 @@
 import { changed } from '@/core/changes'
 import { isAmount } from '@/core/format'
-import { isPayMethodWithTL, payOnline, type PaymentEnd, type PayMethod } from '@/core/online-payment'
+import {
+  isPayMethodWithTL,
+  payOnline,
+  processorFields,
+  type PaymentEnd,
+  type PayMethod,
+} from '@/core/online-payment'
 import { useSecondTry } from '@/core/second-try'
 import { is, isSeller, me } from '@/core/user'
 import { findBankPage } from '@/payment/bank-card'
@@ -68,11 +74,10 @@ export function useTopUp(extras: TopUpExtras) {
   }
 
   async function payInApp(payMethod: PayMethod, topUp: TopUp) {
-    const isDirect = !isPayMethodWithTL()
-    const method = isDirect ? {} : { payMethod }
-    const end = await payOnline('/recharge/pay', payMethod, { ...fieldsOf(topUp), ...method })
+    const fields = { ...fieldsOf(topUp), ...processorFields(payMethod) }
+    const end = await payOnline('/recharge/pay', payMethod, fields)
     if (end === 'paid') changed('account')
-    if (end === 'paid' && isDirect && payMethod === 'ZFBAPP') await alert('支付成功')
+    if (end === 'paid' && !isPayMethodWithTL() && payMethod === 'ZFBAPP') await alert('支付成功')
     return end
   }
 
