@@ -90,22 +90,26 @@ const replacingModules = ['src', 'backend']
   .map(file => file.replaceAll('\\', '/'))
   .filter(file => file.endsWith('.test.ts') && /\bvi\.(mock|doMock|resetModules)\b/.test(read(file)))
 
-export default defineConfig({
+/** What the app's build and that of the web pages have in common. */
+export const shared = {
   resolve: { alias: { '@': path('./src') } },
   plugins: [
     // All components are written with `setup`, those of Vant too.
     vue({ features: { optionsAPI: false } }),
     // Vant's components are known in every template and arrive with the screen that uses them.
     components({ dirs: [], dts: false, resolvers: [vant] }),
-    standIn(),
-    welcome,
     iconFont,
-    stylesInScripts,
   ],
+  // Many customers have older phones; `older-phones.ts` adds what these lack of the language's functions.
+  target: ['chrome87', 'safari14'],
+}
+
+export default defineConfig({
+  resolve: shared.resolve,
+  plugins: [...shared.plugins, standIn(), welcome, stylesInScripts],
   optimizeDeps: { include: allOfVant },
   build: {
-    // Many customers have older phones; `main.ts` adds what these lack of the language's functions.
-    target: ['chrome87', 'safari14'],
+    target: shared.target,
     // The files lie on the phone: the first screen need not carry a list of what each screen consists of.
     modulePreload: {
       polyfill: false,

@@ -23,12 +23,18 @@ const bases = {
   services: ['services'],
 } as const
 
-export function createBackend({ now = () => new Date() }: { now?: () => Date } = {}) {
+const noPage = async () => undefined
+
+export function createBackend({
+  now = () => new Date(),
+  page = noPage,
+}: Partial<Pick<World, 'now' | 'page'>> = {}) {
   const specialAnswers: World['specialAnswers'] = new Map()
   // Above those of the records that are there from the start.
   let lastId = 100_000
   const world: World = {
     now,
+    page,
     nextId: () => ++lastId,
     log: [],
     faults: [],

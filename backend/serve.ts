@@ -1,26 +1,31 @@
+import { existsSync, readFileSync } from 'node:fs'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, type Plugin, type ViteDevServer } from 'vite'
 
 /** Serves the stand-in back-end under `/servers/`, beside the app, in development and for the built app's preview. */
 export function standIn(): Plugin {
-  const listen = (load: () => Promise<Record<string, unknown>>) => {
+  const listen = (server: ViteDevServer) => {
+    const page = async (name: string) => {
+      const path = `/cms/${name}.html`
+      const file = server.config.root + path
+      return existsSync(file) ? server.transformIndexHtml(path, readFileSync(file, 'utf8')) : undefined
+    }
     let loaded: unknown
     let backend: { fetch: (request: Request) => Response | Promise<Response> }
     return getRequestListener(async request => {
-      const module = await load()
+      const module = await server.ssrLoadModule('/backend/index.ts')
       if (module !== loaded) {
         loaded = module
-        backend = (module.createBackend as () => typeof backend)()
+        backend = (module.createBackend as (options: object) => typeof backend)({ page })
       }
       return backend.fetch(request)
     })
   }
-  const from = (server: ViteDevServer) => () => server.ssrLoadModule('/backend/index.ts')
 
   return {
     name: 'stand-in-back-end',
     configureServer(server) {
-      const answer = listen(from(server))
+      const answer = listen(server)
       server.middlewares.use((request, response, next) =>
         request.url?.startsWith('/servers/') ? void answer(request, response) : next(),
       )
@@ -30,7 +35,7 @@ export function standIn(): Plugin {
         server: { middlewareMode: true, ws: false, watch: null },
         appType: 'custom',
       })
-      const answer = listen(from(server))
+      const answer = listen(server)
       preview.middlewares.use((request, response, next) =>
         request.url?.startsWith('/servers/') ? void answer(request, response) : next(),
       )

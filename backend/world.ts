@@ -13,6 +13,8 @@ export interface World {
   log: LoggedRequest[]
   /** What was wrong with requests that no app should send: an unknown path, a missing or an unknown field. */
   faults: string[]
+  /** A web page for people outside the app as it was built, by its name; nothing when there is none. */
+  page: (name: string) => Promise<string | undefined>
   /** Makes the next request to a path answer in a way of its own. The function that comes back ends a delay at once. */
   answer: (path: string, how: SpecialAnswer) => () => void
   /** Who is signed in under a token. */

@@ -1,16 +1,34 @@
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { existsSync, readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, inject, test as plainTest } from 'vitest'
 import { createBackend, type Backend } from '../backend'
 import { openPhone } from '../scripts/chromium.js'
 
+const pageFile = (path: string) => join(inject('pages'), path)
+
+/** A web page for people outside the app, as it was built. */
+const page = async (name: string) => {
+  const file = pageFile(`cms/${name}.html`)
+  return existsSync(file) ? readFileSync(file, 'utf8') : undefined
+}
+
 /** The built app with a stand-in back-end behind it, on a free port. */
 const startServer = (backend: Backend) =>
   new Promise<{ address: string; close: () => void }>(resolve => {
     const site = new Hono()
+    // The files of the web pages lie beside them.
+    site.get(
+      '/servers/services/*/:file{.+\\..+}',
+      serveStatic({
+        root: inject('pages'),
+        rewriteRequestPath: path => path.replace(/.*(?=\/productP)/, ''),
+      }),
+    )
     site.all('/servers/*', context => backend.fetch(context.req.raw))
     site.get('/favicon.ico', context => context.body(null, 204))
     site.use(serveStatic({ root: inject('build') }))
@@ -21,7 +39,7 @@ const startServer = (backend: Backend) =>
 
 /** A test gets `page`, the app at its first launch on a phone, and `backend` behind it. Errors in the page fail it. */
 export const test = plainTest
-  .extend('backend', () => createBackend())
+  .extend('backend', () => createBackend({ page }))
   .extend('page', async ({ backend, task }, { onCleanup }) => {
     const server = await startServer(backend)
     const phone = await openPhone()

@@ -8,19 +8,23 @@ declare module 'vitest' {
   interface ProvidedContext {
     /** The folder with the app, built as for a phone but with the stand-in servers. */
     build: string
+    /** The same of the web pages for people outside the app. */
+    pages: string
   }
 }
 
 export default function (project: TestProject) {
   const folder = mkdtempSync(join(tmpdir(), 'quendry-'))
-  // A mode of its own, so that no setting of the release gets in.
-  execSync(
-    `npx vite build --mode e2e --logLevel error --sourcemap hidden --emptyOutDir --outDir "${folder}"`,
-    {
-      env: { ...process.env, NODE_ENV: 'production', VITEST: '' },
-      stdio: 'inherit',
-    },
-  )
-  project.provide('build', folder)
+  const build = (name: 'build' | 'pages', config: string) => {
+    const outDir = join(folder, name)
+    // A mode of its own, so that no setting of the release gets in.
+    execSync(
+      `npx vite build --config ${config} --mode e2e --logLevel error --sourcemap hidden --emptyOutDir --outDir "${outDir}"`,
+      { env: { ...process.env, NODE_ENV: 'production', VITEST: '' }, stdio: 'inherit' },
+    )
+    project.provide(name, outDir)
+  }
+  build('build', 'vite.config.ts')
+  build('pages', 'vite.pages.config.ts')
   return () => rmSync(folder, { recursive: true })
 }

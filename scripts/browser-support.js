@@ -110,8 +110,10 @@ function checkStyles(sheet, styles) {
   }
 }
 
-const { output } = await build({ logLevel: 'error', build: { write: false } })
-for (const { fileName, source, code = '' } of output) {
+const builds = ['vite.config.ts', 'vite.pages.config.ts'].map(configFile =>
+  build({ configFile, logLevel: 'error', build: { write: false } }),
+)
+for (const { fileName, source, code = '' } of (await Promise.all(builds)).flatMap(({ output }) => output)) {
   if (fileName.endsWith('.css')) checkStyles(fileName, postcss.parse(source).nodes)
   if (/\(\?<[=!]/.test(code)) findings.add(`${fileName}: a regular expression that looks behind`)
 }

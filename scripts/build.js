@@ -5,14 +5,15 @@ install()
 process.chdir(root)
 const { build, loadEnv } = await import('vite')
 await build()
+await build({ configFile: 'vite.pages.config.ts' })
 
 const settings = loadEnv('production', root)
-const servers = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER)\w*/gm
+const servers = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER|WEB)\w*/gm
 const missing = readFileSync('.env.example', 'utf8')
   .match(servers)
   .filter(name => !settings[name])
 if (missing.length)
   console.warn(`
-These servers are not set, and the stand-in that takes their place does not exist on a phone:
+These servers and accounts are not set, and the stand-in that takes their place does not exist outside development:
   ${missing.join('\n  ')}
 Set them in .env.production.local; .env.example tells more.`)

@@ -62,9 +62,7 @@ test.each(['微信支付', '支付宝支付'])(
     const { answer, fetch, world, order, orderNumber, receipt } = start(neighbour)
     const asked = { ...receipt, orderNumber, amount: order.total, payMethod: 'H5_CASHIER_VSP_ORG' }
     const pay = async (number: string) =>
-      fetch(
-        new Request(`http://shop/servers/services/productPromotion/qdrPay?bizOrderNo=${number}&way=${way}`),
-      )
+      fetch(new Request(`http://shop/servers/services/cashier?bizOrderNo=${number}&way=${way}`))
     const code = async () =>
       JSON.parse(await answer(driver, '/app/tonglianPay/deliverOrder/qrCode/pay', asked, 'upload')).bizOrderNo
     const [first, second] = [await code(), await code()]

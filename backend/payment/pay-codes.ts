@@ -75,11 +75,28 @@ export const main: Area = server => {
     ]
     return JSON.stringify({ alipay_trade_query_response: { code: '10000', trade_status } })
   })
+
+  server.route(
+    '/app/tonglianPay/getOrderDetail',
+    { fields: ['outTradeNo'], takes: 'query', open: true },
+    ({ world, fields }) => ({
+      payerId: payments(world).has(fields.outTradeNo!) ? 'QDR0000000001' : undefined,
+    }),
+  )
+  server.route(
+    '/app/tonglianPay/payBySMS',
+    { fields: ['bizUserId', 'bizOrderNo'], open: true },
+    ({ world, fields }) => {
+      if (payments(world).get(fields.bizOrderNo!)?.state !== 'open') refuse('付款单不存在或已支付！')
+      const { origin } = new URL(getContext().req.url)
+      return `${origin}/servers/services/cashier?bizOrderNo=${fields.bizOrderNo}`
+    },
+  )
 }
 
-/** The cashier, to which the codes lead. */
+/** The cashier, to which the page behind the codes leads. */
 export const services: Area = ({ app, world }) =>
-  app.get('/productPromotion/qdrPay', context => {
+  app.get('/cashier', context => {
     const { bizOrderNo = '', way } = context.req.query()
     const letter = payments(world).get(bizOrderNo)?.letter
     if (letter && way) decide(letter, way)

@@ -47,6 +47,8 @@ export class TransportFailure extends Error {
     readonly kind: 'timeout' | 'abort' | 'parsererror' | 'error',
     readonly status = 0,
     readonly body: unknown = undefined,
+    /** The server's own words for the status, where the connection carries them. */
+    readonly statusText = '',
   ) {
     super(`${kind} ${status}`)
   }
@@ -137,13 +139,14 @@ async function ask(path: string, fields: object, options: RequestOptions) {
   const response = await transfer(address, request, async answer => ({
     status: answer.status,
     ok: answer.ok,
+    statusText: answer.statusText,
     token: answer.headers.get('token') ?? '',
     text: await answer.text(),
   })).catch(error => {
     throw new TransportFailure(error instanceof Late ? 'timeout' : 'abort')
   })
   const body = readJson(response.text)
-  if (!response.ok) throw new TransportFailure('error', response.status, body)
+  if (!response.ok) throw new TransportFailure('error', response.status, body, response.statusText)
   if (options.token === undefined && isEnvelope(body)) await checkToken(body, stored)
   return { ...response, body }
 }

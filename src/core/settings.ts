@@ -1,11 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import { store } from '@/platform/store'
 import type { MiniProgram } from '@/platform/wechat'
+import { backEnds, backstage, downloadPage, standIn, storage } from './servers'
 
 // The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
 // they point at the stand-in servers that `npm start` brings along.
-
-const standIn = (name: string) => `${location.origin}/servers/${name}`
 
 const env = import.meta.env
 
@@ -13,11 +12,6 @@ const env = import.meta.env
 const standInKey = Capacitor.isNativePlatform() ? '' : 'stand-in'
 
 const colours = { release: env.VITE_SERVER_RELEASE, test: env.VITE_SERVER_TEST }
-const backstage = {
-  release: env.VITE_BACKSTAGE_RELEASE || standIn('services'),
-  test: env.VITE_BACKSTAGE_TEST || standIn('services'),
-}
-const storage = env.VITE_STORAGE || standIn('services/storage')
 
 export const settings = {
   /** Time-outs in milliseconds: every ordinary request; order creation and the requests that name it. */
@@ -25,8 +19,8 @@ export const settings = {
   isLongTimeOut: 40_000,
 
   /** The back-ends of the run modes: 正式, 测试, 培训, 指定. */
-  qdrServerUrlRelease: env.VITE_SERVER_RELEASE || standIn('main'),
-  qdrServerUrlBeta: env.VITE_SERVER_TEST || standIn('test'),
+  qdrServerUrlRelease: backEnds.release,
+  qdrServerUrlBeta: backEnds.test,
   qdrServerUrlTraining: env.VITE_SERVER_TRAINING || standIn('training'),
   qdrServerUrlTest: env.VITE_SERVER_COLLECTION || standIn('collection'),
 
@@ -107,7 +101,7 @@ export const settings = {
   officialSealURL: env.VITE_OFFICIAL_SEAL || `${storage}/app/images/official_seal.png`,
 
   /** Pages for people outside the app: always those of the release server. */
-  qdrLoadAppURL: env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`,
+  qdrLoadAppURL: downloadPage,
   appStorePage: env.VITE_PAGE_APP_STORE || `${backstage.release}/productPromotion/upgrade`,
   /** Where the App Store tells which version it has, and the app's number there. */
   appStoreLookup: env.VITE_APP_STORE_LOOKUP || standIn('services/app-store'),

@@ -1,0 +1,28 @@
+import { within } from '@testing-library/dom'
+import { createApp, type Component } from 'vue'
+import { afterEach, vi } from 'vitest'
+
+let close: (() => void) | undefined
+afterEach(() => close?.())
+
+/**
+ * Opens a page for people outside the app by its link, with the stand-in of `startTestApp` behind it. Gives queries for
+ * what it shows. Where the page sends the browser is in `leaveFor`.
+ */
+export function openWebPage(page: Component, link: string) {
+  close?.()
+  const before = location.href
+  const { pathname, search } = new URL(link, before)
+  history.replaceState(null, '', pathname + search)
+  const leaveFor = vi.spyOn(location, 'replace').mockReturnValue()
+  const root = document.body.appendChild(document.createElement('div'))
+  const app = createApp(page)
+  app.mount(root)
+  close = () => {
+    app.unmount()
+    root.remove()
+    history.replaceState(null, '', before)
+    close = undefined
+  }
+  return { ...within(root), leaveFor }
+}
