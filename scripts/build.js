@@ -8,7 +8,8 @@ await build()
 await build({ configFile: 'vite.pages.config.ts' })
 
 const settings = loadEnv('production', root)
-const servers = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER|WEB)\w*/gm
+const servers =
+  /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER|PAGE_APP_STORE|WEB)\w*/gm
 const missing = readFileSync('.env.example', 'utf8')
   .match(servers)
   .filter(name => !settings[name])

@@ -1,3 +1,5 @@
+import { standIn, storage } from '@/core/servers'
+
 // Settings of the pages for people outside the app, beside the servers that they share with it. `.env.example` lists the
 // variables; without one the stand-in answers.
 
@@ -6,4 +8,10 @@ const env = import.meta.env
 export const webSettings = {
   /** The Allinpay member in whose name somebody pays whom neither the order nor the link names. */
   defaultPayer: env.VITE_WEB_PAYER || 'QDR0000000000',
+
+  /** Where people get the app: its page in the App Store, and the package for Android phones. */
+  appStorePage: env.VITE_PAGE_APP_STORE || standIn('services/app-store'),
+  androidPackage: env.VITE_WEB_ANDROID_PACKAGE || `${storage}/app/quendry.apk`,
+  /** The folder with the pictures of the page that leads there. */
+  downloadPictures: `${storage}/h5/download`,
 }
