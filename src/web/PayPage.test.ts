@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
+import { readQrCode } from '../../test/qr-code'
+import { signInAs } from '../../test/sign-in'
 import { openWebPage } from '../../test/web-page'
 import PayPage from './PayPage.vue'
 import { webSettings } from './settings'
@@ -16,6 +18,24 @@ const answers = (payer: { status?: number; body?: object }) => {
   app.world.answer(payerPath, payer)
   app.world.answer(cashierPath, { body: { code: 0, content: cashier } })
 }
+
+test('the code of a collection leads to the cashier, and the app hears of the payment', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  await signInAs('seller')
+  const payer = { cusId: 4001, cusName: '王女士', cusPhone: '13800004001', customerType: 'MEMBER' }
+  const seller = { sellerId: 105, sellerName: '何经理', sellerPhone: '13900000105' }
+  const extrasobj = { payer, seller, amount: '100', remark: '', kind: 'H5_CASHIER_VSP_ORG' }
+  const { popup, answer } = await app.ask({ view: 'commonview/qdrPayCodeView', extrasobj })
+  const link = await readQrCode(await popup.findByRole('img', { name: '付款码' }))
+
+  const { leaveFor } = openWebPage(PayPage, link!)
+  await vi.waitFor(() => expect(leaveFor).toHaveBeenCalled())
+  const choices = await fetch(leaveFor.mock.calls[0]![0]).then(page => page.text())
+  expect(choices).toContain('¥100')
+  await fetch(`${leaveFor.mock.calls[0]![0]}&way=微信支付`)
+  vi.advanceTimersByTime(3000)
+  expect(await answer).toBe('paid')
+})
 
 test.each([
   ['?bizOrderNo=A%261', { body: { code: 0, content: { payerId: 'P1' } } }, 'P1'],
