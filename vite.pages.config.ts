@@ -1,12 +1,21 @@
 import { readdirSync } from 'node:fs'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import { shared } from './vite.config.ts'
 
 // The web pages for people outside the app. Each is served as `/productPromotion/<page>`, and finds its files there.
 
+let openId: string | undefined
+
+/** The server that sends the order page fills in who pays, and knows the place by a mark of its own. */
+const payerMark: Plugin = {
+  name: 'payer-mark',
+  configResolved: ({ env }) => void (openId = env.VITE_WEB_OPEN_ID),
+  transformIndexHtml: html => html.replace('{{openId}}', mark => openId || mark),
+}
+
 export default defineConfig({
   resolve: shared.resolve,
-  plugins: shared.plugins,
+  plugins: [...shared.plugins, payerMark],
   base: './',
   publicDir: false,
   build: {

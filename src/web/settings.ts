@@ -9,6 +9,12 @@ export const webSettings = {
   /** The Allinpay member in whose name somebody pays whom neither the order nor the link names. */
   defaultPayer: env.VITE_WEB_PAYER || 'QDR0000000000',
 
+  /** Where WeChat tells who somebody is, and the company's official account, which asks. */
+  wechatLogin: env.VITE_WEB_WECHAT_LOGIN || standIn('services/wechat'),
+  wechatAccount: env.VITE_WEB_WECHAT_ACCOUNT || 'wx0000000000000000',
+  /** Whether orders are paid through the Allinpay processor, or directly by WeChat and Alipay. */
+  isPayMethodWithTL: true,
+
   /** Where people get the app: its page in the App Store, and the package for Android phones. */
   appStorePage: env.VITE_PAGE_APP_STORE || standIn('services/app-store'),
   androidPackage: env.VITE_WEB_ANDROID_PACKAGE || `${storage}/app/quendry.apk`,
