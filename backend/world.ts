@@ -116,6 +116,8 @@ interface RouteOptions {
   fields?: string[] | ((sent: Fields) => string[])
   /** Paths before a login need no token. */
   open?: boolean
+  /** Web pages for people outside the app ask, too: they send no token, and name the user whose link they show. */
+  forPages?: boolean
   takes?: 'form' | 'json' | 'query' | 'upload'
   /** Another company's server answers without an envelope, and has a form of its own for refusals. */
   refusal?: (reason: string) => object
@@ -143,7 +145,8 @@ export class Server {
       try {
         if (takes !== 'json') checkFields(path, fields, typeof names === 'function' ? names(fields) : names)
         if (context.get('isAnswered')) return context.body(null)
-        const session = world.sessions.get(token ?? '')
+        const isPage = options.forPages && token === undefined
+        const session = isPage ? namedIn(fields) : world.sessions.get(token ?? '')
         if (!session && !options.open) refuse('TOKEN过期', 1000)
         const header = (name: string, value: string) => context.header(name, value)
         const none: Session = { userId: 0, identityType: -1 }
@@ -159,6 +162,11 @@ export class Server {
     })
   }
 }
+
+const namedIn = ({ userId, userID = userId, identityType }: Fields): Session => ({
+  userId: Number(userID),
+  identityType: Number(identityType),
+})
 
 /** What a request brings; the body can be read again by the next who asks. */
 async function readRequest({ req }: Context) {

@@ -11,7 +11,7 @@ import { costOf } from '../checkout/entry'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
 import { fromContract, namedPerson, orderRecord, subtotalOf } from './records'
-import { findOrder, freightOf, orders, pickUpCodeOf } from './orders'
+import { findOrder, freightOf, orders, payTimeEnd, pickUpCodeOf } from './orders'
 import type { Order } from './order'
 
 // One order in full.
@@ -99,8 +99,14 @@ function contractLines(world: World, { contractNumber, placedAt, lines }: Order)
 
 const month = 30 * 24 * 3600_000
 
+/** Only web pages read it. */
+interface PayTime {
+  /** Milliseconds. */
+  effectiveEndTime: number
+}
+
 /** The bill is that of a customer, of a decoration company or of staff. */
-function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
+function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail & PayTime {
   const { creator, delivery, costs, payments, status } = order
   const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))
   const buyer = order.customer ?? creator
@@ -112,6 +118,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
   return {
     ...record,
     createTime: order.placedAt,
+    effectiveEndTime: payTimeEnd(order),
     pickUpCode: hasCode && status === 'PENDING_RECEIVE' ? pickUpCodeOf(order) : undefined,
     salesNumber: order.salesNumber,
     remark: order.remark,
@@ -152,7 +159,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
       changeType: freightName(line),
       changeAmount: line.changeAmount,
     })),
-    goodsList: order.lines.map(line => lineOf(world, line)),
+    goodsList: order.lines.map(line => ({ ...lineOf(world, line), decimalsQty: line.goodsQty })),
     ...order.stars,
     repmentOrderList: orders(world)
       .filter(({ priRepmentOrdNo }) => priRepmentOrdNo === order.orderNumber)
@@ -172,9 +179,10 @@ export const main: Area = server => {
   /** The real server names the order otherwise than its lists do. */
   const renamed = ({ orderNo, ...order }: OrderDetail) => ({ orderNumber: orderNo, ...order })
 
-  server.route('/app/order/detail', { fields: ['userID', 'identityType', 'orderNumber'] }, call => {
-    const { world, session, fields } = call
-    const order = findOrder(world, fields.orderNumber)
+  const fields = ['userID', 'identityType', 'orderNumber']
+  server.route('/app/order/detail', { fields, forPages: true }, call => {
+    const { world, session } = call
+    const order = findOrder(world, call.fields.orderNumber)
     const isOwn = [order.creator, order.customer].some(one => one?.userId === session.userId)
     if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
     return renamed(detail(call, order, session.identityType))
@@ -182,7 +190,7 @@ export const main: Area = server => {
 
   server.route(
     '/app/order/payForAnother/detail',
-    { fields: ['userId', 'identityType', 'orderNumber'] },
+    { fields: ['userId', 'userID?', 'identityType', 'orderNumber'], forPages: true },
     call => {
       const { world, session, fields } = call
       const order = findOrder(world, fields.orderNumber)

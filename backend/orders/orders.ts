@@ -42,9 +42,11 @@ const placed = records((world): Order[] => {
 
 const hour = 3600_000
 
-/** How long an order can still be paid. What was left to finance or a boss has time. */
-export const payTimeLeft = (world: World, { placedAt, artPayment }: Order) =>
-  artPayment?.leftTo ? Infinity : placedAt + 24 * hour - world.now().getTime()
+/** Until when an order can be paid, in milliseconds. What was left to finance or a boss has time. */
+export const payTimeEnd = ({ placedAt, artPayment }: Order) =>
+  artPayment?.leftTo ? Infinity : placedAt + 24 * hour
+
+export const payTimeLeft = (world: World, order: Order) => payTimeEnd(order) - world.now().getTime()
 
 /** All orders, the newest first. Those that nobody has paid in time are cancelled. */
 export function orders(world: World) {

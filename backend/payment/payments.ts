@@ -4,7 +4,7 @@ import { findUnpaid, markPaid } from '../orders/orders'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
 import { bankForm } from './bank'
-import { alipayOrder, wechatOrder } from './phone-payments'
+import { alipayOrder, browserOrder, wechatOrder } from './phone-payments'
 
 // Everything that pays an order.
 
@@ -43,6 +43,10 @@ function payThrough(
   )
 }
 
+/** The same for a web page in WeChat's browser. */
+const payInBrowser = (call: Call) =>
+  payThrough('WECHAT', (world, paid) => browserOrder(world, paid, call.fields.openid), call) as object
+
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
 
@@ -57,16 +61,32 @@ export const main: Area = server => {
   server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
 
   const online = [...fields, 'amountPayable']
-  server.route('/app/tonglianPay/order/pay', { fields: [...online, 'payMethod'] }, call =>
-    call.fields.payMethod === 'WXAPP'
-      ? payThrough('WECHAT', wechatOrder, call)
-      : payThrough('ALIPAY', alipayOrder, call),
-  )
-  server.route('/app/wechatpay/order/pay', { fields: online }, call =>
-    payThrough('WECHAT', wechatOrder, call),
-  )
   const payable = [...fields, 'payableAmount']
-  server.route('/app/alipay/order/pay', { fields: payable }, call => payThrough('ALIPAY', alipayOrder, call))
+  // For a web page the processor's answer is a text within a text.
+  const text = (payInfo: unknown) => JSON.stringify({ payInfo })
+  const ofProcessor: Record<string, { sent: string[]; pay: (call: Call) => unknown }> = {
+    WXAPP: { sent: online, pay: call => payThrough('WECHAT', wechatOrder, call) },
+    ZFBAPP: { sent: online, pay: call => payThrough('ALIPAY', alipayOrder, call) },
+    WXJS: {
+      sent: [...online, 'openid'],
+      pay: call => text(JSON.stringify({ ...payInBrowser(call), paySign: 'example' })),
+    },
+    '': { sent: payable, pay: call => text(payThrough('ALIPAY', alipayOrder, call)) },
+  }
+  const wayOf = ({ payMethod = '' }: Call['fields']) => ofProcessor[payMethod] ?? refuse('付款方式错误！')
+  server.route(
+    '/app/tonglianPay/order/pay',
+    { fields: sent => [...wayOf(sent).sent, 'payMethod'], forPages: true },
+    call => wayOf(call.fields).pay(call),
+  )
+  server.route('/app/wechatpay/order/pay', { fields: [...online, 'openid?'], forPages: true }, call =>
+    call.fields.openid === undefined
+      ? payThrough('WECHAT', wechatOrder, call)
+      : { result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' },
+  )
+  server.route('/app/alipay/order/pay', { fields: payable, forPages: true }, call =>
+    payThrough('ALIPAY', alipayOrder, call),
+  )
   server.route('/app/unionpay/order/pay/html', { fields: payable }, call =>
     payThrough('UNIONPAY', bankForm, call),
   )

@@ -1,16 +1,24 @@
 import { notify } from '../outbox'
 import { records, refuse, type Area, type World } from '../world'
 
-// Payments through WeChat's and Alipay's apps on the phone. An area prepares one for the app and says what follows once
-// the user has paid; the channel reports that by itself.
+// Payments through WeChat and Alipay on the phone. An area prepares one for the app, or for a web page in WeChat's browser,
+// and says what follows once the user has paid; the channel reports that by itself.
 
-const prepared = records(() => new Map<string, () => void>())
+interface Prepared {
+  paid: () => void
+  /** The only one who can pay, by his WeChat. */
+  openid?: string
+}
 
-function prepare(world: World, paid: () => void) {
+const prepared = records(() => new Map<string, Prepared>())
+
+function prepare(world: World, paid: () => void, openid?: string) {
   const number = `pay${world.nextId()}`
-  prepared(world).set(number, paid)
+  prepared(world).set(number, { paid, openid })
   return number
 }
+
+const seconds = (world: World) => Math.trunc(world.now().getTime() / 1000)
 
 /** The content of `/app/wechatpay/…`. */
 export const wechatOrder = (world: World, paid: () => void) => ({
@@ -18,8 +26,17 @@ export const wechatOrder = (world: World, paid: () => void) => ({
   partnerid: '1000000000',
   prepayid: prepare(world, paid),
   noncestr: 'example',
-  timestamp: String(Math.trunc(world.now().getTime() / 1000)),
+  timestamp: String(seconds(world)),
   sign: 'example',
+})
+
+/** What WeChat's browser needs to take a payment; each channel names the signature in its own way. */
+export const browserOrder = (world: World, paid: () => void, openid = '') => ({
+  appId: 'wx0000000000000000',
+  timeStamp: seconds(world),
+  nonceStr: 'example',
+  package: `prepay_id=${prepare(world, paid, openid || refuse('openid不能为空！'))}`,
+  signType: 'RSA',
 })
 
 /** The content of `/app/alipay/…`. */
@@ -27,8 +44,9 @@ export const alipayOrder = (world: World, paid: () => void) =>
   `app_id=example&out_trade_no=${prepare(world, paid)}`
 
 export const services: Area = server =>
-  server.route('/phone-payments/paid', { fields: ['number'], open: true }, ({ world, fields }) => {
-    const paid = prepared(world).get(fields.number!) ?? refuse('没有这笔支付')
+  server.route('/phone-payments/paid', { fields: ['number', 'openid?'], open: true }, ({ world, fields }) => {
+    const { paid, openid } = prepared(world).get(fields.number!) ?? refuse('没有这笔支付')
+    if (openid !== fields.openid) refuse('该支付属于其他用户')
     prepared(world).delete(fields.number!)
     paid()
     notify(world, `手机支付 ${fields.number} 已完成`)

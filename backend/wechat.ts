@@ -1,0 +1,105 @@
+import type { Context } from 'hono'
+import { getContext } from 'hono/context-storage'
+import { getCookie, setCookie } from 'hono/cookie'
+import { records, refuse, type Area, type World } from './world'
+
+// WeChat, as web pages for people outside the app meet it: its login, and its browser, in which they pay.
+
+/** Whose WeChat this browser is. */
+function userOf(context: Context, world: World) {
+  const known = getCookie(context, 'wechat-user')
+  if (known) return known
+  const user = `oTestPayer${world.nextId()}`
+  setCookie(context, 'wechat-user', user, { path: '/' })
+  return user
+}
+
+const codes = records(() => new Map<string, string>())
+
+/** The user behind a code of the login, which tells it once; an empty text without one. */
+export function userBehind(world: World, code = '') {
+  const user = codes(world).get(code) ?? ''
+  codes(world).delete(code)
+  return user
+}
+
+export const services: Area = server => {
+  const fields = ['appid', 'redirect_uri', 'response_type', 'scope', 'state']
+  server.route(
+    '/wechat/connect/oauth2/authorize',
+    { fields, takes: 'query', open: true },
+    ({ world, fields: { redirect_uri = '', response_type, scope, state = '' } }) => {
+      const context = getContext()
+      const here = context.req.url
+      const page = new URL(redirect_uri, here)
+      if (page.origin !== new URL(here).origin) refuse('redirect_uri域名与后台配置不一致')
+      if (response_type !== 'code' || scope !== 'snsapi_base') refuse('Scope 参数错误或没有 Scope 权限')
+      const code = `code${world.nextId()}`
+      codes(world).set(code, userOf(context, world))
+      page.search += `${page.search ? '&' : '?'}code=${code}&state=${encodeURIComponent(state)}`
+      return context.redirect(page.href)
+    },
+  )
+}
+
+/** A page as WeChat's browser has it, with the payment that it adds. Other browsers get it as it is. */
+export function asBrowserHas(html: string, context: Context, world: World) {
+  if (!context.req.header('User-Agent')?.includes('MicroMessenger')) return html
+  const script = `<script>(${playPayment})('${userOf(context, world)}')</script>`
+  return html.replace('<head>', head => head + script)
+}
+
+/** Runs in the page: the tester chooses how a payment ends. */
+function playPayment(openid: string) {
+  const outcomes = { 支付成功: 'ok', 取消支付: 'cancel', 支付失败: 'fail' }
+
+  const choose = () =>
+    new Promise<string>(resolve => {
+      const sheet = document.createElement('div')
+      sheet.setAttribute('role', 'dialog')
+      sheet.style.cssText =
+        'position: fixed; right: 0; bottom: 0; left: 0; z-index: 99999; padding: 16px; background: #fff; color: #000; box-shadow: 0 0 0 999px #0008; text-align: center'
+      sheet.append('模拟微信支付')
+      for (const [name, outcome] of Object.entries(outcomes)) {
+        const button = document.createElement('button')
+        button.style.cssText = 'display: block; width: 100%; margin-top: 12px; padding: 12px'
+        button.textContent = name
+        button.onclick = () => {
+          sheet.remove()
+          resolve(outcome)
+        }
+        sheet.append(button)
+      }
+      document.body.append(sheet)
+    })
+
+  async function pay(fields: Record<string, unknown>) {
+    const names = ['appId', 'timeStamp', 'nonceStr', 'package', 'signType', 'paySign']
+    const wrong = names.filter(name => typeof fields[name] !== 'string' || !fields[name])
+    if (wrong.length) {
+      console.error(`WeChat takes no payment without these texts: ${wrong.join()}`)
+      return 'fail'
+    }
+    const outcome = await choose()
+    if (outcome !== 'ok') return outcome
+    // WeChat itself tells the back-end about a payment, here the stand-in.
+    const body = new URLSearchParams({ number: String(fields.package).replace('prepay_id=', ''), openid })
+    const reply = await fetch('/servers/services/phone-payments/paid', { method: 'POST', body })
+    return (await reply.json()).code === 0 ? 'ok' : 'fail'
+  }
+
+  const bridge = {
+    async invoke(name: string, fields: Record<string, unknown>, answer: (result: object) => void) {
+      if (name !== 'getBrandWCPayRequest') return answer({ err_msg: 'system:function_not_exist' })
+      const outcome = await pay(fields).catch(() => 'fail')
+      answer({ err_msg: `get_brand_wcpay_request:${outcome}` })
+    },
+  }
+  // It is there a moment after the page.
+  addEventListener('load', () =>
+    setTimeout(() => {
+      Object.assign(window, { WeixinJSBridge: bridge })
+      document.dispatchEvent(new Event('WeixinJSBridgeReady'))
+    }, 300),
+  )
+}
