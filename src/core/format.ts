@@ -1,8 +1,10 @@
 import { toast } from '@/platform/dialogs'
 import { dateOnly } from './dates'
+import { onlyDigits } from './text'
 
 export * from './amounts'
 export * from './masks'
+export * from './text'
 
 // Phone numbers
 
@@ -10,13 +12,6 @@ export const mobilePattern = /^1\d{10}$/
 
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
 export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
-
-// Texts
-
-export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
-export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
-export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
-export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 
 // Identity cards
 

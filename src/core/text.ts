@@ -1,3 +1,8 @@
+export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
+export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
+export const onlyDigits = (text: string) => text.replace(/\D/g, '')
+
 const markup = /[&<>'"“”‘’()（）]/g
 
 // Pictographs, keycaps, signs made emoji by a selector, and all arrows, signs, circled numbers and shapes.

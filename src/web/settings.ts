@@ -20,4 +20,9 @@ export const webSettings = {
   androidPackage: env.VITE_WEB_ANDROID_PACKAGE || `${storage}/app/quendry.apk`,
   /** The folder with the pictures of the page that leads there. */
   downloadPictures: `${storage}/h5/download`,
+
+  /** Whom applicants for a job can ask. */
+  recruiter: env.VITE_WEB_RECRUITER || '王女士',
+  recruiterPhone: env.VITE_WEB_RECRUITER_PHONE || '028-8555 0100',
+  recruiterEmail: env.VITE_WEB_RECRUITER_EMAIL || 'hr@example.com',
 }
