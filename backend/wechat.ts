@@ -46,7 +46,7 @@ export const services: Area = server => {
 export function asBrowserHas(html: string, context: Context, world: World) {
   if (!context.req.header('User-Agent')?.includes('MicroMessenger')) return html
   const script = `<script>(${playPayment})('${userOf(context, world)}')</script>`
-  return html.replace('<head>', head => head + script)
+  return html.replace('</head>', end => script + end)
 }
 
 /** Runs in the page: the tester chooses how a payment ends. */
