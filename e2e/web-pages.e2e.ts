@@ -6,7 +6,13 @@ import { addressOf } from './web-pages'
 
 /** By page: what its link says, and what stands there once its content shows. */
 const pages: Record<string, { query?: string; shown: string }> = {
+  paletteFeatures: { shown: '选择颜色' },
+  qdrOrderPayDone: { shown: '支付成功' },
   qdrPay: { shown: '下载QuendryApp' },
+  qdrcompany: { shown: '投递简历' },
+  qdrhr: { shown: '投递简历' },
+  qdrTradeSchoolInfo: { query: '?dataInfo={"qdrId":"3"}', shown: '二、不能退的商品' },
+  upgrade: { shown: 'Android 下载' },
 }
 
 test('each page for people outside the app shows its content after little code', async ({ page }) => {
@@ -15,9 +21,10 @@ test('each page for people outside the app shows its content after little code',
     const address = addressOf(page, name, query)
     const { scripts, styles } = await loadedWhile(page, 'pages', async () => {
       await page.goto(address)
-      await page.getByText(shown).first().waitFor()
+      await page.getByText(shown).or(page.getByLabel(shown)).first().waitFor()
     })
-    expect(scripts.length || styles.length, name).toBeGreaterThan(0)
+    const isPlain = name === 'qdrOrderPayDone'
+    expect(scripts.length > 0, name).toBe(!isPlain)
     expect(totalOf([...scripts, ...styles]), name).toBeLessThan(65_000)
   }
 })

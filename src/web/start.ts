@@ -2,8 +2,8 @@ import { createApp, type Component } from 'vue'
 import { helpOlderPhones } from '@/platform/older-phones'
 import '../theme.css'
 
-/** Shows a page for people outside the app. */
-export async function startPage(page: Component) {
+/** Shows a page for people outside the app. Pages that differ little share a component, and give it its props. */
+export async function startPage(page: Component, props?: Record<string, string>) {
   await helpOlderPhones()
-  createApp(page).mount('#page')
+  createApp(page, props).mount('#page')
 }
