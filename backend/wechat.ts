@@ -40,6 +40,19 @@ export const services: Area = server => {
       return context.redirect(page.href)
     },
   )
+
+  const refusal = (message: string) => ({ message })
+  server.route('/wechat/signature', { fields: ['url'], open: true, refusal }, ({ fields: { url = '' } }) => ({
+    data: {
+      appId: 'wx0000000000000000',
+      timestamp: 1,
+      noncestr: 'example',
+      signature: `signature of ${url}`,
+    },
+  }))
+  server.app.get('/wechat/library', context =>
+    context.body(`(${playLibrary})()`, 200, { 'Content-Type': 'text/javascript; charset=utf-8' }),
+  )
 }
 
 /** A page as WeChat's browser has it, with the payment that it adds. Other browsers get it as it is. */
@@ -102,4 +115,25 @@ function playPayment(openid: string) {
       document.dispatchEvent(new Event('WeixinJSBridgeReady'))
     }, 300),
   )
+}
+
+/** Runs in the page. The console shows the cards that WeChat would take. */
+export function playLibrary() {
+  let asked: { signature?: string; jsApiList?: string[] } = {}
+  const isSigned = () => asked.signature === `signature of ${location.href.split('#')[0]}`
+  const set = (name: string) => (card: object) => {
+    if (asked.jsApiList?.includes(name)) console.info(name, card)
+    else console.error(`WeChat has not opened ${name} to this page`)
+  }
+  const wx = {
+    config: (options: typeof asked) => (asked = options),
+    ready: (then: () => void) => setTimeout(() => isSigned() && then()),
+    error: (then: (refusal: object) => void) =>
+      setTimeout(() => isSigned() || then({ errMsg: 'config:invalid signature' })),
+    updateAppMessageShareData: set('updateAppMessageShareData'),
+    updateTimelineShareData: set('updateTimelineShareData'),
+    onMenuShareAppMessage: set('onMenuShareAppMessage'),
+    onMenuShareTimeline: set('onMenuShareTimeline'),
+  }
+  Object.assign(window, { wx })
 }

@@ -148,4 +148,8 @@ export const isShown = {
   codeOnPage: false,
   /** The code by which somebody else pays can be kept as a picture. */
   payCodePicture: false,
+
+  // Web pages for people outside the app
+  /** An article that a reader passes on in WeChat has a card of its own there, in place of the bare link. */
+  shareCard: false,
 }

@@ -19,5 +19,11 @@ export const backstage = {
 /** The object storage. */
 export const storage = env.VITE_STORAGE || standIn('services/storage')
 
+/** What stands beside a link in a chat: the logo, or the picture of an article. */
+export const sharePictures = {
+  logo: env.VITE_LOGO || `${storage}/app/images/ui/分享缩略图/logo.png`,
+  article: env.VITE_SHARE_PICTURE || `${storage}/app/images/ui/分享缩略图/share.png`,
+}
+
 /** Where people get the app. */
 export const downloadPage = env.VITE_PAGE_DOWNLOAD || `${backstage.release}/productPromotion/upgrade`

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { store } from '@/platform/store'
 import type { MiniProgram } from '@/platform/wechat'
-import { backEnds, backstage, downloadPage, standIn, storage } from './servers'
+import { backEnds, backstage, downloadPage, sharePictures, standIn, storage } from './servers'
 
 // The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
 // they point at the stand-in servers that `npm start` brings along.
@@ -84,8 +84,8 @@ export const settings = {
   /** The object storage with the company's pictures, without a slash at the end. */
   storageUrl: storage,
   qdrUserImgURL: env.VITE_AVATAR || `${storage}/qdr-app/logo/1024.png`,
-  qdrLogoImgURL: env.VITE_LOGO || `${storage}/app/images/ui/分享缩略图/logo.png`,
-  qdrShareImgURL: env.VITE_SHARE_PICTURE || `${storage}/app/images/ui/分享缩略图/share.png`,
+  qdrLogoImgURL: sharePictures.logo,
+  qdrShareImgURL: sharePictures.article,
   qdrShareGoodsImgURL: env.VITE_SHARE_GOODS_PICTURE || `${storage}/app/images/ui/分享缩略图/goods_share.png`,
   qdrYXMPShareImgURL: env.VITE_SHARE_COUPON_PICTURE || `${storage}/mp-preferred/qdr_share.jpg`,
   memberCardPictureURL: env.VITE_SHARE_MEMBER_PICTURE || `${storage}/mp-preferred/member_card.jpg`,

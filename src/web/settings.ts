@@ -12,6 +12,9 @@ export const webSettings = {
   /** Where WeChat tells who somebody is, and the company's official account, which asks. */
   wechatLogin: env.VITE_WEB_WECHAT_LOGIN || standIn('services/wechat'),
   wechatAccount: env.VITE_WEB_WECHAT_ACCOUNT || 'wx0000000000000000',
+  /** WeChat's library for web pages, and what signs a page for it. Without a signature no page has a card of its own. */
+  wechatLibrary: env.VITE_WEB_WECHAT_LIBRARY || standIn('services/wechat/library'),
+  shareSignature: env.VITE_WEB_SHARE_SIGNATURE || '',
   /** Whether orders are paid through the Allinpay processor, or directly by WeChat and Alipay. */
   isPayMethodWithTL: true,
 

@@ -1,0 +1,75 @@
+import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { playLibrary } from '../../backend/wechat'
+import { startTestApp } from '../../test/app'
+import { isShown } from '@/core/hidden'
+import { sharePictures, standIn } from '@/core/servers'
+import { webSettings } from './settings'
+import { configShareInfo, shareCard } from './share-card'
+
+const signaturePath = '/wechat/signature'
+const encoded = (picture: string) => new URL(picture).href
+
+/** Hears of the cards that WeChat takes, and through which of its functions. */
+let taken: MockInstance
+const cards = () => taken.mock.calls
+
+let app: Awaited<ReturnType<typeof startTestApp>>
+beforeEach(async () => {
+  app = await startTestApp()
+  isShown.shareCard = true
+  webSettings.shareSignature = standIn(`services${signaturePath}`)
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 MicroMessenger/8.0')
+  taken = vi.spyOn(console, 'info').mockReturnValue()
+  // The simulated browser loads no scripts.
+  vi.spyOn(document.head, 'append').mockImplementation(script => {
+    playLibrary()
+    ;(script as HTMLScriptElement).onload?.(new Event('load'))
+  })
+})
+
+test('WeChat gets the card of a page that is signed for it', async () => {
+  await shareCard({ title: '退货说明' })
+  const card = {
+    title: '退货说明',
+    desc: '',
+    link: location.href,
+    imgUrl: encoded(sharePictures.article),
+    type: 'link',
+    dataUrl: '',
+  }
+  expect(cards()).toEqual([
+    ['updateAppMessageShareData', card],
+    ['updateTimelineShareData', card],
+    ['onMenuShareAppMessage', card],
+    ['onMenuShareTimeline', card],
+  ])
+})
+
+test('a card that leads nowhere shows the logo', async () => {
+  await configShareInfo({
+    title: '歌',
+    picture: 'https://a.test/b.png',
+    type: 'music',
+    media: 'https://a.test/c',
+  })
+  const card = { link: '', imgUrl: encoded(sharePictures.logo), type: 'music', dataUrl: 'https://a.test/c' }
+  expect(cards()[0]?.[1]).toMatchObject(card)
+})
+
+test.each([{ status: 500 }, { body: 'no JSON' }, { body: { code: 0 } }])(
+  'without a signature (%o) there is no card, and nobody hears of it',
+  async answer => {
+    app.world.answer(signaturePath, answer)
+    await shareCard({ title: '退货说明' })
+    expect(cards()).toEqual([])
+  },
+)
+
+test('a signature that WeChat refuses is logged', async () => {
+  const error = vi.spyOn(console, 'error').mockReturnValue()
+  const data = { appId: 'wx1', timestamp: 1, noncestr: 'a', signature: 'expired' }
+  app.world.answer(signaturePath, { body: { data } })
+  await shareCard({ title: '退货说明' })
+  expect(error).toHaveBeenCalledWith(new Error('config:invalid signature'))
+  expect(cards()).toEqual([])
+})

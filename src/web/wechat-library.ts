@@ -1,0 +1,69 @@
+import { readJson } from '@/platform/json'
+import { transfer } from '@/platform/transfer'
+import { webSettings } from './settings'
+
+/** What WeChat takes as the card of a page. */
+interface Card {
+  title: string
+  desc: string
+  link: string
+  imgUrl: string
+  type: string
+  dataUrl: string
+}
+
+/** WeChat's own library for web pages, as far as they use it. */
+interface WeChatLibrary {
+  config: (options: object) => void
+  ready: (then: () => void) => void
+  error: (then: (refusal: { errMsg?: string }) => void) => void
+  updateAppMessageShareData: (card: Card) => void
+  updateTimelineShareData: (card: Card) => void
+  onMenuShareAppMessage: (card: Card) => void
+  onMenuShareTimeline: (card: Card) => void
+}
+
+let loading: Promise<WeChatLibrary> | undefined
+
+const load = () =>
+  (loading ??= new Promise<WeChatLibrary>((resolve, reject) => {
+    const script = document.createElement('script')
+    script.src = webSettings.wechatLibrary
+    script.onload = () => resolve((window as unknown as { wx: WeChatLibrary }).wx)
+    script.onerror = () => {
+      loading = undefined
+      script.remove()
+      reject(new Error('WeChat’s library did not load'))
+    }
+    document.head.append(script)
+  }))
+
+interface Signature {
+  appId: string
+  timestamp: number | string
+  noncestr: string
+  signature: string
+}
+
+/** WeChat opens its functions only to a page whose address the company has signed. */
+async function findSignature() {
+  const body = new URLSearchParams({ url: location.href.replace(/#.*/s, '') })
+  const request = { method: 'POST', body, timeout: 40_000 }
+  const text = await transfer(webSettings.shareSignature, request, async answer =>
+    answer.status === 200 ? answer.text() : '',
+  ).catch(() => '')
+  return readJson<{ data?: Signature }>(text)?.data
+}
+
+/** WeChat's library, once it lets this page use these functions; nothing without a signature. A refusal rejects. */
+export async function openLibrary(jsApiList: (keyof WeChatLibrary)[]) {
+  const signed = webSettings.shareSignature && (await findSignature())
+  if (!signed) return undefined
+  const library = await load()
+  const { appId, timestamp, noncestr: nonceStr, signature } = signed
+  return new Promise<WeChatLibrary>((resolve, reject) => {
+    library.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList })
+    library.error(({ errMsg }) => reject(new Error(errMsg)))
+    library.ready(() => resolve(library))
+  })
+}
