@@ -47,7 +47,9 @@ export const test = plainTest
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))
     page.on('console', message => {
-      if (message.type() === 'error') errors.push(message.text())
+      // A test that cuts the connection means it.
+      const isMeant = message.text().includes('ERR_INTERNET_DISCONNECTED')
+      if (message.type() === 'error' && !isMeant) errors.push(message.text())
     })
     onCleanup(async () => {
       if (task.result?.state === 'fail') console.log(`The page showed:\n${await page.innerText('body')}`)
