@@ -2,9 +2,10 @@ import { Refusal } from '@/core/request'
 import type { PayRow } from '@/payment/rows'
 import { readJson } from '@/platform/json'
 import { asAnyone, askFor } from '../back-end'
+import { isIn } from '../browser'
 import { webSettings } from '../settings'
 import { orderFields, type OrderLink, type PayableOrder } from './order'
-import { isIn, payerId, type WeChatPayment } from './wechat'
+import { payerId, type WeChatPayment } from './wechat'
 
 export type PayWay = 'WX' | 'ALI'
 

@@ -1,9 +1,10 @@
 import { computed, ref, watchEffect, type ShallowRef } from 'vue'
 import { orNothing, TransportFailure } from '@/core/request'
 import { failureWords } from '../back-end'
+import { isIn } from '../browser'
 import { findOrder, type OrderLink, type PayableOrder } from './order'
 import { preparePayment, payWays, unprepared } from './payment'
-import { isIn, payInWeChat } from './wechat'
+import { payInWeChat } from './wechat'
 
 const outcomes = {
   ok: '支付成功！',

@@ -2,10 +2,6 @@ import { webSettings } from '../settings'
 
 // WeChat around the page: who pays, and the payment itself.
 
-/** Whether this is the browser of an app, by the app's name for itself. */
-export const isIn = (app: 'micromessenger' | 'alipayclient') =>
-  navigator.userAgent.toLowerCase().includes(app)
-
 /** What WeChat's login adds to the page's address. A forwarded link still has it. */
 const loginMarks = /[?&](code|state)=.*/s
 
