@@ -99,7 +99,7 @@ export const main: Area = server => {
 
   // The page for shared goods asks without a login.
   const asked = [...who, 'goodsId', 'storeId?']
-  server.route('/app/goods/get/goodsDetail', { fields: asked, open: true }, recordOf)
+  server.route('/app/goods/get/goodsDetail', { fields: [...asked, 'rankCode?'], open: true }, recordOf)
   server.route('/app/goods/seller/zg/goodsDetail', { fields: [...asked, 'rankCode'], open: true }, recordOf)
 
   server.route('/app/order/evaluation/goods/list', { fields: ['gid', 'page', 'size'] }, call => {

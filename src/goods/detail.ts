@@ -58,7 +58,7 @@ export interface GoodsQuestion {
 /** The store whose prices count: the user's, or that of the decoration company he serves. */
 export const priceStoreId = () => servedCustomer()?.storeId ?? currentUser()?.storeId
 
-/** Also the page for shared goods asks this, where nobody has signed in. */
+/** The question names whose price counts, so nobody has to sign in for it. */
 export const findGoods = (question: GoodsQuestion) =>
   post<GoodsRecord | undefined>(
     question.rankCode === undefined ? '/app/goods/get/goodsDetail' : '/app/goods/seller/zg/goodsDetail',

@@ -28,5 +28,10 @@ const status = ({ goodsStatus }: Sold) => (goodsStatus === undefined ? 1 : Numbe
 
 export const isDelisted = (goods: Sold) => status(goods) === 2
 
+const stamps: Record<number, string> = { 0: '已失效', 2: '已下市' }
+
+/** What stands across goods that are sold no more. */
+export const stampOf = (goods: Sold) => stamps[status(goods)]
+
 /** Store staff see delisted goods too, everybody else only what can be bought. */
 export const isVisibleGoods = (goods: Sold) => status(goods) === 1 || (isDelisted(goods) && isSeller())

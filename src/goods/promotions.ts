@@ -37,3 +37,14 @@ export const shownPromotion = (promotions: Promotion[] = []) =>
     endTime: shortTime(promotion.endTime),
     desc: describe(promotion),
   }))
+
+function grouped(rows: Promotion[]): Promotion[][] {
+  const first = giftsOf(rows)
+  return rows.length ? [first, ...grouped(rows.filter(row => !first.includes(row)))] : []
+}
+
+/** Every promotion of goods, the one that they advertise first. */
+export const allPromotions = (promotions: Promotion[] = []) => [
+  shownPromotion(promotions),
+  ...grouped(promotions).slice(1),
+]

@@ -1,8 +1,12 @@
 import DOMPurify from 'dompurify'
 import { frameRights, webAddress } from '@/core/web-address'
+import { linkOfButton } from './link-button'
 
-/** What is safe of HTML from a server. Paragraphs of the form "video|address" become players. */
-export function cleanHtml(html: string, pictureBase = '') {
+/**
+ * What is safe of HTML from a server. Paragraphs of the form "video|address" become players. With `plainLinks` nobody has
+ * to open its links and link buttons: they do so by themselves, as on any web page.
+ */
+export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
   const safe = DOMPurify.sanitize(html, {
     USE_PROFILES: { html: true },
     ADD_TAGS: ['iframe'],
@@ -22,7 +26,21 @@ export function cleanHtml(html: string, pictureBase = '') {
     const video = mark?.includes('video') && player(address)
     if (video) paragraph.replaceChildren(video)
   }
+  if (plainLinks) makeLinksPlain(content)
   return content
+}
+
+function makeLinksPlain(content: DocumentFragment) {
+  for (const link of content.querySelectorAll('a'))
+    if (!webAddress(link.getAttribute('href'))) link.removeAttribute('href')
+  for (const button of content.querySelectorAll('[class*="3DButton"]')) {
+    const address = webAddress(linkOfButton(button)?.address)
+    if (!address) continue
+    const link = document.createElement('a')
+    link.href = address
+    link.append(...button.childNodes)
+    button.append(link)
+  }
 }
 
 function player(link: string | null | undefined) {

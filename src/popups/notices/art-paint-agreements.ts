@@ -1,5 +1,5 @@
 import type { CompanyCode } from '@/core/codes'
-import { isTarnwick } from '@/core/rules'
+import { isTarnwick } from '@/core/company'
 import { currentUser } from '@/core/user'
 import { numbered, type NoticeText } from './notice-text'
 

@@ -1,4 +1,5 @@
-import { isOfWestvale, isShowroom } from '@/core/rules'
+// The page for shared goods has these too: `core/rules` would bring the app's dialogs along.
+import { isOfWestvale, isShowroom } from '@/core/company'
 
 /** A text of `getTipsAndDelegate`, under a heading of the screen's own. */
 export interface Notice {
@@ -7,6 +8,8 @@ export interface Notice {
 }
 
 const priceRules: Notice = { key: 'goods4', title: '商品价格条件：' }
+/** For people outside the app, whom its other policies don't concern. */
+const onlyPrices: Notice = { ...priceRules, key: 'prices' }
 const couponRules: Notice = { key: 'coupons', title: '产品券订单注意事项：' }
 
 const returnsAndRefunds: Notice[] = [
@@ -23,7 +26,6 @@ const goodsRules: Notice[] = [
   { key: 'logistics3' },
   { key: 'logistics4' },
   ...returnsAndRefunds,
-  priceRules,
 ]
 
 const collectionRules: Notice[] = [{ key: 'getMoney', title: '代收款规则说明' }]
@@ -57,9 +59,16 @@ function artPaintRules(codes: string): Notice[] {
 /** What stands behind the notes and help marks of each screen. */
 const notices = {
   artPaintStore: { isDelegate: artPaintRules },
-  goodsDetails: { 'isDelegate-Goods': goodsRules, 'isDelegate-ArtPaintGoods': artPaintRules },
+  goodsDetails: {
+    'isDelegate-Goods': [...goodsRules, priceRules],
+    'isDelegate-ArtPaintGoods': artPaintRules,
+  },
+  sharedGoods: {
+    'isDelegate-Goods': [...goodsRules, onlyPrices],
+    'isDelegate-ArtPaintGoods': [{ key: 'artPaint' }, onlyPrices],
+  },
   order: {
-    'isDelegate-Goods': [...goodsRules, couponRules],
+    'isDelegate-Goods': [...goodsRules, priceRules, couponRules],
     'isDelegate-Contract': returnRules,
     'isDelegate-GetMoney': collectionRules,
     'isDelegate-TaxRate': taxRates,

@@ -12,6 +12,8 @@ const sameDayDelivery = (hour: number) => [
   bookedTime,
 ]
 
+const prices = '商品标价和成交价格的最终解释权归Quendry运营公司所有。'
+
 const texts: Record<string, Partial<NoticeText>> = {
   goods1: {
     title: '一、退换货条件及流程',
@@ -46,9 +48,11 @@ const texts: Record<string, Partial<NoticeText>> = {
   goods4: {
     tipsArray: [
       '本平台所有协议和政策的最终解释权归Quendry运营公司所有；门店的做法与之不一致的，以公司最新政策为准。',
-      '商品标价和成交价格的最终解释权归Quendry运营公司所有。',
+      prices,
     ],
   },
+  prices: { tipsArray: [prices] },
+  artPaint: { title: '效果单流程及协议', tipsArray: ['请咨询门店客户经理或下载App查看！'] },
   money: {
     subTitle: '符合退换货规则的商品，请在Quendry平台提交退货申请，审核通过后3至7天内退款：',
     tipsArray: numbered([

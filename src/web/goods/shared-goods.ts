@@ -1,0 +1,27 @@
+import { linkData } from '../link'
+
+/** What a link to goods says: whose price counts, and for which goods. */
+interface SharedGoods {
+  userId: string | number
+  userType: string | number
+  goodsId: string | number
+  rankCode: string
+  isArtPaint: boolean
+  goodsType: string
+}
+
+/** The product lines of art paint. */
+const artPaint = ['MV', 'WV', 'SN', 'YJ', 'ZP']
+
+/** What the page asks for the goods of its link. Without any the back-end says so. */
+export function sharedGoods() {
+  const data = linkData<SharedGoods>()
+  const { goodsId = '', userId = '', userType = data ? 0 : '', rankCode, goodsType = '' } = data ?? {}
+  // Staff have special supply of their own.
+  const isForStaff = rankCode && String(userType) === '0'
+  return {
+    path: isForStaff ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
+    fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined },
+    isArtPaint: data?.isArtPaint === true || artPaint.includes(goodsType),
+  }
+}
