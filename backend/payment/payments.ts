@@ -62,16 +62,17 @@ export const main: Area = server => {
 
   const online = [...fields, 'amountPayable']
   const payable = [...fields, 'payableAmount']
-  // For a web page the processor's answer is a text within a text.
+  // Web pages leave out an amount that they don't know. For them the processor's answer is a text within a text.
+  const inBrowser = [...fields, 'openid', 'amountPayable?']
   const text = (payInfo: unknown) => JSON.stringify({ payInfo })
   const ofProcessor: Record<string, { sent: string[]; pay: (call: Call) => unknown }> = {
     WXAPP: { sent: online, pay: call => payThrough('WECHAT', wechatOrder, call) },
     ZFBAPP: { sent: online, pay: call => payThrough('ALIPAY', alipayOrder, call) },
     WXJS: {
-      sent: [...online, 'openid'],
+      sent: inBrowser,
       pay: call => text(JSON.stringify({ ...payInBrowser(call), paySign: 'example' })),
     },
-    '': { sent: payable, pay: call => text(payThrough('ALIPAY', alipayOrder, call)) },
+    '': { sent: [...fields, 'payableAmount?'], pay: call => text(payThrough('ALIPAY', alipayOrder, call)) },
   }
   const wayOf = ({ payMethod = '' }: Call['fields']) => ofProcessor[payMethod] ?? refuse('付款方式错误！')
   server.route(
@@ -79,10 +80,13 @@ export const main: Area = server => {
     { fields: sent => [...wayOf(sent).sent, 'payMethod'], forPages: true },
     call => wayOf(call.fields).pay(call),
   )
-  server.route('/app/wechatpay/order/pay', { fields: [...online, 'openid?'], forPages: true }, call =>
-    call.fields.openid === undefined
-      ? payThrough('WECHAT', wechatOrder, call)
-      : { result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' },
+  server.route(
+    '/app/wechatpay/order/pay',
+    { fields: sent => ('openid' in sent ? inBrowser : online), forPages: true },
+    call =>
+      'openid' in call.fields
+        ? { result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' }
+        : payThrough('WECHAT', wechatOrder, call),
   )
   server.route('/app/alipay/order/pay', { fields: payable, forPages: true }, call =>
     payThrough('ALIPAY', alipayOrder, call),
