@@ -1,4 +1,4 @@
-import { settings } from '@/core/settings'
+import { storage } from '@/core/servers'
 
 // The articles that ship with the app. The text of each is a file in `articles/`; pictures stand there by file name.
 
@@ -23,7 +23,7 @@ export const schoolNote = '机密文档，仅内部使用，请勿外传'
 
 type Place = 'app' | 'page'
 
-const onOfficialAccount = (id: number) => `${settings.storageUrl}/cms/articles/${id}.html`
+const onOfficialAccount = (id: number) => `${storage}/cms/articles/${id}.html`
 
 const policy = '会员积分政策'
 
@@ -53,7 +53,7 @@ export const findArticle = (id: string | number | undefined, place: Place = 'app
   articles.find(article => article.id === String(id) && (article.only ?? place) === place)
 
 /** The folder with the pictures. */
-export const articlePictures = `${settings.storageUrl}/cms/images/`
+export const articlePictures = `${storage}/cms/images/`
 
 export const thumbnailOf = ({ id, isPng }: Article) =>
   `${articlePictures}school-${id}.${isPng ? 'png' : 'jpg'}`

@@ -1,0 +1,49 @@
+import { expect } from 'vitest'
+import { test } from './app'
+import { addressOf, useWeChat } from './web-pages'
+
+test('an article opens from the link that was shared, and its pictures load', async ({ page }) => {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  // On its words: a tap in the middle could be the rest of the last one.
+  await page.getByText('产品介绍').click({ position: { x: 30, y: 10 } })
+  await page.getByRole('button', { name: '分享' }).last().click()
+  await page.getByText('微信好友').click()
+  const link = (await page.getByText('链接：').innerText()).replace('链接：', '')
+
+  await page.goto(link)
+  await page.getByText('二、不能退的商品').waitFor()
+  expect(await page.title()).toBe('退货说明')
+  const picture = page.locator('img').first()
+  await expect.poll(() => picture.evaluate((shown: HTMLImageElement) => shown.naturalWidth)).toBe(780)
+  // The end is not under the bar.
+  const bar = page.getByText('用QuendryApp打开')
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+  const lastPicture = (await page.locator('img').last().boundingBox())!
+  expect(lastPicture.y + lastPicture.height).toBeLessThan((await bar.boundingBox())!.y)
+})
+
+test('the download page loads anew once, and tells WeChat users how to go on', async ({ page }) => {
+  await page.goto(addressOf(page, 'upgrade', '?a=1'))
+  await expect.poll(() => page.url()).toMatch(/\/upgrade\?a=1\?S=\w+$/)
+  const address = page.url()
+  await page.getByAltText('App Store 下载').click()
+  await page.getByRole('heading', { name: 'Quendry' }).waitFor()
+  await expect.poll(() => page.url()).toMatch(/\/app-store$/)
+
+  await useWeChat(page)
+  await page.goto(address)
+  const hint = page.getByText('在浏览器打开')
+  for (const button of ['App Store 下载', 'Android 下载']) {
+    await page.getByAltText(button).click()
+    await hint.click()
+    await hint.waitFor({ state: 'hidden' })
+  }
+  expect(page.url()).toBe(address)
+})
+
+test('the colour features find their files from the folder that is their own', async ({ page }) => {
+  await page.goto(new URL('/servers/services/qdrWeb0/page/paletteFeatures', page.url()).href)
+  const wall = page.getByLabel('选择颜色').first()
+  await wall.getByLabel('颜色2').click()
+  await wall.getByRole('button', { name: '颜色2', pressed: true }).waitFor()
+})
