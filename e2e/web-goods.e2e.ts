@@ -1,0 +1,42 @@
+import { expect } from 'vitest'
+import { signInAsSeller, test } from './app'
+
+test('goods that a seller shares open for everybody, with his price, their document and the terms', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await page.getByText('为您推荐').click()
+  await page.locator('[data-view=hotGoods]').getByText('Harlund 竹炭净味内墙漆').first().click()
+  const goods = page.locator('[data-view=goodsDetails]')
+  const price = await goods.getByText(/^¥\d/).first().innerText()
+  await goods.getByRole('button', { name: '分享' }).click()
+  await page.getByText('微信好友').click()
+  const link = (await page.getByText('链接：').innerText()).replace('链接：', '')
+
+  // Nothing that the app keeps is there any more.
+  await page.evaluate(() => localStorage.clear())
+  await page.goto(link)
+  await page.getByRole('heading', { name: 'Harlund 竹炭净味内墙漆', level: 1 }).waitFor()
+  expect(await page.getByText(/^¥\d/).innerText()).toBe(price)
+  const lastPage = page.getByAltText('第2页')
+  await expect.poll(() => lastPage.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(600)
+
+  const list = page.getByRole('dialog')
+  for (const [row, content] of [
+    ['净味漆买三送一', 'Ostrel 美纹纸'],
+    ['配送 • 退货 • 退款', '退款注意事项：'],
+  ] as const) {
+    await page.getByText(row).click()
+    await list.getByText(content).click()
+    await list.waitFor({ state: 'hidden' })
+  }
+
+  const second = page.getByRole('button', { name: '第2张图片' })
+  await second.click()
+  await expect.poll(() => second.getAttribute('aria-current')).toBe('true')
+
+  // The end is not under the bar.
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+  const end = (await page.locator('img').last().boundingBox())!
+  expect(end.y + end.height).toBeLessThan((await page.getByText('下载QuendryApp').boundingBox())!.y)
+})
