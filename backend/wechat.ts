@@ -75,7 +75,8 @@ function playPayment(openid: string) {
       sheet.append('模拟微信支付')
       for (const [name, outcome] of Object.entries(outcomes)) {
         const button = document.createElement('button')
-        button.style.cssText = 'display: block; width: 100%; margin-top: 12px; padding: 12px'
+        button.style.cssText =
+          'display: block; width: 100%; margin-top: 12px; padding: 12px; border: 1px solid #ccc'
         button.textContent = name
         button.onclick = () => {
           sheet.remove()
