@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Backend } from '../backend'
+import { orders } from '../backend/orders/orders'
+import { test } from './app'
+import { useWeChat } from './web-pages'
+
+async function signInAsMember(page: Page, backend: Backend) {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.getByText('我的', { exact: true }).click()
+  await page.getByRole('button', { name: '登录 / 注册' }).click()
+  await page.getByRole('button', { name: '顾客登录' }).click()
+  await page.getByPlaceholder('请输入手机号').fill('13800000006')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  const code = () =>
+    Promise.resolve(backend.fetch(new Request(new URL('/servers/main/outbox', page.url()))))
+      .then(outbox => outbox.text())
+      .then(text => /验证码是 (\d{6})/.exec(text)?.[1] ?? '')
+  await expect.poll(code).not.toBe('')
+  await page.getByPlaceholder('请输入验证码').fill(await code())
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '验证码登录' }).click()
+}
+
+test('a friend pays a member’s order in WeChat, once', async ({ page, backend }) => {
+  const app = page.url()
+  await signInAsMember(page, backend)
+  await page.getByText('我的订单').click()
+  await page.getByRole('button', { name: '去支付' }).first().click()
+  await page.getByText('好友代付').click()
+  await page.getByRole('button', { name: '微信好友' }).click()
+  const link = (await page.getByText('链接：').innerText()).replace('链接：', '')
+  const number = /XS\d+/.exec(link)![0]
+
+  await useWeChat(page)
+  await page.goto(link)
+  const pay = page.getByRole('button', { name: '立即支付' })
+  await pay.click()
+  await page.getByText('取消支付', { exact: true }).click()
+  await page.getByText('用户取消支付！').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+
+  await page.context().setOffline(true)
+  await pay.click()
+  await page.getByText('没有收到支付请求的答复').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.context().setOffline(false)
+  await page.getByRole('button', { name: '刷新' }).click()
+
+  await pay.dblclick()
+  await page.getByText('支付成功', { exact: true }).click()
+  await page.getByText('支付成功！').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('待发货').waitFor()
+  expect(await pay.count()).toBe(0)
+  const order = orders(backend.world).find(({ orderNumber }) => orderNumber === number)!
+  expect(order.payments).toEqual([expect.objectContaining({ payType: 'WECHAT', amount: order.total })])
+
+  await page.goto(app)
+  await page.getByText('我的订单').click()
+  await page.locator('article').filter({ hasText: number }).getByText('待发货').waitFor()
+})
