@@ -1,15 +1,17 @@
-import { readJson, writeJson } from '@/platform/json'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
-import { Late, transfer } from '@/platform/transfer'
+import {
+  envelopeIn,
+  exchange,
+  isEnvelope,
+  Refusal,
+  TransportFailure,
+  type Envelope,
+  type Question,
+} from './exchange'
 import { settings } from './settings'
 
-/** Every answer of the back-end. */
-export interface Envelope<T = unknown> {
-  code: number
-  message?: string
-  content?: T
-}
+export { Refusal, TransportFailure, type Envelope }
 
 /** A page of a long list. */
 export interface Page<T> {
@@ -19,20 +21,6 @@ export interface Page<T> {
   total?: number
 }
 
-/** The back-end understood the request and said no. */
-export class Refusal extends Error {
-  constructor(
-    readonly envelope: Envelope,
-    /** No answer came to an upload: the words are the app's, and the server may have done it. */
-    readonly mayHaveHappened = false,
-  ) {
-    super(envelope.message ?? '')
-  }
-  get code() {
-    return this.envelope.code
-  }
-}
-
 /** The stored token had expired, and a new one is there. What reads asks again; what writes is left to the user. */
 export class TokenRenewed extends Error {
   constructor() {
@@ -40,42 +28,15 @@ export class TokenRenewed extends Error {
   }
 }
 
-/** No readable answer came. */
-export class TransportFailure extends Error {
-  constructor(
-    /** "abort": the connection broke, or there was none. */
-    readonly kind: 'timeout' | 'abort' | 'parsererror' | 'error',
-    readonly status = 0,
-    readonly body: unknown = undefined,
-    /** The server's own words for the status, where the connection carries them. */
-    readonly statusText = '',
-  ) {
-    super(`${kind} ${status}`)
-  }
-}
-
-type Value = string | number | boolean | null | undefined
-
-export interface RequestOptions {
-  /** The server's base address; the back-end's unless another one is named. */
-  base?: string
-  /** "form" unless the path takes JSON; a query has no body. */
-  as?: 'form' | 'json' | 'query'
-  /** Milliseconds; 30 seconds unless said otherwise. */
-  timeout?: number
-  /** Another token than the stored one; false sends no `Authorization` at all. */
-  token?: string | false
-}
+/** Unless said otherwise: the back-end, 30 seconds, the stored token. */
+export type RequestOptions = Partial<Question>
 
 export const getToken = () => store.get('oldToken') ?? ''
 
 type Renewal = (expired: string) => Promise<void>
 let renewal: Renewal | undefined
 
-/**
- * Sets what replaces an expired token, and throws what the request ends with then. Pages outside the app have nothing
- * of the kind.
- */
+/** Sets what replaces an expired token, and throws what the request ends with then. */
 export const renewTokensBy = (renew: Renewal) => void (renewal = renew)
 
 /** Throws when the answer says that the stored token, which was sent, has expired. */
@@ -108,9 +69,8 @@ export async function postForEnvelope<T>(path: string, fields?: object, options?
 
 /** Sends a request and gives the whole envelope, whatever its code, and the token that came with it. */
 export async function send<T>(path: string, fields: object = {}, options: RequestOptions = {}) {
-  const { status, token, body } = await ask(path, fields, options)
-  if (!isEnvelope(body)) throw new TransportFailure('parsererror', status)
-  return { envelope: body as Envelope<T>, token }
+  const answer = await ask(path, fields, options)
+  return { envelope: envelopeIn<T>(answer), token: answer.token }
 }
 
 /** For paths that answer a web page. Throws a `Refusal` when an envelope comes in its place. */
@@ -121,38 +81,12 @@ export async function postForPage(path: string, fields: object) {
 }
 
 async function ask(path: string, fields: object, options: RequestOptions) {
-  const { base = settings.serverUrl, as = 'form', timeout = settings.isTimeOut } = options
   const stored = getToken()
-  const token = options.token ?? stored
-  const values = Object.entries(fields as Record<string, Value>).filter(([, value]) => value !== undefined)
-  const form = new URLSearchParams(values.map(([name, value]) => [name, value === null ? '' : String(value)]))
-  const headers: Record<string, string> = token === false ? {} : { Authorization: token }
-  if (as === 'json') headers['Content-Type'] = 'application/json'
-
-  const address = base + path + (as === 'query' && values.length ? `?${form}` : '')
-  const request = {
-    method: as === 'query' ? 'GET' : 'POST',
-    headers,
-    body: as === 'json' ? writeJson(Object.fromEntries(values)) : as === 'form' ? form : undefined,
-    timeout,
-  }
-  const response = await transfer(address, request, async answer => ({
-    status: answer.status,
-    ok: answer.ok,
-    statusText: answer.statusText,
-    token: answer.headers.get('token') ?? '',
-    text: await answer.text(),
-  })).catch(error => {
-    throw new TransportFailure(error instanceof Late ? 'timeout' : 'abort')
-  })
-  const body = readJson(response.text)
-  if (!response.ok) throw new TransportFailure('error', response.status, body, response.statusText)
-  if (options.token === undefined && isEnvelope(body)) await checkToken(body, stored)
-  return { ...response, body }
+  const { base = settings.serverUrl, timeout = settings.isTimeOut, token = stored, as } = options
+  const answer = await exchange(path, fields, { base, as, timeout, token })
+  if (options.token === undefined && isEnvelope(answer.body)) await checkToken(answer.body, stored)
+  return answer
 }
-
-const isEnvelope = (body: unknown): body is Envelope =>
-  typeof body === 'object' && body !== null && 'code' in body
 
 /** For what runs beside the user: he hears of no failure, and what is a fault of the app is logged. */
 export const ignoreFailure = (failure: unknown) => void failureText(failure)

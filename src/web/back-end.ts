@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { postForEnvelope, Refusal, TransportFailure, type RequestOptions } from '@/core/request'
+import { envelopeIn, exchange, Refusal, TransportFailure, type Question } from '@/core/exchange'
 import { backEnds, backstage } from '@/core/servers'
 
 type BackEnd = keyof typeof backEnds
@@ -12,7 +12,7 @@ function backEndHere(elsewhere: BackEnd) {
 }
 
 /** How these pages ask the back-end: nobody has signed in. */
-export const asAnyone = (elsewhere: BackEnd, options?: RequestOptions): RequestOptions => ({
+export const asAnyone = (elsewhere: BackEnd, options?: Partial<Question>): Question => ({
   base: backEndHere(elsewhere),
   token: false,
   timeout: 40_000,
@@ -20,10 +20,20 @@ export const asAnyone = (elsewhere: BackEnd, options?: RequestOptions): RequestO
 })
 
 /** Asks for something to show: an answer without content counts as a refusal. */
-export async function askFor<T>(path: string, fields: object, options: RequestOptions) {
-  const envelope = await postForEnvelope<T>(path, fields, options)
-  if (!envelope.content) throw new Refusal(envelope)
+export async function askFor<T>(path: string, fields: object, question: Question) {
+  const envelope = envelopeIn<T>(await exchange(path, fields, question))
+  // Some paths write the number as text.
+  if (Number(envelope.code) !== 0 || !envelope.content) throw new Refusal(envelope)
   return envelope.content
+}
+
+/** For what a page can do without: nothing in place of a failure. */
+export async function orNothing<T>(ask: () => Promise<T>) {
+  try {
+    return await ask()
+  } catch {
+    return undefined
+  }
 }
 
 /** What a page shows from the back-end, and what it says while there is nothing. The last question counts. */

@@ -1,5 +1,6 @@
 import { readJson } from '@/platform/json'
 import { transfer } from '@/platform/transfer'
+import { orNothing } from './back-end'
 import { webSettings } from './settings'
 
 /** What WeChat takes as the card of a page. */
@@ -49,9 +50,11 @@ interface Signature {
 async function findSignature() {
   const body = new URLSearchParams({ url: location.href.replace(/#.*/s, '') })
   const request = { method: 'POST', body, timeout: 40_000 }
-  const text = await transfer(webSettings.shareSignature, request, async answer =>
-    answer.status === 200 ? answer.text() : '',
-  ).catch(() => '')
+  const text = await orNothing(() =>
+    transfer(webSettings.shareSignature, request, async answer =>
+      answer.status === 200 ? answer.text() : undefined,
+    ),
+  )
   return readJson<{ data?: Signature }>(text)?.data
 }
 

@@ -1,4 +1,4 @@
-import { Refusal } from '@/core/request'
+import { Refusal } from '@/core/exchange'
 import type { PayRow } from '@/payment/rows'
 import { readJson } from '@/platform/json'
 import { asAnyone, askFor } from '../back-end'

@@ -1,6 +1,6 @@
 import { computed, ref, watchEffect, type ShallowRef } from 'vue'
-import { orNothing, TransportFailure } from '@/core/request'
-import { failureWords } from '../back-end'
+import { TransportFailure } from '@/core/exchange'
+import { failureWords, orNothing } from '../back-end'
 import { isIn } from '../browser'
 import { findOrder, type OrderLink, type PayableOrder } from './order'
 import { preparePayment, payWays, unprepared } from './payment'
