@@ -11,16 +11,9 @@ function backEndHere(elsewhere: BackEnd) {
   return backEnds[isFrom(backstage.test) ? 'test' : elsewhere]
 }
 
-/** How these pages ask the back-end: nobody has signed in. */
-export const asAnyone = (elsewhere: BackEnd, options?: Partial<Question>): Question => ({
-  base: backEndHere(elsewhere),
-  token: false,
-  timeout: 40_000,
-  ...options,
-})
-
-/** Asks for something to show: an answer without content counts as a refusal. */
-export async function askFor<T>(path: string, fields: object, question: Question) {
+/** Asks for something to show, without a login: an answer without content counts as a refusal. */
+export async function askFor<T>(path: string, fields: object, elsewhere: BackEnd, as?: Question['as']) {
+  const question = { base: backEndHere(elsewhere), as, token: false, timeout: 40_000 } as const
   const envelope = envelopeIn<T>(await exchange(path, fields, question))
   // Some paths write the number as text.
   if (Number(envelope.code) !== 0 || !envelope.content) throw new Refusal(envelope)
@@ -61,7 +54,7 @@ export function useAnswer<T>(ask: () => Promise<T>, failure = '获取信息失�
 }
 
 /** What the reader learns of a failure; the server's own words come first. */
-export function failureWords(failure: unknown, refusal = '获取信息失败！') {
+export function failureWords(failure: unknown, refusal: string) {
   if (failure instanceof Refusal) return failure.message || refusal
   if (!(failure instanceof TransportFailure)) console.error(failure)
   else if (failure.statusText) return failure.statusText

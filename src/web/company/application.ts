@@ -1,4 +1,4 @@
-import type { Envelope } from '@/core/request'
+import type { Envelope } from '@/core/exchange'
 import { backstage } from '@/core/servers'
 import { withoutSpaces } from '@/core/text'
 import { readJson } from '@/platform/json'

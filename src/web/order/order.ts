@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amounts'
-import { asAnyone, askFor } from '../back-end'
+import { askFor } from '../back-end'
 
 /** What the link says of the order, and of the app's user who has sent it. */
 export interface OrderLink {
@@ -40,6 +40,6 @@ export function findOrder(link: OrderLink) {
   const { orderNumber, userId, identityType } = orderFields(link)
   const fields = { orderNumber, userID: userId, identityType }
   return link.orderType
-    ? askFor<PayableOrder>('/app/order/payForAnother/detail', { ...fields, userId }, asAnyone('test'))
-    : askFor<PayableOrder>('/app/order/detail', fields, asAnyone('test'))
+    ? askFor<PayableOrder>('/app/order/payForAnother/detail', { ...fields, userId }, 'test')
+    : askFor<PayableOrder>('/app/order/detail', fields, 'test')
 }

@@ -1,7 +1,7 @@
 import { Refusal } from '@/core/exchange'
 import type { PayRow } from '@/payment/rows'
 import { readJson } from '@/platform/json'
-import { asAnyone, askFor } from '../back-end'
+import { askFor } from '../back-end'
 import { isIn } from '../browser'
 import { webSettings } from '../settings'
 import { orderFields, type OrderLink, type PayableOrder } from './order'
@@ -42,7 +42,7 @@ export async function preparePayment(link: OrderLink, { amountPayable }: Payable
 
 async function prepareAtProcessor(way: PayWay, fields: object) {
   const payMethod = way === 'WX' ? 'WXJS' : ''
-  const answer = await ask<string>('/app/tonglianPay/order/pay', { ...fields, payMethod })
+  const answer = await askFor<string>('/app/tonglianPay/order/pay', { ...fields, payMethod }, 'test')
   const { payInfo } = readJson<{ payInfo?: string }>(answer) ?? {}
   if (payInfo && way === 'ALI') return undefined
   return readJson<WeChatPayment>(payInfo) ?? refuse('支付异常，刷新订单重试！')
@@ -50,15 +50,13 @@ async function prepareAtProcessor(way: PayWay, fields: object) {
 
 async function prepareDirectly(way: PayWay, fields: object) {
   if (way === 'ALI') {
-    await ask('/app/alipay/order/pay', fields)
+    await askFor('/app/alipay/order/pay', fields, 'test')
     return undefined
   }
-  const payment = await ask<DirectPayment>('/app/wechatpay/order/pay', fields)
+  const payment = await askFor<DirectPayment>('/app/wechatpay/order/pay', fields, 'test')
   if (payment.result_code === 'FAIL') refuse(payment.err_code_des || unprepared)
   return payment.result_code ? payment : refuse(unprepared)
 }
-
-const ask = <T>(path: string, fields: object) => askFor<T>(path, fields, asAnyone('test'))
 
 function refuse(message: string): never {
   throw new Refusal({ code: 0, message })
