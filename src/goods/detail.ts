@@ -72,9 +72,9 @@ export const addFavourite = mark('/app/user/collect/add')
 export const removeFavourite = mark('/app/user/collect/remove')
 export const recordVisit = mark('/app/user/browseHistory/add')
 
-/** Whoever opens the link sees the goods as the user does, with the same price. */
+/** Whoever opens the link sees the goods as the user does, with the same price: also that of a store he has chosen. */
 export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, isArtPaint?: boolean) {
-  const { userId, identityType, goodsId, rankCode } = question
+  const { userId, identityType, goodsId, rankCode, storeId } = question
   const { structureName = '', number = '', fitCompayType = '' } = currentUser() ?? {}
   shareLink({
     title: skuName || 'Quendry',
@@ -84,6 +84,7 @@ export function shareGoods({ skuName }: GoodsRecord, question: GoodsQuestion, is
       userType: identityType,
       goodsId,
       rankCode,
+      storeId,
       isArtPaint,
       goodsType: '',
       structureName,

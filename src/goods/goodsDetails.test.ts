@@ -184,19 +184,17 @@ test('the star marks a favourite and takes the mark off', async () => {
   }
 })
 
-test('a shared link tells the page whose price to show', async () => {
-  const { goods, heading, user } = await openGoods('member', tool, { isRetailMembers: 'isRetailMembers' })
+test.each([
+  ['member', {}, { userId: '600', userType: 6, rankCode: 'A', storeId: 301 }],
+  ['finance', { changeInfo: { store: { storeId: 71 } } }, { userId: '110', userType: 0, storeId: 71 }],
+])('the link that %s with %o shares tells the page which price to show', async (account, stored, data) => {
+  const extras = { isRetailMembers: 'isRetailMembers' }
+  const { goods, heading, user } = await openGoods(account, tool, extras, stored)
   await heading()
   await user.click(goods.getByLabelText('分享'))
-  const { page, data } = await sharedLink()
-  expect(page).toContain('/productPromotion/qdrGoodsDetail')
-  expect(data).toMatchObject({
-    userId: '600',
-    userType: 6,
-    goodsId: tool,
-    rankCode: 'A',
-    structureName: 'Ashcombe分公司',
-  })
+  const shared = await sharedLink()
+  expect(shared.page).toContain('/productPromotion/qdrGoodsDetail')
+  expect(shared.data).toMatchObject({ goodsId: tool, structureName: 'Ashcombe分公司', ...data })
 })
 
 test('a visitor who signs in gets his own price', async () => {

@@ -22,6 +22,7 @@ test.each([
   [{ userId: 100, userType: 0, rankCode: 'A' }, forStaff, { identityType: '0', rankCode: 'A' }],
   [{ userId: '100', userType: '0', rankCode: '' }, usual, { identityType: '0' }],
   [{ userId: 600, userType: 6, rankCode: 'A' }, usual, { identityType: '6', rankCode: 'A' }],
+  [{ userId: 110, userType: 0, storeId: 71 }, usual, { identityType: '0', storeId: '71' }],
   [{ userId: 100 }, usual, { identityType: '0' }],
 ])('a link with %o asks %s for the price', async (sharer, path, fields) => {
   const page = open({ goodsId: 1001, ...sharer })

@@ -6,6 +6,8 @@ interface SharedGoods {
   userType: string | number
   goodsId: string | number
   rankCode: string
+  /** Older links lack it. */
+  storeId: string | number
   isArtPaint: boolean
   goodsType: string
 }
@@ -16,12 +18,19 @@ const artPaint = ['MV', 'WV', 'SN', 'YJ', 'ZP']
 /** What the page asks for the goods of its link. Without any the back-end says so. */
 export function sharedGoods() {
   const data = linkData<SharedGoods>()
-  const { goodsId = '', userId = '', userType = data ? 0 : '', rankCode, goodsType = '' } = data ?? {}
+  const {
+    goodsId = '',
+    userId = '',
+    userType = data ? 0 : '',
+    rankCode,
+    storeId,
+    goodsType = '',
+  } = data ?? {}
   // Staff have special supply of their own.
   const isForStaff = rankCode && String(userType) === '0'
   return {
     path: isForStaff ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
-    fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined },
+    fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined, storeId },
     isArtPaint: data?.isArtPaint === true || artPaint.includes(goodsType),
   }
 }
