@@ -62,6 +62,11 @@ export function asBrowserHas(html: string, context: Context, world: World) {
   return html.replace('</head>', end => script + end)
 }
 
+/** What WeChat's browser adds to a page. */
+interface Bridge {
+  invoke: (name: string, fields: object, answer: (result: { err_msg: string }) => void) => void
+}
+
 /** Runs in the page: the tester chooses how a payment ends. */
 function playPayment(openid: string) {
   const outcomes = { 支付成功: 'ok', 取消支付: 'cancel', 支付失败: 'fail' }
@@ -118,9 +123,9 @@ function playPayment(openid: string) {
   )
 }
 
-/** Runs in the page. The console shows the cards that WeChat would take. */
+/** Runs in the page. The console shows the cards that WeChat would take, and when it would close the page. */
 export function playLibrary() {
-  let asked: { signature?: string; jsApiList?: string[] } = {}
+  let asked: { appId?: string; signature?: string; jsApiList?: string[] } = {}
   const isSigned = () => asked.signature === `signature of ${location.href.split('#')[0]}`
   const set = (name: string) => (card: object) => {
     if (asked.jsApiList?.includes(name)) console.info(name, card)
@@ -135,6 +140,25 @@ export function playLibrary() {
     updateTimelineShareData: set('updateTimelineShareData'),
     onMenuShareAppMessage: set('onMenuShareAppMessage'),
     onMenuShareTimeline: set('onMenuShareTimeline'),
+    checkJsApi: ({ jsApiList, complete }: { jsApiList: string[]; complete: (answer: object) => void }) =>
+      complete({ checkResult: Object.fromEntries(jsApiList.map(name => [name, name in wx])) }),
+    chooseWXPay({
+      timestamp,
+      complete,
+      ...fields
+    }: {
+      timestamp: string
+      complete: (answer: object) => void
+    }) {
+      if (!asked.jsApiList?.includes('chooseWXPay'))
+        return complete({ errMsg: 'chooseWXPay:permission denied' })
+      const { WeixinJSBridge } = window as unknown as { WeixinJSBridge: Bridge }
+      const payment = { ...fields, appId: asked.appId, timeStamp: timestamp }
+      WeixinJSBridge.invoke('getBrandWCPayRequest', payment, ({ err_msg }) =>
+        complete({ errMsg: err_msg.replace(/.*:/, 'chooseWXPay:') }),
+      )
+    },
+    closeWindow: () => console.info('closeWindow'),
   }
   Object.assign(window, { wx })
 }

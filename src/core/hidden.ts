@@ -150,6 +150,12 @@ export const isShown = {
   payCodePicture: false,
 
   // Web pages for people outside the app
-  /** An article that a reader passes on in WeChat has a card of its own there, in place of the bare link. */
+  /** An article or order that somebody passes on in WeChat has a card of its own there, in place of the bare link. */
   shareCard: false,
+  /** An order is paid through WeChat's library, which then closes the page. */
+  libraryPayment: false,
+  /** Whoever is to pay an order can keep its link as a code, or have another phone open it. */
+  linkCode: false,
+  /** The page of an order leads into the app, which needs `qdrapp:` addresses on the phone for it. */
+  appLink: false,
 }

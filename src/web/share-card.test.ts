@@ -1,30 +1,21 @@
-import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
-import { playLibrary } from '../../backend/wechat'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
+import { signaturePath, useWeChatLibrary } from '../../test/wechat-library'
 import { isShown } from '@/core/hidden'
-import { sharePictures, standIn } from '@/core/servers'
-import { webSettings } from './settings'
+import { sharePictures } from '@/core/servers'
 import { configShareInfo, shareCard } from './share-card'
 
-const signaturePath = '/wechat/signature'
 const encoded = (picture: string) => new URL(picture).href
 
-/** Hears of the cards that WeChat takes, and through which of its functions. */
-let taken: MockInstance
-const cards = () => taken.mock.calls
+/** The cards that WeChat takes, and through which of its functions. */
+let cards: unknown[][]
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {
   app = await startTestApp()
   isShown.shareCard = true
-  webSettings.shareSignature = standIn(`services${signaturePath}`)
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 MicroMessenger/8.0')
-  taken = vi.spyOn(console, 'info').mockReturnValue()
-  // The simulated browser loads no scripts.
-  vi.spyOn(document.head, 'append').mockImplementation(script => {
-    playLibrary()
-    ;(script as HTMLScriptElement).onload?.(new Event('load'))
-  })
+  cards = useWeChatLibrary()
 })
 
 test('WeChat gets the card of a page that is signed for it', async () => {
@@ -37,7 +28,7 @@ test('WeChat gets the card of a page that is signed for it', async () => {
     type: 'link',
     dataUrl: '',
   }
-  expect(cards()).toEqual([
+  expect(cards).toEqual([
     ['updateAppMessageShareData', card],
     ['updateTimelineShareData', card],
     ['onMenuShareAppMessage', card],
@@ -53,7 +44,7 @@ test('a card that leads nowhere shows the logo', async () => {
     media: 'https://a.test/c',
   })
   const card = { link: '', imgUrl: encoded(sharePictures.logo), type: 'music', dataUrl: 'https://a.test/c' }
-  expect(cards()[0]?.[1]).toMatchObject(card)
+  expect(cards[0]?.[1]).toMatchObject(card)
 })
 
 test.each([{ status: 500 }, { body: 'no JSON' }, { body: { code: 0 } }])(
@@ -61,7 +52,7 @@ test.each([{ status: 500 }, { body: 'no JSON' }, { body: { code: 0 } }])(
   async answer => {
     app.world.answer(signaturePath, answer)
     await shareCard({ title: '退货说明' })
-    expect(cards()).toEqual([])
+    expect(cards).toEqual([])
   },
 )
 
@@ -71,5 +62,5 @@ test('a signature that WeChat refuses is logged', async () => {
   app.world.answer(signaturePath, { body: { data } })
   await shareCard({ title: '退货说明' })
   expect(error).toHaveBeenCalledWith(new Error('config:invalid signature'))
-  expect(cards()).toEqual([])
+  expect(cards).toEqual([])
 })

@@ -36,7 +36,7 @@ export async function configShareInfo(card: ShareCard) {
   const { title, text: desc = '', link = '', type = 'link', media: dataUrl = '' } = card
   const picture = (link && card.picture) || sharePictures.logo
   const { openLibrary } = await import('./wechat-library')
-  const library = await openLibrary([...setters])
+  const library = await openLibrary()
   for (const set of setters)
     library?.[set]({ title, desc, link, imgUrl: new URL(picture).href, type, dataUrl })
 }

@@ -13,6 +13,15 @@ interface Card {
   dataUrl: string
 }
 
+/** What WeChat opens to a page that is signed. */
+const functions = [
+  'updateAppMessageShareData',
+  'updateTimelineShareData',
+  'onMenuShareAppMessage',
+  'onMenuShareTimeline',
+  'chooseWXPay',
+]
+
 /** WeChat's own library for web pages, as far as they use it. */
 interface WeChatLibrary {
   config: (options: object) => void
@@ -22,6 +31,12 @@ interface WeChatLibrary {
   updateTimelineShareData: (card: Card) => void
   onMenuShareAppMessage: (card: Card) => void
   onMenuShareTimeline: (card: Card) => void
+  checkJsApi: (question: {
+    jsApiList: string[]
+    complete: (answer: { checkResult?: Record<string, boolean> }) => void
+  }) => void
+  chooseWXPay: (payment: { timestamp: string; complete: (answer: { errMsg?: string }) => void }) => void
+  closeWindow: () => void
 }
 
 let loading: Promise<WeChatLibrary> | undefined
@@ -58,14 +73,17 @@ async function findSignature() {
   return readJson<{ data?: Signature }>(text)?.data
 }
 
-/** WeChat's library, once it lets this page use these functions; nothing without a signature. A refusal rejects. */
-export async function openLibrary(jsApiList: (keyof WeChatLibrary)[]) {
+/**
+ * WeChat's library, once it lets this page use it; nothing without a signature. A refusal rejects. It always asks for all
+ * functions: once some are open, the library does not wait for others.
+ */
+export async function openLibrary() {
   const signed = webSettings.shareSignature && (await findSignature())
   if (!signed) return undefined
   const library = await load()
   const { appId, timestamp, noncestr: nonceStr, signature } = signed
   return new Promise<WeChatLibrary>((resolve, reject) => {
-    library.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList })
+    library.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList: functions })
     library.error(({ errMsg }) => reject(new Error(errMsg)))
     library.ready(() => resolve(library))
   })

@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { isShown } from '@/core/hidden'
+import { sharePictures } from '@/core/servers'
 import { linkWithData } from '@/core/web-address'
 import { startTestApp } from '../../../test/app'
+import { readQrCode } from '../../../test/qr-code'
 import { openWebPage } from '../../../test/web-page'
+import { signaturePath, useWeChatLibrary } from '../../../test/wechat-library'
 import { webSettings } from '../settings'
 import OrderPage from './OrderPage.vue'
 
@@ -297,4 +301,78 @@ test('outside WeChat the payer chooses how, and hears what is not possible', asy
   const alipay = open({ browser: 'AlipayClient' })
   await alipay.findByText('支付宝支付')
   expect(alipay.queryByText('微信支付')).toBeNull()
+})
+
+const ownAddress = () => new URL(link, location.href).href
+
+test('an order that is passed on asks for its payment, without the login of whoever passes it on', async () => {
+  isShown.shareCard = true
+  const cards = useWeChatLibrary()
+  answerWith(detailPath, unpaid())
+  open()
+  await vi.waitFor(() => expect(cards).toHaveLength(4))
+  expect(cards[0]).toEqual([
+    'updateAppMessageShareData',
+    expect.objectContaining({
+      title: '我在Quendry挑了样好东西，请你帮我付个款吧',
+      link: ownAddress(),
+      imgUrl: new URL(sharePictures.logo).href,
+    }),
+  ])
+})
+
+test.each([
+  ['ok', '支付成功！', [['closeWindow']]],
+  ['cancel', '用户取消支付！', []],
+])('WeChat’s library takes a payment, which ends with %s', async (outcome, words, closed) => {
+  isShown.libraryPayment = true
+  const calls = useWeChatLibrary()
+  answerWith(detailPath, unpaid())
+  answerWith(detailPath, unpaid())
+  payTo(`get_brand_wcpay_request:${outcome}`)
+  const page = open()
+  ;(await page.findByText('立即支付')).click()
+  await page.findByText(words)
+  expect(invoke.mock.calls[0]![1]).toMatchObject({ timeStamp: '1700000000', package: 'p', paySign: 's' })
+  expect(calls).toEqual(closed)
+})
+
+test('a page that WeChat’s library refuses takes the payment without it', async () => {
+  isShown.libraryPayment = true
+  const error = vi.spyOn(console, 'error').mockReturnValue()
+  useWeChatLibrary()
+  app.world.answer(signaturePath, { body: { data: { appId: 'wx1', signature: 'expired' } } })
+  answerWith(detailPath, unpaid())
+  answerWith(detailPath, unpaid())
+  payTo(paid)
+  const page = open()
+  ;(await page.findByText('立即支付')).click()
+  await page.findByText('支付成功！')
+  expect(error).toHaveBeenCalledWith(new Error('config:invalid signature'))
+})
+
+test('the page leads into the app', async () => {
+  isShown.appLink = true
+  answerWith(detailPath, unpaid())
+  expect((await open().findByText('打开QuendryApp')).getAttribute('href')).toBe('qdrapp://')
+})
+
+test('the link can be kept as a picture of its code', async () => {
+  isShown.linkCode = true
+  // Nothing is drawn here: the picture holds what would be, square by square.
+  const code = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
+  let squares = ''
+  const context = {
+    setTransform() {},
+    fillRect(x: number, y: number, width: number) {
+      if (width > 1) code.setAttribute('viewBox', `0 0 ${width} ${width}`)
+      else squares += `M${x} ${y}h1`
+    },
+  } as unknown as GPUCanvasContext
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context)
+  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(() => `data:,${squares}`)
+  answerWith(detailPath, unpaid())
+  const picture = await open().findByAltText('付款二维码')
+  code.innerHTML = `<path d="${picture.getAttribute('src')}" />`
+  expect(await readQrCode(code)).toBe(ownAddress())
 })

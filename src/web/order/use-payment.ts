@@ -4,7 +4,7 @@ import { failureWords, orNothing } from '../back-end'
 import { isIn } from '../browser'
 import { findOrder, type OrderLink, type PayableOrder } from './order'
 import { preparePayment, payWays, unprepared } from './payment'
-import { payInWeChat } from './wechat'
+import { findSheet, payInWeChat } from './wechat'
 
 const outcomes = {
   ok: '支付成功！',
@@ -79,10 +79,10 @@ export function usePayment(
     const before = paidAt.value
     let isAnswered = true
     try {
-      const payment = await preparePayment(link, order.value, way.value)
+      const [payment, sheet] = await Promise.all([preparePayment(link, order.value, way.value), findSheet()])
       // WeChat may take the money and the page never hear of it.
       notePayment(Date.now())
-      const outcome = await payInWeChat(payment)
+      const outcome = await payInWeChat(payment, sheet)
       if (outcome === 'cancel' || outcome === 'fail') notePayment(before)
       message.value = outcomes[outcome ?? 'unclear']
     } catch (error) {

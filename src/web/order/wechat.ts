@@ -1,9 +1,13 @@
+import { isShown } from '@/core/hidden'
 import { webSettings } from '../settings'
 
 // WeChat around the page: who pays, and the payment itself.
 
 /** What WeChat's login adds to the page's address. A forwarded link still has it. */
 const loginMarks = /[?&](code|state)=.*/s
+
+/** The page's own address, as it can be passed on. */
+export const ownAddress = () => location.href.replace(loginMarks, '')
 
 export const hasLoginCode = () => /[?&]code=/.test(location.href)
 
@@ -17,7 +21,7 @@ export function payerId() {
 export function logIn() {
   const query = new URLSearchParams({
     appid: webSettings.wechatAccount,
-    redirect_uri: location.href.replace(loginMarks, ''),
+    redirect_uri: ownAddress(),
     response_type: 'code',
     scope: 'snsapi_base',
     state: 'STATE',
@@ -66,20 +70,47 @@ const bridge = () =>
     else document.addEventListener('WeixinJSBridgeReady', () => resolve(found()!), { once: true })
   })
 
-/** Opens WeChat's sheet for a payment, and tells how that ended; nothing when WeChat gives no clear answer. */
-export async function payInWeChat({ appId, timeStamp, nonceStr, signType, sign, ...payment }: WeChatPayment) {
+/** Asks the payer in WeChat for a payment, and gives WeChat's word for how that ended. */
+export type PaymentSheet = (fields: {
+  appId: string
+  timeStamp: string
+  nonceStr: string
+  package: string
+  signType: string
+  paySign?: string
+}) => Promise<string | undefined>
+
+const bridgeSheet: PaymentSheet = async fields => {
   const wechat = await bridge()
+  return new Promise(resolve =>
+    wechat.invoke('getBrandWCPayRequest', fields, ({ err_msg }) => resolve(err_msg)),
+  )
+}
+
+/** The sheet of WeChat's library, where that is switched on and works; the one of its browser otherwise. */
+export async function findSheet() {
+  if (!isShown.libraryPayment) return bridgeSheet
+  try {
+    const { openLibrarySheet } = await import('./library-payment')
+    return (await openLibrarySheet()) ?? bridgeSheet
+  } catch (error) {
+    console.error(error)
+    return bridgeSheet
+  }
+}
+
+/** Takes a payment through such a sheet, and tells how that ended; nothing when WeChat gives no clear answer. */
+export async function payInWeChat(payment: WeChatPayment, askPayer: PaymentSheet) {
+  const { appId, timeStamp, nonceStr, signType, sign, paySign = sign } = payment
   const fields = {
     appId,
     timeStamp: String(timeStamp),
     nonceStr,
     package: payment.package,
     signType,
-    paySign: payment.paySign ?? sign,
+    paySign,
   }
-  const { err_msg = '' } = await new Promise<{ err_msg?: string }>(resolve =>
-    wechat.invoke('getBrandWCPayRequest', fields, resolve),
-  )
-  return /^get_brand_wcpay_request:(ok|cancel|fail)/.exec(err_msg)?.[1] as
+  const answer = (await askPayer(fields)) ?? ''
+  return /^(?:get_brand_wcpay_request|chooseWXPay):(ok|cancel|fail)/.exec(answer)?.[1] as
     'ok' | 'cancel' | 'fail' | undefined
 }
