@@ -38,7 +38,11 @@ function payThrough(
   const { order, amount } = unpaidOrder(call)
   return prepare(
     world,
-    () => markPaid(world, order, { payType, amount, time: world.now().getTime() }),
+    () => {
+      // Two people can have prepared a payment; the channel takes one.
+      const unpaid = findUnpaid(world, order.orderNumber)
+      markPaid(world, unpaid, { payType, amount, time: world.now().getTime() })
+    },
     amount,
   )
 }

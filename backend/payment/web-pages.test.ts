@@ -43,11 +43,16 @@ test.each([
     openid: 'payer',
   }
   expect(await post('main/app/tonglianPay/order/pay', { ...payment, openid: '' })).toMatchObject(refused)
-  const { content } = await post('main/app/tonglianPay/order/pay', payment)
-  const number = JSON.parse(JSON.parse(String(content)).payInfo).package.replace('prepay_id=', '')
+  const prepare = async (openid: string) => {
+    const { content } = await post('main/app/tonglianPay/order/pay', { ...payment, openid })
+    return JSON.parse(JSON.parse(String(content)).payInfo).package.replace('prepay_id=', '')
+  }
+  const [number, second] = [await prepare('payer'), await prepare('another payer')]
   const paid = 'services/phone-payments/paid'
   expect(await post(paid, { number, openid: 'somebody else' })).toMatchObject(refused)
   expect(order.status).toBe('UNPAID')
   expect(await post(paid, { number, openid: 'payer' })).toMatchObject({ code: 0 })
   expect(order.status).toBe('PENDING_SHIPMENT')
+  expect(await post(paid, { number: second, openid: 'another payer' })).toMatchObject(refused)
+  expect(order.payments).toHaveLength(1)
 })
