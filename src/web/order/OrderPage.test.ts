@@ -324,6 +324,7 @@ test('an order that is passed on asks for its payment, without the login of whoe
 test.each([
   ['ok', '支付成功！', [['closeWindow']]],
   ['cancel', '用户取消支付！', []],
+  ['permission denied', '支付失败！', []],
 ])('WeChat’s library takes a payment, which ends with %s', async (outcome, words, closed) => {
   isShown.libraryPayment = true
   const calls = useWeChatLibrary()

@@ -16,7 +16,8 @@ export async function openLibrarySheet(): Promise<PaymentSheet | undefined> {
   return ({ timeStamp: timestamp, ...fields }) =>
     new Promise(resolve => {
       const complete = ({ errMsg = '' }) => {
-        resolve(errMsg)
+        // Then WeChat has not even asked the payer.
+        resolve(errMsg.replace('permission denied', 'fail'))
         if (errMsg === 'chooseWXPay:ok') library.closeWindow()
       }
       library.chooseWXPay({ ...fields, timestamp, complete })
