@@ -9,11 +9,9 @@ import { expect, inject, test as plainTest } from 'vitest'
 import { createBackend, type Backend } from '../backend'
 import { openPhone } from '../scripts/chromium.js'
 
-const pageFile = (path: string) => join(inject('pages'), path)
-
 /** A web page for people outside the app, as it was built. */
 const page = async (name: string) => {
-  const file = pageFile(`cms/${name}.html`)
+  const file = join(inject('pages'), 'cms', `${name}.html`)
   return existsSync(file) ? readFileSync(file, 'utf8') : undefined
 }
 

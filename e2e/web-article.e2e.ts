@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { test } from './app'
-import { addressOf, useWeChat } from './web-pages'
+import { addressOf, isEndClearOf, sharedLink, useWeChat } from './web-pages'
 
 test('an article opens from the link that was shared, and its pictures load', async ({ page }) => {
   await page.getByRole('button', { name: '立即体验' }).click()
@@ -8,18 +8,14 @@ test('an article opens from the link that was shared, and its pictures load', as
   await page.getByText('产品介绍').click({ position: { x: 30, y: 10 } })
   await page.getByRole('button', { name: '分享' }).last().click()
   await page.getByText('微信好友').click()
-  const link = (await page.getByText('链接：').innerText()).replace('链接：', '')
+  const link = await sharedLink(page)
 
   await page.goto(link)
   await page.getByText('二、不能退的商品').waitFor()
   expect(await page.title()).toBe('退货说明')
   const picture = page.locator('img').first()
   await expect.poll(() => picture.evaluate((shown: HTMLImageElement) => shown.naturalWidth)).toBe(780)
-  // The end is not under the bar.
-  const bar = page.getByText('用QuendryApp打开')
-  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
-  const lastPicture = (await page.locator('img').last().boundingBox())!
-  expect(lastPicture.y + lastPicture.height).toBeLessThan((await bar.boundingBox())!.y)
+  expect(await isEndClearOf(page, '用QuendryApp打开')).toBe(true)
 })
 
 test('the download page loads anew once, and tells WeChat users how to go on', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import { signInAsSeller, test } from './app'
+import { isEndClearOf, sharedLink } from './web-pages'
 
 test('goods that a seller shares open for everybody, with his price, their document and the terms', async ({
   page,
@@ -11,7 +12,7 @@ test('goods that a seller shares open for everybody, with his price, their docum
   const price = await goods.getByText(/^¥\d/).first().innerText()
   await goods.getByRole('button', { name: '分享' }).click()
   await page.getByText('微信好友').click()
-  const link = (await page.getByText('链接：').innerText()).replace('链接：', '')
+  const link = await sharedLink(page)
 
   // Nothing that the app keeps is there any more.
   await page.evaluate(() => localStorage.clear())
@@ -27,7 +28,9 @@ test('goods that a seller shares open for everybody, with his price, their docum
     ['配送 • 退货 • 退款', '退款注意事项：'],
   ] as const) {
     await page.getByText(row).click()
-    await list.getByText(content).click()
+    await list.getByText(content).waitFor()
+    // Not where the next row lies: a tap there would be the rest of this one.
+    await list.getByText('知道了').click()
     await list.waitFor({ state: 'hidden' })
   }
 
@@ -35,8 +38,5 @@ test('goods that a seller shares open for everybody, with his price, their docum
   await second.click()
   await expect.poll(() => second.getAttribute('aria-current')).toBe('true')
 
-  // The end is not under the bar.
-  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
-  const end = (await page.locator('img').last().boundingBox())!
-  expect(end.y + end.height).toBeLessThan((await page.getByText('下载QuendryApp').boundingBox())!.y)
+  expect(await isEndClearOf(page, '下载QuendryApp')).toBe(true)
 })

@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import type { Backend } from '../backend'
 import { orders } from '../backend/orders/orders'
 import { test } from './app'
-import { useWeChat } from './web-pages'
+import { sharedLink, useWeChat } from './web-pages'
 
 async function signInAsMember(page: Page, backend: Backend) {
   await page.getByRole('button', { name: '立即体验' }).click()
@@ -29,7 +29,7 @@ test('a friend pays a member’s order in WeChat, once', async ({ page, backend 
   await page.getByRole('button', { name: '去支付' }).first().click()
   await page.getByText('好友代付').click()
   await page.getByRole('button', { name: '微信好友' }).click()
-  const link = (await page.getByText('链接：').innerText()).replace('链接：', '')
+  const link = await sharedLink(page)
   const number = /XS\d+/.exec(link)![0]
 
   await useWeChat(page)
