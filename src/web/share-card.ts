@@ -24,19 +24,11 @@ export async function shareCard(card: ShareCard) {
   await configShareInfo({ ...page, ...card }).catch(console.error)
 }
 
-/** The older functions serve older versions of WeChat. */
-const setters = [
-  'updateAppMessageShareData',
-  'updateTimelineShareData',
-  'onMenuShareAppMessage',
-  'onMenuShareTimeline',
-] as const
-
 export async function configShareInfo(card: ShareCard) {
   const { title, text: desc = '', link = '', type = 'link', media: dataUrl = '' } = card
   const picture = (link && card.picture) || sharePictures.logo
-  const { openLibrary } = await import('./wechat-library')
+  const { cardSetters, openLibrary } = await import('./wechat-library')
   const library = await openLibrary()
-  for (const set of setters)
+  for (const set of cardSetters)
     library?.[set]({ title, desc, link, imgUrl: new URL(picture).href, type, dataUrl })
 }

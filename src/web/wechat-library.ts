@@ -1,5 +1,4 @@
-import { readJson } from '@/platform/json'
-import { transfer } from '@/platform/transfer'
+import { exchange } from '@/core/exchange'
 import { orNothing } from './back-end'
 import { webSettings } from './settings'
 
@@ -13,24 +12,19 @@ interface Card {
   dataUrl: string
 }
 
-/** What WeChat opens to a page that is signed. */
-const functions = [
+/** They set the card of a page; the older ones serve older versions of WeChat. */
+export const cardSetters = [
   'updateAppMessageShareData',
   'updateTimelineShareData',
   'onMenuShareAppMessage',
   'onMenuShareTimeline',
-  'chooseWXPay',
-]
+] as const
 
 /** WeChat's own library for web pages, as far as they use it. */
-interface WeChatLibrary {
+interface WeChatLibrary extends Record<(typeof cardSetters)[number], (card: Card) => void> {
   config: (options: object) => void
   ready: (then: () => void) => void
   error: (then: (refusal: { errMsg?: string }) => void) => void
-  updateAppMessageShareData: (card: Card) => void
-  updateTimelineShareData: (card: Card) => void
-  onMenuShareAppMessage: (card: Card) => void
-  onMenuShareTimeline: (card: Card) => void
   checkJsApi: (question: {
     jsApiList: string[]
     complete: (answer: { checkResult?: Record<string, boolean> }) => void
@@ -63,14 +57,10 @@ interface Signature {
 
 /** WeChat opens its functions only to a page whose address the company has signed. */
 async function findSignature() {
-  const body = new URLSearchParams({ url: location.href.replace(/#.*/s, '') })
-  const request = { method: 'POST', body, timeout: 40_000 }
-  const text = await orNothing(() =>
-    transfer(webSettings.shareSignature, request, async answer =>
-      answer.status === 200 ? answer.text() : undefined,
-    ),
-  )
-  return readJson<{ data?: Signature }>(text)?.data
+  const fields = { url: location.href.replace(/#.*/s, '') }
+  const question = { base: webSettings.shareSignature, token: false, timeout: 40_000 } as const
+  const answer = await orNothing(() => exchange('', fields, question))
+  return (answer?.body as { data?: Signature } | undefined)?.data
 }
 
 /**
@@ -82,8 +72,9 @@ export async function openLibrary() {
   if (!signed) return undefined
   const library = await load()
   const { appId, timestamp, noncestr: nonceStr, signature } = signed
+  const jsApiList = [...cardSetters, 'chooseWXPay']
   return new Promise<WeChatLibrary>((resolve, reject) => {
-    library.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList: functions })
+    library.config({ debug: false, appId, timestamp, nonceStr, signature, jsApiList })
     library.error(({ errMsg }) => reject(new Error(errMsg)))
     library.ready(() => resolve(library))
   })
