@@ -102,7 +102,7 @@ export const settings = {
 
   /** Pages for people outside the app: always those of the release server. */
   qdrLoadAppURL: downloadPage,
-  appStorePage: env.VITE_PAGE_APP_STORE || `${backstage.release}/productPromotion/upgrade`,
+  appStorePage: env.VITE_PAGE_APP_STORE || downloadPage,
   /** Where the App Store tells which version it has, and the app's number there. */
   appStoreLookup: env.VITE_APP_STORE_LOOKUP || standIn('services/app-store'),
   appStoreId: env.VITE_APP_STORE_ID || '',
