@@ -23,11 +23,9 @@ const bases = {
   services: ['services'],
 } as const
 
-const noPage = async () => undefined
-
 export function createBackend({
   now = () => new Date(),
-  page = noPage,
+  page = async () => undefined,
 }: Partial<Pick<World, 'now' | 'page'>> = {}) {
   const specialAnswers: World['specialAnswers'] = new Map()
   // Above those of the records that are there from the start.
