@@ -167,7 +167,7 @@ test('the time left follows the phone’s clock, also after the phone has slept'
 
 test('after a payment there is no second one until the order shows the first', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
-  for (let times = 0; times < 5; times++) answerWith(detailPath, unpaid())
+  for (let times = 0; times < 6; times++) answerWith(detailPath, unpaid())
   payTo(paid)
   let page = open()
   const button = await page.findByText('立即支付')
@@ -191,7 +191,14 @@ test('after a payment there is no second one until the order shows the first', a
   const confirming = '正在确认支付结果，请勿重复支付！'
   await page.findByText(confirming)
 
-  // Opened anew, and for so long that something must be wrong.
+  // From a page that has been open since before; opened anew, and for so long that something must be wrong.
+  const noted = { ...localStorage }
+  localStorage.clear()
+  page = open()
+  const older = await page.findByText('立即支付')
+  Object.assign(localStorage, noted)
+  older.click()
+  await page.findByText(confirming)
   page = open()
   await page.findByText(confirming)
   expect(page.queryByText('立即支付')).toBeNull()

@@ -31,7 +31,8 @@ export function usePayment(
 
   // Whoever closes the page after paying opens the link again from the chat.
   const key = `paid ${link.orderNo}`
-  const paidAt = ref(Number(localStorage.getItem(key)))
+  const notedPayment = () => Number(localStorage.getItem(key))
+  const paidAt = ref(notedPayment())
   function notePayment(time: number) {
     paidAt.value = time
     if (time) localStorage.setItem(key, String(time))
@@ -75,6 +76,9 @@ export function usePayment(
       message.value = '请在微信中打开哦！'
       return
     }
+    // He may have the link open twice.
+    paidAt.value = notedPayment()
+    if (isConfirming.value) return
     isPaying.value = true
     const before = paidAt.value
     let isAnswered = true
