@@ -30,7 +30,7 @@ test('the download page loads anew once, and tells WeChat users how to go on', a
   await page.goto(address)
   const hint = page.getByText('在浏览器打开')
   for (const button of ['App Store 下载', 'Android 下载']) {
-    await page.getByAltText(button).click()
+    await page.getByAltText(button).dblclick()
     await hint.click()
     await hint.waitFor({ state: 'hidden' })
   }

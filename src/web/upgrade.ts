@@ -1,4 +1,5 @@
 import { backstage } from '@/core/servers'
+import { guardTaps } from '@/platform/taps'
 import { isIn } from './browser'
 import { webSettings } from './settings'
 
@@ -33,6 +34,8 @@ draw('.button-android', 'android.png')
 // WeChat's browser opens no store and loads no packages.
 if (isIn('micromessenger')) {
   const hint = find('.android-step2')
+  // A double tap would close the hint as it opens.
+  guardTaps()
   draw('.steps', 'wechat.png')
   find('nav').onclick = event => {
     if (!(event.target as Element).closest('[class^=button]')) return
