@@ -55,7 +55,7 @@ export async function findHistory(visited: VisitHistory, known: Visit[] = []) {
     if (!isProspect(visited) || !(error instanceof Refusal) || error instanceof LoginRefused) throw error
     return { content: undefined, message: '' }
   })
-  if (!content && message) toast(message)
+  if (!content && message && !isProspect(visited)) toast(message)
 
   const tells = isProspect(visited) ? 'talk' : content && tellsResults() ? 'results' : 'remarks'
   const visits = [...(content ? (content.detailsrDOList ?? []) : known)]
