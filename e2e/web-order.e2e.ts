@@ -33,10 +33,26 @@ test('a friend pays a member’s order in WeChat, once', async ({ page, backend 
   const number = /XS\d+/.exec(link)![0]
 
   await useWeChat(page)
-  await page.goto(link)
   const pay = page.getByRole('button', { name: '立即支付' })
-  await pay.click()
-  await page.getByText('取消支付', { exact: true }).click()
+  const cancel = async () => {
+    await pay.click()
+    await page.getByText('取消支付', { exact: true }).click()
+  }
+  // While the code of the page's dialog does not arrive, the browser says the same.
+  const said = new Promise(resolve =>
+    page.once('dialog', async dialog => {
+      await dialog.accept()
+      resolve(dialog.message())
+    }),
+  )
+  await page.route('**/MessageDialog-*', route => route.abort('internetdisconnected'))
+  await page.goto(link)
+  await cancel()
+  expect(await said).toBe('用户取消支付！')
+
+  await page.unrouteAll()
+  await page.goto(link)
+  await cancel()
   await page.getByText('用户取消支付！').waitFor()
   await page.getByRole('button', { name: '确认' }).click()
 
