@@ -130,6 +130,16 @@ test('a choice takes back those that depend on it; one no longer offered can be 
   await vi.waitFor(() => expect(view.queryByText('张三')).toBeNull())
 })
 
+test.each(['零售', '会员'])('a choice made again on %s finds anew what depends on it', async tab => {
+  const { view, user, tap, asked } = await openSales()
+  await user.click(await view.findByRole('tab', { name: tab }))
+  await view.findByText('请选择客户经理')
+  const before = asked('XL').length
+  await tap('门店')
+  await vi.waitFor(() => expect(asked('XL')).toHaveLength(before + 1))
+  await view.findByText('请选择客户经理')
+})
+
 test('the orders behind a figure come a few at a time, and open without buttons', async () => {
   const { world, view, user, sent, isThere, tap } = await openSales('seller')
   await isThere('元')

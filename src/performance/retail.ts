@@ -62,6 +62,7 @@ export function useRetail(
 
   return {
     filters,
+    round: filters.round,
     fields: () => ({ ...sentChoices(filters.chosen), meberType: '', dzUserId: '', version }),
     figures: fields => askRetail('XL', fields),
     barrels: fields => askRetail('TS', fields),
