@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { changed } from '@/core/changes'
 import * as features from '@/core/features'
 import { toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 import { fire, stack } from '@/platform/views'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
@@ -43,6 +44,14 @@ test('a driver sees who he is, and opens a job of each tab by its full number', 
       else expect(stack.at(-1)?.extras[name]).toBe(value)
     pressBack()
   }
+})
+
+test('a driver who has moved to another city collects money by its rules', async () => {
+  const { home, world } = await start()
+  await home.findByText('赵师傅')
+  world.answer('/app/user/homepage', { body: { code: 0, content: { name: '赵师傅', cityId: 2 } } })
+  fire('dispatching', 'refresh')
+  await vi.waitFor(() => expect(store.get('userCity')).toBe('2'))
 })
 
 test('a search of finished jobs holds for all its pages and after a failure, until the tab is tapped', async () => {
