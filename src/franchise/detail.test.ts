@@ -81,10 +81,10 @@ test.each([
   expect(payments.filter(text => view.queryByText(text))).toEqual(shown)
 })
 
-test('an order that is not there can be asked for again', async () => {
+test.each([0, -1])('an order that is not there (%i) can be asked for again', async code => {
   const app = await startTestApp()
   await signInAs('franchise')
-  app.world.answer('/app/jms/order/get/sub/order/detail', { body: { code: 0 } })
+  app.world.answer('/app/jms/order/get/sub/order/detail', { body: { code } })
   const orderNo = 'CHD20260002601'
   const view = await app.open({ view: detail, extrasobj: { orderNo, titleName: '出货单' } })
   await view.findByText(`没有找到订单【${orderNo}】相关的详情信息！`)

@@ -1,4 +1,4 @@
-import { postForEnvelope, Refusal } from '@/core/request'
+import { Refusal, send } from '@/core/request'
 import { isOfOperations, leadsFranchiseStore, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Step } from '@/orders/logistics/logistics'
@@ -90,11 +90,11 @@ export interface Payment extends Omit<VoucherRecord, 'payTime'> {
 }
 
 async function load<Order>(path: 'main' | 'sub', number: string, fields: object) {
-  const envelope = await postForEnvelope<Order | undefined>(`/app/jms/order/get/${path}/order/detail`, {
+  const { envelope } = await send<Order | undefined>(`/app/jms/order/get/${path}/order/detail`, {
     ...me(),
     ...fields,
   })
-  if (envelope.content) return envelope.content
+  if (envelope.code === 0 && envelope.content) return envelope.content
   const message = envelope.message || `没有找到订单【${number}】相关的详情信息！`
   throw new Refusal({ ...envelope, message })
 }
