@@ -57,6 +57,14 @@ test('a worker whose goods are refused reads why, and is back where he was', asy
   await vi.waitFor(() => expect(findView('workerMaterial')).toBeUndefined())
 })
 
+test('of a list that is gone the server says why', async () => {
+  const { open, world } = await startTestApp()
+  await signInAs('worker')
+  world.answer(path('details'), { body: { code: 0, message: '料单已删除' } })
+  const extrasobj = { audioNo: 'LD1', audioStatus: 1 as const }
+  await (await open({ view: 'page/worker/workerCheckInfo', extrasobj })).findByText('料单已删除')
+})
+
 test('a cancelled list is found among all, and its goods can be ordered again', async () => {
   const { open, user, world, sent } = await startTestApp()
   await signInAs('worker')

@@ -61,9 +61,10 @@ export const auditRequest = (reader: Reader, status: AuditStatus | '') => ({
 })
 
 export async function findAudit(auditNo: AuditNumber) {
-  const audit = await post<Audit | undefined>('/app/material/audit/details', { auditNo })
-  if (!audit) throw new Refusal({ code: 0 })
-  return audit
+  const envelope = await postForEnvelope<Audit | undefined>('/app/material/audit/details', { auditNo })
+  // The server's words tell why there is none.
+  if (!envelope.content) throw new Refusal(envelope)
+  return envelope.content
 }
 
 /** How far a list is: its record doesn't say, but its row among all lists. */
