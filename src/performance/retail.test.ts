@@ -134,10 +134,12 @@ test.each(['零售', '会员'])('a choice made again on %s finds anew what depen
   const { view, user, tap, asked } = await openSales()
   await user.click(await view.findByRole('tab', { name: tab }))
   await view.findByText('请选择客户经理')
-  const before = asked('XL').length
-  await tap('门店')
-  await vi.waitFor(() => expect(asked('XL')).toHaveLength(before + 1))
-  await view.findByText('请选择客户经理')
+  for (const name of ['门店', '公司']) {
+    const before = asked('XL').length
+    await tap(name)
+    await vi.waitFor(() => expect(asked('XL')).toHaveLength(before + 1))
+    await view.findByText('请选择客户经理')
+  }
 })
 
 test('the orders behind a figure come a few at a time, and open without buttons', async () => {
