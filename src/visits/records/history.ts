@@ -61,8 +61,9 @@ export async function findHistory(visited: VisitHistory, known: Visit[] = []) {
   const visits = [...(content ? (content.detailsrDOList ?? []) : known)]
     .sort(byField('visitTime'))
     .map((visit): ShownVisit => ({ ...visit, tells, isOpen: tells === 'results' && isOpen(visit) }))
-  const { totalVisitNumber = visits.length, lastVisitTime = visits[0]?.visitTime } = content ?? {}
-  return { ...visited, ...content, totalVisitNumber, lastVisitTime, visits }
+  const history = { ...visited, ...content }
+  const { totalVisitNumber = visits.length, lastVisitTime = visits[0]?.visitTime } = history
+  return { ...history, totalVisitNumber, lastVisitTime, visits }
 }
 
 export function visitFacts(visit: ShownVisit) {

@@ -145,6 +145,14 @@ test.each([-1, 0])('a prospect whom nobody has visited is no failure: code %s', 
   await vi.waitFor(() => expect(findView('intentionCustomerDetail')?.extras).toEqual({ tempId: 9202 }))
 })
 
+test('without a history the number of visits stays that of the list', async () => {
+  const { show, world } = await openHistory({ ...customer, totalVisitNumber: 3 })
+  world.answer(`${paths.visit}/detailsr`, { body: { code: 0, message: '没有记录' } })
+  const page = await show()
+  await screen.findByText('没有记录')
+  expect(page.getByText('累计拜访次数').nextElementSibling!.textContent).toBe('3')
+})
+
 test.each([
   ['', ''],
   ['visit/1.jpg', 'visit/1.jpg'],
