@@ -24,7 +24,8 @@ async function open(extrasobj: object, { account = 'seller', screen = 'customerH
 const bringer = { cusid: 4001, cusType: '6' }
 
 test('the goods are those of the card tapped last; what others bought comes behind, once', async () => {
-  const { page, goodsAsked, tap, sent } = await open(bringer)
+  const { page, goodsAsked, tap, sent } = await open({ ...bringer, registerDate: '2019-05-06 10:20:30.0' })
+  await page.findByText('2019-05-06 10:20:30')
   const [first] = await page.findAllByText('带客下单')
   const rows = [...first!.closest('article')!.parentElement!.parentElement!.querySelectorAll('article')]
   const isBrought = rows.map(row => within(row).queryByText('带客下单') !== null)
