@@ -80,7 +80,7 @@ test.each<[CodeKind, unknown, string | undefined, isPaid?: boolean]>([
     WXQRCODE: 'wechatpay/orderquery',
     ZFBQRCODE: 'alipay/orderquery',
   }[kind]
-  app.world.answer(`/app/${path}`, { body: { code: 0, content } })
+  app.world.answer(`/app/${path}`, { body: { code: 0, message: '操作成功', content } })
   expect(await findPaymentResult({ kind, orderNumber: 'QR1' })).toEqual(text && { isPaid, text })
 })
 

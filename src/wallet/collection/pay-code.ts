@@ -132,7 +132,7 @@ export async function findPaymentResult({ kind, orderNumber }: Payment): Promise
     postForEnvelope(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
   const { orderStatus, trade_state, alipay_trade_query_response } = recordOf(envelope)
+  // The answer's own message is about the question: it can say that all went well when the payment has failed.
   const text = results[orderStatus ?? trade_state ?? alipay_trade_query_response?.trade_status ?? '']
-  const isPaid = text === paid
-  return text ? { isPaid, text: (!isPaid && envelope.message) || text } : undefined
+  return text ? { isPaid: text === paid, text } : undefined
 }
