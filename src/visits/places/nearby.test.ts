@@ -39,5 +39,8 @@ test.each([
 test('abroad there is no place', async () => {
   const { world } = await startTestApp()
   world.answer('/map/geocoder', { body: { status: '0', result: { addressComponent: {} } } })
-  expect(await finders.national.describe({ name: '海', address: '', point })).toBeUndefined()
+  const place = { name: '海', address: '', point }
+  expect(await finders.national.describe(place)).toBeUndefined()
+  world.answer('/amap/v3/geocode/regeo', { body: { status: '1', regeocode: {} } })
+  await expect(finders.amap.describe(place)).rejects.toThrow('选择的信息不全，请重试！')
 })

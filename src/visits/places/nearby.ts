@@ -1,4 +1,5 @@
 import { regionNames } from '@/core/cities'
+import { outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
 import * as amap from '@/maps/amap'
 import type { Here } from '@/maps/here'
@@ -27,7 +28,7 @@ interface Finder {
   find: (around: Around, page: number) => Promise<Page<NearPlace>>
   /** Where the phone is. */
   locate: () => Promise<Here | undefined>
-  /** The whole address of a place; nothing for one outside the country. */
+  /** The whole address of a place. Abroad the national service has none; with AMap the user chooses another place. */
   describe: (place: NearPlace) => Promise<Here | undefined>
 }
 
@@ -58,7 +59,7 @@ export const finders: Record<MapService, Finder> = {
     locate: locateUserOnAmap,
     async describe({ name, address, point }) {
       const found = await amap.addressAt(point)
-      if (!found) return undefined
+      if (!found) throw outsideRefusal('选择的信息不全，请重试！')
       const { province, city, street, number } = found
       const addresses = [...regionNames(found), address || street + number].join('')
       return { ...point, province, city, poi: name, addresses }
