@@ -15,6 +15,8 @@ export function openWebPage(page: Component, link: string) {
   const { pathname, search } = new URL(link, before)
   history.replaceState(null, '', pathname + search)
   const leaveFor = vi.spyOn(location, 'replace').mockReturnValue()
+  // The app behind it would go back as well, again and again.
+  vi.spyOn(history, 'back').mockReturnValue()
   const root = document.body.appendChild(document.createElement('div'))
   const app = createApp(page)
   app.mount(root)

@@ -1,17 +1,9 @@
 import { toast } from '@/platform/dialogs'
 import { dateOnly } from './dates'
-import { onlyDigits } from './text'
 
 export * from './amounts'
 export * from './masks'
 export * from './text'
-
-// Phone numbers
-
-export const mobilePattern = /^1\d{10}$/
-
-/** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
-export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
 
 // Identity cards
 

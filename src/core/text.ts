@@ -3,6 +3,10 @@ export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
 export const onlyDigits = (text: string) => text.replace(/\D/g, '')
 
+export const mobilePattern = /^1\d{10}$/
+/** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
+export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
+
 const markup = /[&<>'"“”‘’()（）]/g
 
 // Pictographs, keycaps, signs made emoji by a selector, and all arrows, signs, circled numbers and shapes.
