@@ -67,6 +67,10 @@ export const isOfRetailUnit = () => userHas('number', 'ZOD001', 'ZZJZC001')
 /** Each tag once. Stored texts can have nothing between two commas. */
 export const tagsIn = (text = '') => [...new Set(text.split(','))].filter(Boolean)
 
+/** What he does for a living, or nothing. Some records have the word "null" for that. */
+export const professionOf = ({ professionDesc = '' }: Pick<Customer, 'professionDesc'>) =>
+  professionDesc === 'null' ? '' : professionDesc
+
 /** The seller whose customer somebody is, when he isn't the user's own. */
 export interface Owner {
   empId: number | string

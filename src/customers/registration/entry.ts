@@ -4,7 +4,7 @@ import { postForEnvelope } from '@/core/request'
 import { confirmsByCode, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
-import type { Customer } from '../customer'
+import { professionOf, type Customer } from '../customer'
 import { findMembers } from '../search'
 
 // What a seller enters of a customer whom he registers, or whose record he changes.
@@ -40,7 +40,7 @@ export function entryOf(customer: Edited = {}): Entry {
     name,
     mobile,
     customerType: knownIn(types, customerType),
-    profession: customer.professionDesc ?? '',
+    profession: professionOf(customer),
     code: '',
     sex: knownIn(sexes, sex === 'OTHER' ? 'SECRET' : sex),
     // Some records have a remark in its place.

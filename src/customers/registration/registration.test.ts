@@ -197,13 +197,18 @@ test('where they are shown, a member gets his rebate online, and the agreement i
 
 test('a member is found by name or claimed, and what was typed for another one is gone', async () => {
   const { page, type, tap, field, user, says, submit, sent, world } = await start({ customerType: 'MEMBER' })
+  // So the back-end writes that it knows none.
+  findByPhone(world, '13600004007')!.professionDesc = 'null'
   await type('输入会员姓名', '别人')
   await type('请输入会员姓名、电话', '苏 婉')
   expect(page.queryByRole('button', { name: '更新' })).toBeNull()
   await tap('搜索')
   expect(sent(searchPath).at(-1)!.keywords).toBe('苏婉')
-  await user.click(await page.findByText('苏婉', { selector: 'b' }))
+  const found = await page.findByText('苏婉', { selector: 'b' })
+  expect(page.queryByText('null')).toBeNull()
+  await user.click(found)
   expect((await field('输入会员姓名')).value).toBe('苏婉')
+  expect((await field('选择会员身份类型')).value).toBe('')
 
   await user.click(await says('认领会员'))
   await user.click(await screen.findByText('陶然'))
