@@ -199,6 +199,14 @@ describe('the token', () => {
     expect(app.sent('/app/employee/login')).toHaveLength(1)
   })
 
+  test('is renewed again once a login that was refused for a while has been accepted', async () => {
+    await signInAs('seller')
+    app.world.answer('/app/employee/login', { body: { code: -1, message: '系统繁忙', content: null } })
+    expect(await renewToken()).toBe(false)
+    expect(await loginAppWithType('achievement')).toBe(true)
+    expect(await renewToken()).toBe(true)
+  })
+
   test('of a login by text message ends with the code: lists say so, and not that a code is wrong', async () => {
     await signInAs('member')
     await saveCredential({ kind: 'memberCode', fields: { mobile: '13800000006', password: '1' } })

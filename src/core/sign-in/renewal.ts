@@ -28,6 +28,7 @@ export const signInAgain = (login: StoredCredential, viewId: string) =>
   inTurn(async () => {
     const reply = await requestLogin(login)
     const isAccepted = isStored(login) && reply.envelope.code === 0
+    if (isAccepted) refused = undefined
     return { reply, user: isAccepted ? await storeLogin(login, reply, viewId) : undefined }
   })
 
@@ -52,7 +53,7 @@ export class LoginRefused extends Refusal {
   }
 }
 
-/** The last login that was refused; it is not tried again. */
+/** The last login that was refused; no token is asked for with it before it has been accepted once more. */
 let refused: { secret?: string; envelope: Envelope<User> } | undefined
 
 async function renew() {
