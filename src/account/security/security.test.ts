@@ -238,6 +238,20 @@ test('staff bind a WeChat identity, sign in with it, unbind it, and bind it agai
   await isOn()
 })
 
+test('staff who signed in by text message stay signed in through WeChat, once that is bound', async () => {
+  const { open, tap, press, write } = await launchAs('head')
+  const mobile = '13900000104'
+  await saveCredential({ kind: 'staffCode', fields: { phone: mobile, password: 'expired' } })
+  const extrasobj = { openId: 'oTest0000000000000000000nobody', mobile, fromView: 'accountSafe' } as const
+  const form = await open({ view: 'page/personal/accountWeixin', extrasobj })
+  await tap(form, '获取验证码')
+  await form.findByText('倒计时60s')
+  await write(form, '请输入验证码', await lastCode())
+  await press(form, '绑定')
+  await isOn()
+  expect(await renewToken()).toBe(true)
+})
+
 test.each([
   ['a phone number is changed with the code sent to it, and the login by text message goes on', false],
   ['so it does when the answer gets lost', true],
