@@ -30,6 +30,7 @@ test.each([
   [{ status: 401 }, '上传图片较大，请修改图片再试！！'],
   [{ status: 404, body: '<html>' }, '图片上传失败，请稍后重试！'],
   [{ body: '<html>' }, '图片上传失败，请稍后重试！'],
+  [{ body: { code: 0, message: '操作成功', content: null } }, '图片上传失败，请稍后重试！'],
 ])('a failed upload gives no address and says why: %j', async (answer, text) => {
   app.world.answer(path, answer)
   expect(await uploadPictureToService(picture, 'paymentVoucher')).toBe('')

@@ -28,7 +28,8 @@ export async function uploadPictureToService(path: string, kind: keyof typeof pi
     const type = pictureKinds[kind]
     const picture = { file: path }
     const address = await postPictures<string>('/app/goods/uploadImg', { type }, picture, undefined, token)
-    return address ?? ''
+    if (!address) throw new Refusal({ code: 0, message: uploadFailed })
+    return address
   } catch (failure) {
     toast(failureText(failure))
     return ''
