@@ -1,6 +1,6 @@
 import { dateOnly, textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
-import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps } from '../form/entry'
+import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
 import { bySubjects, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
 import type { ClaimAccount, SavedClaim } from '../requests'
@@ -120,8 +120,7 @@ const savedPayee = ({ is, name, bank, branch, account, remark }: Payee) => ({
 })
 
 export const savedClaim = (entry: ClaimEntry): SavedClaim => ({
-  ...entry.company!,
-  ...entry.region!,
+  ...savedPlace(entry),
   ...claimedSubjects(entry.lines),
   ...savedPayee(entry.payee),
   reimbursementName: entry.name,

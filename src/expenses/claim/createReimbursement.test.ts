@@ -6,7 +6,7 @@ import { textOfMoment } from '@/core/dates'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { readRecord } from '../records'
-import { claimGap, entryOf } from './claim'
+import { claimGap, entryOf, savedClaim } from './claim'
 
 const paths = {
   create: '/reimbursement/apply/addReimbursementApplyInfo',
@@ -150,6 +150,19 @@ test.each([
   const entry = entryOf(record)
   expect(claimGap(entry, false)).toBeUndefined()
   expect(claimGap(entry, true)?.text).toEqual(refusal)
+})
+
+test('a claim is saved with no more of its company and region than their codes and names', () => {
+  const listed = { id: 7, status: 'ENABLED', remark: '总部' }
+  const entry = {
+    ...entryOf(),
+    company: { ...listed, structureCode: 'ASC001', structureName: 'Ashcombe分公司' },
+    region: { ...listed, regionId: 801, regionName: '城南区域' },
+    activity: { id: 1 },
+  }
+  const saved = savedClaim(entry)
+  expect(saved).toMatchObject({ structureCode: 'ASC001', regionId: 801, regionName: '城南区域' })
+  for (const name of Object.keys(listed)) expect(saved).not.toHaveProperty(name)
 })
 
 test('several customers get amounts, together no more than can be claimed', async () => {

@@ -1,4 +1,4 @@
-import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps } from '../form/entry'
+import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
 import type { Customer, Filing, FilingType } from '../records'
 import type { Account, SavedFiling } from '../requests'
@@ -75,8 +75,7 @@ export function filingGap(entry: FilingEntry, submits: boolean, hasFiles: boolea
 }
 
 export const savedFiling = (entry: FilingEntry): SavedFiling => ({
-  ...entry.company!,
-  ...entry.region!,
+  ...savedPlace(entry),
   ...filedSubjects(entry.lines),
   activityName: entry.name,
   businessType: entry.type,

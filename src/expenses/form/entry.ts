@@ -23,6 +23,14 @@ export function enteredIn(record?: Filing | Claim): Entry {
   }
 }
 
+/** As a save names it: the records that were chosen from may hold more. */
+export const savedPlace = ({ company, region }: Entry): Company & Region => ({
+  structureCode: company!.structureCode,
+  structureName: company!.structureName,
+  regionId: region!.regionId,
+  regionName: region!.regionName,
+})
+
 let lastKey = 0
 /** Tells the lines of a form apart. */
 export const newKey = () => ++lastKey
