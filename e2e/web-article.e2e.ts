@@ -30,7 +30,9 @@ test('the download page loads anew once, and tells WeChat users how to go on', a
   await page.goto(address)
   const hint = page.getByText('在浏览器打开')
   for (const button of ['App Store 下载', 'Android 下载']) {
-    await page.getByAltText(button).dblclick()
+    await page.getByAltText(button).tap()
+    // The hint lies there now: the rest of a double tap leaves it open.
+    await page.getByAltText(button).tap({ force: true })
     await hint.click()
     await hint.waitFor({ state: 'hidden' })
   }
