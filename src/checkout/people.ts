@@ -24,7 +24,6 @@ export async function chooseDesigner(view: Asker, draft: OrderDraft) {
   const designer = await pickDesigner(view, {
     title: '带客会员',
     designerInfoDic: draft.designer,
-    forOrder: true,
     withCompanies: true,
   })
   if (designer) draft.designer = designer

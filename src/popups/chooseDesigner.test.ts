@@ -73,7 +73,7 @@ test('several sellers are answered together, with those of the last choice that 
 })
 
 test('a member is found by name or phone; the customer himself and retail customers bring nobody', async () => {
-  const { picker, tap, search, sent, answer, world } = await openPicker({ title: '带客会员', forOrder: true })
+  const { picker, tap, search, sent, answer, world } = await openPicker({ title: '带客会员' })
   store.setJson('customerInfo', { cusId: 4001, cusName: '王女士', cusPhone: '13800004001' })
   // The answer to the first question comes after that to the second.
   world.answer('/app/user/search/customer', { delay: 200 })
@@ -140,4 +140,12 @@ test('in the home-decoration unit of Zhengzhou a service manager of the showroom
   scrollToEnd()
   await tap('雷鸣')
   expect(await answer).toMatchObject({ designerId: 1412, designerName: '雷鸣', assistStoreId: showroom })
+})
+
+test('there a project manager of a decoration company can have brought him, too', async () => {
+  const { picker, tap, answer } = await openPicker({ title: '带客会员', withCompanies: true }, zhengzhouHome)
+  await picker.findByText('丁一凡')
+  await tap('装饰公司')
+  await tap('周工长')
+  expect(await answer).toMatchObject({ designerId: 102, designerStoreId: 30001 })
 })

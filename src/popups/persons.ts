@@ -29,8 +29,6 @@ export interface DesignerQuestion {
   doType?: undefined
   title?: string
   designerInfoDic?: Partial<Designer>
-  /** Retail customers bring nobody to an order. */
-  forOrder?: boolean
   /** Offers the project managers of decoration companies, too. */
   withCompanies?: boolean
 }

@@ -7,15 +7,15 @@ import { showroomId, type Seller } from './sellers'
 
 // Who brought a customer: a member, a project manager of a decoration company, or a service manager of the showroom.
 
-/** Nobody brings himself, and retail customers bring nobody to an order. */
-export async function findMembersToBring(keywords: string, forOrder = false) {
+/** Nobody brings himself, and retail customers bring nobody. */
+export async function findMembersToBring(keywords: string) {
   const served = servedCustomer()
   const isServed = (member: Member) =>
     (['cusId', 'cusName', 'cusPhone'] as const).every(
       field => String(member[field]) === String(served?.[field]),
     )
   return (await findMembers({ keywords })).filter(
-    member => !isServed(member) && !(forOrder && member.customerType === 'RETAIL'),
+    member => !isServed(member) && member.customerType !== 'RETAIL',
   )
 }
 
