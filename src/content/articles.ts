@@ -52,6 +52,10 @@ export const articlesOf = (list: ArticleList) => articles.filter(article => arti
 export const findArticle = (id: string | number | undefined, place: Place = 'app') =>
   articles.find(article => article.id === String(id) && (article.only ?? place) === place)
 
+/** Whether people outside the app can read it. The content server numbers its articles by itself: one has to be the same. */
+export const isPublic = ({ id, title }: Pick<Article, 'id' | 'title'>) =>
+  findArticle(id, 'page')?.title === title
+
 /** The folder with the pictures. */
 export const articlePictures = `${storage}/cms/images/`
 

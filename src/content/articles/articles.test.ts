@@ -94,6 +94,13 @@ test('colour articles come from the content server, with their pictures or a web
   const outside = await (await openArticle('page')).findByTitle<HTMLIFrameElement>('网页')
   expect(outside.src).toBe('https://colours.example/8?a=1&b=2')
 
+  world.answer(path, {
+    body: { code: 0, content: { id: 58, title: findArticle(58)!.title, content: '配方' } },
+  })
+  await user.click(await (await openArticle('same')).findByRole('button', { name: '分享' }))
+  expect(stack.at(-1)).toMatchObject({ extras: { link: expect.stringContaining('"qdrId":"58"') } })
+  pressBack()
+
   answerWith('')
   await (await openArticle('nothing')).findByText('没有相关信息哦！')
 })

@@ -1,4 +1,4 @@
-import { findArticle } from '@/content/articles'
+import { isPublic } from '@/content/articles'
 import { coverOf, isReadable, loadServerArticle, type ServerArticle } from '@/content/server-article'
 import { Refusal } from '@/core/request'
 
@@ -44,5 +44,4 @@ export async function findColourArticles(page: number) {
 }
 
 /** People outside the app see a link, and those articles that their page has, too. */
-export const canShare = ({ id, title, url }: ColourArticle) =>
-  Boolean(url) || findArticle(id, 'page')?.title === title
+export const canShare = (article: ColourArticle) => Boolean(article.url) || isPublic(article)
