@@ -23,14 +23,14 @@ test('goods that a seller shares open for everybody, with his price, their docum
   await expect.poll(() => lastPage.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(600)
 
   const list = page.getByRole('dialog')
-  for (const [row, content] of [
-    ['净味漆买三送一', 'Ostrel 美纹纸'],
-    ['配送 • 退货 • 退款', '退款注意事项：'],
+  for (const [row, content, close] of [
+    // Not where the next row lies: a tap there would be the rest of this one.
+    ['净味漆买三送一', 'Ostrel 美纹纸', () => list.getByText('知道了').click()],
+    ['配送 • 退货 • 退款', '退款注意事项：', () => page.goBack()],
   ] as const) {
     await page.getByText(row).click()
     await list.getByText(content).waitFor()
-    // Not where the next row lies: a tap there would be the rest of this one.
-    await list.getByText('知道了').click()
+    await close()
     await list.waitFor({ state: 'hidden' })
   }
 
