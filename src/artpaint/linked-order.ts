@@ -1,9 +1,8 @@
 import { shallowRef } from 'vue'
 import { knownArtRights } from '@/core/feeds'
 import { maskedPhone } from '@/core/format'
-import { currentUser } from '@/core/user'
+import { currentUser, ownPhone } from '@/core/user'
 import { useLoad } from '@/core/work'
-import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
 import { facts } from '@/ui/facts'
 import { linesOf } from './dispatch'
@@ -42,14 +41,11 @@ export function useLinkedOrder(view: Asker, purpose: 'repair' | 'proofing', firs
 
 export type LinkedOrder = ReturnType<typeof useLinkedOrder>
 
-/** The seller's phone, as his profile has it. */
-export const applicantPhone = () => store.get('mobile') ?? currentUser()?.mobile
-
 /** Who asks for what belongs to the order. */
 export const applicantFacts = () =>
   facts([
     { label: '门店信息', value: currentUser()?.storeName || '-' },
-    { label: '申请人信息', value: currentUser()?.userName || '-', phone: applicantPhone() },
+    { label: '申请人信息', value: currentUser()?.userName || '-', phone: ownPhone() },
   ])
 
 /** What it is called, and who has to do with it. */

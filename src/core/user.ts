@@ -115,6 +115,9 @@ export const is = (...roles: (keyof typeof identities)[]) =>
 
 export const userId = () => store.get('$userId') ?? ''
 
+/** The user's own phone number, as his profile has it: not every login brings it. */
+export const ownPhone = () => store.get('mobile') ?? currentUser()?.mobile
+
 /** The fields by which most requests name the user. */
 export const me = () => ({ userId: userId(), identityType: identityType() ?? '' })
 

@@ -1,11 +1,10 @@
 import { addressAt, placeFields, type Address } from '@/address/address'
 import { goodsIdOf } from '@/artpaint/cart'
 import { isFirm } from '@/artpaint/goods'
-import { applicantPhone } from '@/artpaint/linked-order'
 import type { ArtPaintOrder } from '@/artpaint/order'
 import { withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
-import { currentUser, me } from '@/core/user'
+import { currentUser, me, ownPhone } from '@/core/user'
 import type { ChosenCustomer } from '@/customers/serving/served'
 import type { BoardLine } from './boards'
 import type { RequestFacts, SampleRequest } from './request'
@@ -133,7 +132,7 @@ export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
     structureName,
     salesConsultId: user.userId,
     salesConsultName: user.userName ?? '',
-    salesConsultPhone: applicantPhone(),
+    salesConsultPhone: ownPhone(),
     ...customer,
     // How they are collected is known when they are made.
     deliveryType: '',

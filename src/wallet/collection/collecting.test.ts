@@ -5,6 +5,7 @@ import { receipts } from '../../../backend/wallet/receipts'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { decide, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 let screen: Awaited<ReturnType<typeof inView>>
@@ -12,7 +13,9 @@ let screen: Awaited<ReturnType<typeof inView>>
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   app = await startTestApp()
-  await signInAs('seller')
+  // His phone stands in his profile alone.
+  await signInAs('seller', { mobile: undefined })
+  store.set('mobile', '13900000100')
   // The customer 王建国 has this number too.
   Object.assign(decorationCompanies(app.world)[0]!.employeeVOList[0]!, { id: 4002, name: '王工' })
   // The token has expired when the screen opens: whoever can pay is found all the same.

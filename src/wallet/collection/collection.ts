@@ -1,4 +1,4 @@
-import { currentUser, me } from '@/core/user'
+import { currentUser, me, ownPhone } from '@/core/user'
 import { createPayCode, type Charge } from './pay-code'
 import type { Payer } from './payers'
 
@@ -10,8 +10,8 @@ export interface CreditedSeller {
 }
 
 export function userAsSeller(): CreditedSeller {
-  const { userId = '', userName = '', mobile = '' } = currentUser() ?? {}
-  return { sellerId: userId, sellerName: userName, sellerPhone: mobile }
+  const { userId = '', userName = '' } = currentUser() ?? {}
+  return { sellerId: userId, sellerName: userName, sellerPhone: ownPhone() ?? '' }
 }
 
 /** Money that somebody is to pay by scanning a code. */
