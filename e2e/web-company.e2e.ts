@@ -8,7 +8,8 @@ test('an application without a connection keeps its values, and arrives once whe
 }) => {
   await page.goto(addressOf(page, 'qdrcompany'))
   await page.getByAltText('第1页').waitFor()
-  await page.keyboard.press('PageDown')
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, 100)
   await page.getByAltText('第3页').waitFor({ state: 'attached' })
   await page.reload()
   await page.getByAltText('第2页').waitFor()
@@ -23,6 +24,16 @@ test('an application without a connection keeps its values, and arrives once whe
   }
   const texts = { 姓名: '李四', 电话: '13800000001', 出生日期: '2000-02-03', 毕业时间: '2022-07-01' }
   for (const [label, text] of Object.entries(texts)) await fieldOf(label).locator('input').fill(text)
+
+  // The back key closes what is open, one after another, and leaves the page and what was entered.
+  await fieldOf('性别').click()
+  await page.getByText('选择性别').waitFor()
+  await page.goBack()
+  await page.getByText('选择性别').waitFor({ state: 'hidden' })
+  await page.goBack()
+  await fieldOf('性别').waitFor({ state: 'hidden' })
+  await page.getByText('投递简历').click()
+
   await fieldOf('期望工作城市').click()
   await page.getByText('自贡').click()
   await page.getByText('确定').click()
