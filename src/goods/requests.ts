@@ -62,6 +62,9 @@ async function countedInOwnList<Line extends GoodsLine>(
       '/app/materialList/list',
       owner,
     )) ?? {}
-  const quantities = new Map(materialListRes?.map(({ goodsId, qty }) => [goodsId, qty]))
+  // Goods may stand in several lines.
+  const quantities = new Map<number, number>()
+  for (const { goodsId, qty } of materialListRes ?? [])
+    quantities.set(goodsId, (quantities.get(goodsId) ?? 0) + Number(qty))
   return { ...page, list: page.list.map(goods => ({ ...goods, materialQty: quantities.get(goods.id) ?? 0 })) }
 }

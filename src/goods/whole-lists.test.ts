@@ -7,7 +7,7 @@ import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire } from '@/platform/views'
-import { addLine } from '../../backend/cart/material-list'
+import { addLine, materialListOf } from '../../backend/cart/material-list'
 import { addFavourite, recordVisit } from './detail'
 
 const firm = { cusId: 102, identityType: '2', storeId: 30001, storeName: '晨光装饰' }
@@ -89,7 +89,8 @@ test('staff who serve a firm see their own favourites with the quantities of the
   await signInAs('seller')
   await addFavourite(1001)
   addLine(world, { userId: 100, identityType: 0 }, { goodsId: 1001, qty: 2 })
-  addLine(world, { userId: 102, identityType: 2 }, { goodsId: 1001, qty: 7 })
+  const others = [4, 3].map((qty, id) => ({ id, goodsId: 1001, qty, section: 'goods' as const }))
+  materialListOf(world, { userId: 102, identityType: 2 }).lines.push(...others)
   store.setJson('customerInfo', firm)
   const list = await open({ view: 'page/personal/collect' })
   expect((await list.findByRole<HTMLInputElement>('spinbutton')).value).toBe('7')
