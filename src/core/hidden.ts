@@ -22,6 +22,10 @@ export const isShown = {
   /** Shows a newcomer once where things are. */
   guide: false,
 
+  // The goods
+  /** The goods tab with the tree of categories can also put first what sells best. */
+  salesOrder: false,
+
   // The colour workshop
   /** Its tools give way to Durelle's own colours. */
   durelle: false,

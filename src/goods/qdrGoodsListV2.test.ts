@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { isShown } from '@/core/hidden'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 
@@ -32,4 +33,15 @@ test('the tree of categories unfolds, and each choice drops those that depend on
   await tap('真石漆')
   await tap('全部商品')
   await asked('', '', '')
+})
+
+test('goods stand by their price, or by their sales, the most first and then the least', async () => {
+  isShown.salesOrder = true
+  const { open, sent, user } = await startTestApp()
+  await signInAs('member')
+  const list = await open({ view: 'qdrGoodsListV2' })
+  for (const name of ['价格降序', '销量', '销量降序', '价格'])
+    await user.click(await list.findByRole('button', { name }))
+  await list.findByRole('button', { name: '价格降序' })
+  expect(sent('/app/goods/filter').map(({ sortType }) => sortType)).toEqual(['2', '3', '4', '5', '2'])
 })

@@ -48,6 +48,11 @@ export const sorts: [Value, Value] = [
   { id: 3, name: '价格升序' },
 ]
 
+export const salesSorts: typeof sorts = [
+  { id: 4, name: '销量降序' },
+  { id: 5, name: '销量升序' },
+]
+
 export interface GoodsQuery extends Partial<Record<FilterName, Value>> {
   first: FirstLevel
   /** Lists without a choice of order leave it out. */
@@ -73,11 +78,11 @@ export async function filterValues(filter: FilterName, query: GoodsQuery) {
 
 export async function askValues(filter: FilterName, path: string, fields: object): Promise<Value[]> {
   const values = await post<Record<string, string>[] | undefined>(path, fields)
-  // Specifications are known by their names; not all have an id.
+  // Specifications are known by their names; not all have an id. Anything else would narrow nothing without one.
   const id = filter === 'specification' ? '' : `${filter}Id`
   return (values ?? [])
     .map(value => ({ id: value[id], name: value[`${filter}Name`] ?? '' }))
-    .filter(({ name }) => name)
+    .filter(value => value.name && (value.id || !id))
 }
 
 export function filteredGoods(query: GoodsQuery, page: number, size: number) {
