@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { receipts } from '../../../backend/wallet/receipts'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import type { ReceiptRecord } from './records'
+import { movementFacts, type ReceiptRecord } from './records'
 
 const path = '/app/advOrder/page/condition'
 
@@ -34,6 +34,13 @@ test.each([
   await list.findByText('¥4,465.50')
   list.getByText('¥5,800.00')
   expect(['小装', '真石漆(编码:ZK1)'].filter(text => list.queryByText(text))).toEqual(more)
+})
+
+test.each([
+  ['2026-03-05 07:08:09.0', 5800, ['-', '2026-03-05 07:08:09', '¥5800']],
+  [{ year: 2026, monthValue: 3, dayOfMonth: 5, hour: 7 }, undefined, ['-', '2026-03-05 07:00:00', '¥--']],
+])('a collection among the uses of a receipt shows when it came in, at %o', (payTime, money, values) => {
+  expect(movementFacts({ payTime, money }).map(({ value }) => value)).toEqual(values)
 })
 
 test('a search stays until the list is loaded again; a receipt opens by its own number', async () => {

@@ -1,4 +1,4 @@
-import { recordMomentText, type DateRecord } from '@/core/dates'
+import { recordMomentText, shortenedMoment, type DateRecord } from '@/core/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
@@ -43,7 +43,7 @@ interface Movement {
   ordNo?: string
   useTime?: DateRecord
   useAmount?: Amount
-  payTime?: string
+  payTime?: DateRecord | string
   money?: Amount
 }
 
@@ -83,7 +83,7 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
     badges: type ? [type] : [],
     facts: facts([
       actNumber &&
-        !isOlder && { label: '', value: `${receipt.actTitle}(编码:${actNumber})`, link: 'activity' },
+        !isOlder && { label: '', value: `${receipt.actTitle || '-'}(编码:${actNumber})`, link: 'activity' },
       { label: '归属门店', value: receipt.storeName || '-' },
       { label: '客户经理', value: receipt.salesConsultName || '-', ...phone(receipt.salesConsultPhone) },
       {
@@ -112,8 +112,8 @@ export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Mov
   if (!ordNo)
     return facts([
       { label: '关联单号', value: '-' },
-      { label: '收款时间', value: payTime || '-' },
-      { label: '收款金额', value: `¥${money}` },
+      { label: '收款时间', value: shortenedMoment('isHMS', payTime) || '-' },
+      { label: '收款金额', value: `¥${money ?? '--'}` },
     ])
   const isUsed = Boolean(Number(useAmount))
   return facts([
