@@ -1,5 +1,8 @@
 import { mobilePattern, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
+import type { ServedCustomer } from '@/core/staff'
+import { is } from '@/core/user'
+import { store } from '@/platform/store'
 import { joinCompound, type SavedAddress } from './address'
 import type { Owner, OwnerExtras } from './address-book'
 import type { ParsedAddress } from './parse'
@@ -27,7 +30,7 @@ export interface FormExtras extends OwnerExtras {
   /** The address to change; without it the form makes a new one. */
   addressInfo?: SavedAddress
   forArtPaint?: boolean
-  /** The user finds the place on the map first. */
+  /** For an order that takes the address at once: the user finds the place on the map first. */
   startsOnMap?: boolean
 }
 
@@ -42,6 +45,13 @@ export function formOf(saved: Partial<SavedAddress>, { older }: FormKind): Addre
   const names = Object.keys(emptyForm) as (keyof AddressForm)[]
   const form = Object.fromEntries(names.map(name => [name, saved[name] ?? emptyForm[name]])) as AddressForm
   return older ? form : { ...joinCompound(form), estateInfo: '' }
+}
+
+/** Who probably receives an order: the customer whom a customer manager serves, or the member himself. */
+export function likelyReceiver(): Partial<SavedAddress> {
+  if (!is('seller', 'member')) return {}
+  const { cusName, cusPhone } = store.json<Partial<ServedCustomer>>('customerInfo') ?? {}
+  return { deliveryName: cusName, deliveryPhone: cusPhone }
 }
 
 /** What a pasted text changes in the form. Whatever it says of an address takes the place of the old one as a whole. */

@@ -175,6 +175,7 @@ test('the address of a coupon purchase needs no warehouse', async () => {
 test('switched on: the order leads to the map, and staff who sell coupons take the address back', async () => {
   isShown.orderMap = true
   const { order, user } = await openOrder()
+  store.setJson('customerInfo', { cusId: 600, cusName: '陈晓明', cusPhone: '13800001001' })
   await user.click(await order.findByLabelText('地图选址'))
   await user.click(await screen.findByText('禁止'))
   const map = await inView('addressMap')
@@ -183,10 +184,9 @@ test('switched on: the order leads to the map, and staff who sell coupons take t
   await user.click(await map.findByText('益州家园'))
   const form = await inView('add-address')
   await form.findByDisplayValue('益州家园')
-  await user.type(form.getByPlaceholderText('收货人姓名'), '陈晓明')
-  await user.type(form.getAllByPlaceholderText('11位手机号码')[0]!, '13800001001')
-  await user.click(form.getByText('保存'))
+  await user.click(form.getByText('保存并使用'))
   await order.findByText(/益州大道益州家园/)
+  order.getByText('陈晓明')
 
   const sale = await openOrder({ as: 'seller', extras: { orderType: 'COUPON' } })
   await sale.user.click(await sale.order.findByText(/^请选择收货地址/))
