@@ -89,7 +89,7 @@ async function fillIn(page: ReturnType<typeof open>) {
   const steps: [missing: string, step: () => Promise<void>][] = [
     ['请选择意向工作岗位', () => choose('意向工作岗位', '店经理')],
     ['请输入姓名', () => enter('姓名', ' 欧阳 小明')],
-    ['请输入正确的手机号码', () => enter('电话', '138000000019')],
+    ['请输入正确的手机号码', () => enter('电话', '138 0000 00019')],
     ['请选择性别', () => choose('性别', '女')],
     ['请选择出生日期', () => enter('出生日期', '2000-02-03')],
     ['请选择最高学历', () => choose('最高学历', '大专')],
