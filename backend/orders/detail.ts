@@ -99,14 +99,8 @@ function contractLines(world: World, { contractNumber, placedAt, lines }: Order)
 
 const month = 30 * 24 * 3600_000
 
-/** Only web pages read it. */
-interface PayTime {
-  /** Milliseconds. */
-  effectiveEndTime: number
-}
-
 /** The bill is that of a customer, of a decoration company or of staff. */
-function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail & PayTime {
+function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
   const { creator, delivery, costs, payments, status } = order
   const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))
   const buyer = order.customer ?? creator

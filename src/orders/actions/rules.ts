@@ -78,13 +78,24 @@ const isOwnOrder = ({ creatorOrderIdentityType, empId }: Order, { isPayer, role 
   Number(creatorOrderIdentityType) === identities.seller ||
   Number(empId) > 0
 
-function canBePaid({ status, fwPayType, endTime }: Order, { role, isDetail, isPayer }: Viewer) {
+function canBePaid(order: Order, viewer: Viewer) {
+  const { status, fwPayType, endTime } = order
+  const { role, isDetail, isPayer } = viewer
   if (status !== 'UNPAID' || !(isDetail || endTime)) return false
   const { seller, projectManager, member } = identities
   // Art-paint orders are paid where their work is followed.
-  if (fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)) return false
+  const isPaidThere = fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)
+  if (isPaidThere && !isLeftDeposit(order, viewer)) return false
   return !(role === projectManager && userHas('isPermitManagePay', false))
 }
+
+/** Work begins with a deposit: whoever has placed the order and left it for later pays it in its detail. */
+const isLeftDeposit = (order: Order, { role, isDetail }: Viewer) =>
+  isDetail &&
+  ['DEPOSIT_ORDER', 'INTENT_ORDER'].includes(order.fwPayType ?? '') &&
+  Number(order.creatorOrderIdentityType) === role &&
+  // What waits for finance or for the boss has no limit.
+  Boolean(order.endTime)
 
 function canBeCancelled(order: Order) {
   const { status, deliveryType = '', fwPayType } = order

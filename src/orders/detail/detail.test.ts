@@ -84,6 +84,22 @@ test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>
   expect([...barOf(detail), ...reviews.map(({ textContent }) => textContent)]).toEqual(expected)
 })
 
+test('a deposit for art paint that was left for later is paid in its detail, unless finance sees to it', async () => {
+  const { find, openDetail, user } = await start('seller')
+  const order = find(one => isPaidDeposit(one) && one.creator.userId === 100)
+  Object.assign(order, { status: 'UNPAID', placedAt: Date.now(), amountPayable: 300, payments: [] })
+  order.artPayment!.leftTo = 'FINANCE'
+  const detail = await openDetail(order)
+  expect(barOf(detail)).toEqual(['取消订单'])
+
+  order.artPayment!.leftTo = undefined
+  changed('order', order.orderNumber)
+  await user.click(await detail.findByRole('button', { name: '去支付' }))
+  await user.click(await screen.findByText('微信'))
+  await user.click(await screen.findByText('支付成功'))
+  await vi.waitFor(() => expect(order.status).toBe('FINISHED'))
+})
+
 test('what a customer has written about goods stays until it has arrived', async () => {
   const { find, openDetail, user, world, sent } = await start('member')
   const detail = await openDetail(find(isDone))

@@ -101,6 +101,8 @@ export interface Replenishment {
 
 export interface OrderDetail extends Order {
   createTime?: number | string
+  /** Until when it can be paid, in milliseconds; the lists tell the time that is left. */
+  effectiveEndTime?: number
   /** By which the goods are handed over at the store. */
   pickUpCode?: string
   /** Of the paper sales note. */
@@ -165,9 +167,15 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
     ? post<OrderDetail | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
     : post<OrderDetail | undefined>('/app/order/detail', { userID: user, ...fields }))
   if (!order) return undefined
-  const { customer, amountPayable = billOf(order).amountPayable } = order
+  const { customer, effectiveEndTime, amountPayable = billOf(order).amountPayable } = order
   // The lists, from which the rules for an order come, name it otherwise.
-  return { ...order, orderNo: extras.orderNo, customerId: customer?.customerId, amountPayable }
+  return {
+    ...order,
+    orderNo: extras.orderNo,
+    customerId: customer?.customerId,
+    amountPayable,
+    endTime: effectiveEndTime && Math.max(0, effectiveEndTime - Date.now()),
+  }
 }
 
 /** An order has one bill, that of whoever bought. */
