@@ -1,4 +1,4 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { listIn } from '@/core/answers'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -22,14 +22,14 @@ async function findActivities(partakeObject = '') {
 /** The activities that are open to a payer, and the one that he pays for. */
 export function useActivities(payer: Ref<Payer | undefined>) {
   const { data, load } = useLoad(() => findActivities(payer.value?.customerType), { later: true })
-  const number = ref<string>()
+  const chosen = shallowRef<Activity>()
   watch(payer, () => {
-    number.value = data.value = undefined
+    chosen.value = data.value = undefined
     if (payer.value) void load()
   })
   return {
     activities: computed(() => (payer.value && data.value) || []),
-    chosen: computed(() => data.value?.find(({ actNumber }) => actNumber === number.value)),
-    choose: (activity?: Activity) => void (number.value = activity?.actNumber),
+    chosen,
+    choose: (activity?: Activity) => void (chosen.value = activity),
   }
 }

@@ -84,7 +84,11 @@ test('customers and staff of companies with the same number are told apart; anot
 
   const company = decorationCompanies(app.world)[0]!
   await search(company.storeName)
+  // An activity without a number is no more chosen than others.
+  const content = [{ title: '木器漆新客体验', minAmount: 2000 }]
+  app.world.answer('/app/goodsCondition/paymentHead/list', { body: { code: 0, content } })
   await tap('王工')
+  await screen.findByText('木器漆新客体验')
   await tap('显示付款码')
   await vi.waitFor(() =>
     expect(created()).toEqual([
