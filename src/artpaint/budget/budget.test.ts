@@ -124,6 +124,8 @@ test('store and catalogue show the effects as a budget has left them', async () 
     view.getByRole('radio', { name: '公装' }).getAttribute('aria-checked') === 'true'
   expect(isPublic(await inView('artPaintPreBuyList'))).toBe(true)
   goBack()
+  // Nobody has searched for this yet.
+  await user.type(catalogue.getByPlaceholderText('效果名称或商品编码'), '流沙')
   await tap(catalogue, '默认配色方案')
   expect(isPublic(shop)).toBe(true)
 
@@ -275,12 +277,17 @@ test.each([
   await signInAs('seller')
   const paint = { ...line, goodsLevelType: '畅享', markPrice: 218, retailPrice: 198 }
   const charged = { minCharge: 2000, trialQty: 2, trialTotalMoney: 200, trialTotalMarkMoney: 220 }
-  const trialInfo = { trialTotalInfoMap: { TOTAL1: charged }, totalPrice: 200, totalMarkPrice: 220 }
+  const buyer = { userId: '102', identityType: '2' }
+  const trialInfo = { buyer, trialTotalInfoMap: { TOTAL1: charged }, totalPrice: 200, totalMarkPrice: 220 }
   const goods = await app.open({
     view: 'page/artPaint/artPaintGoodsList',
     extrasobj: { mvCartList: [paint], trialInfo, orderType },
   })
   await goods.findByText(price, { exact: false })
+  if (discount) {
+    await app.user.click(goods.getByText('折扣预算'))
+    await vi.waitFor(() => expect(app.sent(trialPath)).toMatchObject([buyer]))
+  }
   const popup = await app.open({
     view: 'page/artPaint/artPaintOrderTrialInfo',
     extrasobj: { titleName: '明细', trialInfo, snCartList: [paint], isShowRetailPrice: !discount },
