@@ -21,6 +21,7 @@ test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
   ['not rounded', manager, 3333.33, [499.99, 500], [500]],
   ['no receipt is large enough', manager, 10_000, [900], []],
   ['no amount is known', manager, undefined, [900], []],
+  ['coupons pay for all such goods', manager, 0, [0, 900], []],
   ['another store', { ...manager, storeId: 301 }, 100, [900], []],
   ['a member orders by himself', member, 100, [900], []],
 ])('receipts that bring the subsidy: %s', (_, user, guobuGoodsAmount, receipts, enough) => {

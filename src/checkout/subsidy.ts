@@ -15,7 +15,8 @@ export const subsidyOf = (goodsAmount: number | undefined) => Math.min(1500, tim
 /** Offers the subsidy once an order and its customer's receipts allow it; from then on the choice stays. */
 export function offerSubsidy(draft: OrderDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
-  const isPossible = isSeller() && takesSubsidies() && guobuGoodsAmount !== undefined
+  // What coupons pay for costs nothing any more.
+  const isPossible = isSeller() && takesSubsidies() && Number(guobuGoodsAmount) > 0
   if (draft.subsidy || !isPossible || !totalGoodsInfo.some(({ isGuobu }) => isGuobu)) return
   const enough = usableReceipts(draft).filter(
     ({ guobuAmount }) => Number(guobuAmount) >= subsidyOf(guobuGoodsAmount),
