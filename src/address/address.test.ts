@@ -339,6 +339,15 @@ test("people of the partner firm choose one of the firm's projects, for art pain
   })
 })
 
+test('switched on: people of the partner firm also find their own addresses', async () => {
+  isShown.partnersOwnAddresses = true
+  const { book, address } = await askForAddress({ isCorvaleStore: true })
+  await app.user.type(await book.findByPlaceholderText('请输入项目名称'), '天府')
+  await app.user.click(book.getByText('Quendry地址'))
+  await app.user.click(await book.findByText('李建国'))
+  expect(await address).toMatchObject({ id: 2, person: '李建国' })
+})
+
 test('the older editor saves the street that was chosen', async () => {
   const addressInfo = { ...addressesOf(app.world, 600)[2], deliveryStreet: '城区' }
   const extrasobj = { userId: 600, addressInfo }

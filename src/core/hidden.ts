@@ -98,6 +98,8 @@ export const isShown = {
   contractOrderPayment: false,
   /** The detail of an order that is owed for takes its payment, cancels it and rates its goods, too. */
   debtOrderActions: false,
+  /** Where staff choose the customer of an order, they can still book it as a shipment of the store. */
+  bookingWithCustomer: false,
   /** How the customer's painters will apply the paint. */
   paintProcess: false,
   /** What coins take off is asked for by itself, not only told with the prices. */
@@ -130,6 +132,8 @@ export const isShown = {
   // Addresses
   /** Art-paint and proofing orders take no address without a street; the user finds it by the map's places. */
   artPaintStreets: false,
+  /** People of the partner firm also find the addresses that they keep themselves, beside the firm's projects. */
+  partnersOwnAddresses: false,
   /** From the order the user finds a new delivery address on a map; staff who sell coupons take the address back. */
   orderMap: false,
 

@@ -4,6 +4,7 @@ import { inView, scrollToEnd, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
+import { isShown } from '@/core/hidden'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { ask, closeView, findView, goBack, openview, type ExtrasOf } from '@/platform/views'
@@ -157,4 +158,14 @@ test('who buys product coupons can be added as a retail member', async () => {
   await chooser.findByText('赵新')
   await tap('赵新')
   expect(served()).toMatchObject({ cusName: '赵新', customerType2: 'RETAIL' })
+})
+
+test('switched on: who keeps the books can still book the order as a shipment of the store', async () => {
+  isShown.bookingWithCustomer = true
+  const { chooser, tap } = await openChooser({}, { user: { openKeepAccounts: true } })
+  await chooser.findByRole('checkbox', { name: '门店出货记账' })
+  await tap('门店出货记账')
+  expect(store.get('jmsKeepAccounts')).toBe('1')
+  await tap('门店出货记账')
+  expect(store.get('jmsKeepAccounts')).toBeUndefined()
 })
