@@ -81,7 +81,8 @@ const isOwnOrder = ({ creatorOrderIdentityType, empId }: Order, { isPayer, role 
 function canBePaid(order: Order, viewer: Viewer) {
   const { status, fwPayType, endTime } = order
   const { role, isDetail, isPayer } = viewer
-  if (status !== 'UNPAID' || !(isDetail || endTime)) return false
+  // A payment for art paint that waits for finance or for the boss has no limit, in the detail neither.
+  if (status !== 'UNPAID' || !(endTime || (isDetail && !fwPayType))) return false
   const { seller, projectManager, member } = identities
   // Art-paint orders are paid where their work is followed.
   const isPaidThere = fwPayType && !isPayer && [seller, projectManager, member].some(one => one === role)
@@ -93,9 +94,7 @@ function canBePaid(order: Order, viewer: Viewer) {
 const isLeftDeposit = (order: Order, { role, isDetail }: Viewer) =>
   isDetail &&
   ['DEPOSIT_ORDER', 'INTENT_ORDER'].includes(order.fwPayType ?? '') &&
-  Number(order.creatorOrderIdentityType) === role &&
-  // What waits for finance or for the boss has no limit.
-  Boolean(order.endTime)
+  Number(order.creatorOrderIdentityType) === role
 
 function canBeCancelled(order: Order) {
   const { status, deliveryType = '', fwPayType } = order

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { changed } from '@/core/changes'
-import type { User } from '@/core/user'
+import { identityType, userId, type User } from '@/core/user'
 import { findView, openViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
@@ -84,21 +84,31 @@ test.each<[string, string, (order: Order) => unknown, Partial<OrderDetailExtras>
   expect([...barOf(detail), ...reviews.map(({ textContent }) => textContent)]).toEqual(expected)
 })
 
-test('a deposit for art paint that was left for later is paid in its detail, unless finance sees to it', async () => {
-  const { find, openDetail, user } = await start('seller')
-  const order = find(one => isPaidDeposit(one) && one.creator.userId === 100)
-  Object.assign(order, { status: 'UNPAID', placedAt: Date.now(), amountPayable: 300, payments: [] })
-  order.artPayment!.leftTo = 'FINANCE'
-  const detail = await openDetail(order)
-  expect(barOf(detail)).toEqual(['取消订单'])
+test.each(['seller', 'head'])(
+  '%s pays a deposit for art paint that was left for later, not one left to finance',
+  async account => {
+    const { find, openDetail, user } = await start(account)
+    const order = find(isPaidDeposit)
+    const creator = { userId: Number(userId()), identityType: Number(identityType()) }
+    Object.assign(order, {
+      creator,
+      status: 'UNPAID',
+      placedAt: Date.now(),
+      amountPayable: 300,
+      payments: [],
+    })
+    order.artPayment!.leftTo = 'FINANCE'
+    const detail = await openDetail(order)
+    expect(barOf(detail)).toEqual(['取消订单'])
 
-  order.artPayment!.leftTo = undefined
-  changed('order', order.orderNumber)
-  await user.click(await detail.findByRole('button', { name: '去支付' }))
-  await user.click(await screen.findByText('微信'))
-  await user.click(await screen.findByText('支付成功'))
-  await vi.waitFor(() => expect(order.status).toBe('FINISHED'))
-})
+    order.artPayment!.leftTo = undefined
+    changed('order', order.orderNumber)
+    await user.click(await detail.findByRole('button', { name: '去支付' }))
+    await user.click(await screen.findByText('微信'))
+    await user.click(await screen.findByText('支付成功'))
+    await vi.waitFor(() => expect(order.status).toBe('FINISHED'))
+  },
+)
 
 test('what a customer has written about goods stays until it has arrived', async () => {
   const { find, openDetail, user, world, sent } = await start('member')
