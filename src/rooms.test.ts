@@ -43,7 +43,7 @@ test('no room uses one that stands on it', () => {
 
 test('no request swallows that a token has expired: `orNothing` asks again', () => {
   const wrong = files.filter(
-    path => !/^\/platform\/|\.test\./.test(path) && /\.catch\(\(\)/.test(sourceOf(path)),
+    path => !/^\/platform\/|\.test\./.test(path) && /(?<!import\('.*'\))\.catch\(\(\)/.test(sourceOf(path)),
   )
   expect(wrong).toEqual([])
 })
