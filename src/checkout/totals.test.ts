@@ -6,7 +6,7 @@ import { balanceProblem } from './balance-limits'
 import { billRows } from './bill'
 import type { BillRow } from '@/ui/bill-rows'
 import type { OrderDraft } from './order-draft'
-import { balancesOf, totalsOf } from './totals'
+import { balancesOf, canUseCoins, offersCoins, totalsOf } from './totals'
 
 const customerManager = { type: 0, number: 'PCC001', storeId: 510 } as const
 const storeHead = { ...customerManager, type: 4 }
@@ -82,6 +82,17 @@ test.each<[string, Partial<User>, Settled, number, number]>([
 ])('totals: %s', (_, user, settled, subtotal, payable) => {
   const totals = totalsOf(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
   expect([totals.subtotal, totals.payable]).toEqual([subtotal, payable])
+})
+
+test.each([
+  [{ quantity: 36, rebate: 3.6 }, [true, true]],
+  // With nothing to take off, the server can leave that out.
+  [{ quantity: 36 }, [true, false]],
+  [{ quantity: 36, rebate: -1 }, [false, false]],
+  [{}, [false, false]],
+])('%j are seen and can be used: %j', (coins, shown) => {
+  const draft = draftOf(member, { coins })
+  expect([offersCoins(draft), canUseCoins(draft)]).toEqual(shown)
 })
 
 test('switched on: the tax is paid for all but the freight', () => {

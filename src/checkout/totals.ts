@@ -61,12 +61,12 @@ export function balancesOf(draft: OrderDraft): Balance[] {
   return balances
 }
 
-/** Whether the user sees his coins. */
+/** Whether the user sees his coins, also those that take nothing off this order. */
 export const offersCoins = (draft: OrderDraft) =>
   !buysCoupons(draft) &&
   !isSelfTake(draft) &&
   Number(draft.coins.quantity) > 0 &&
-  Number(draft.coins.rebate) >= 0
+  Number(draft.coins.rebate ?? 0) >= 0
 
 /** For auxiliary materials, other freight and mixed colours. */
 export const highestFee = 200
