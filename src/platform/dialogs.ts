@@ -17,6 +17,8 @@ export interface Question {
 export interface Choice {
   key: number
   title?: string
+  /** What there is to know before. */
+  text?: string
   options: string[]
   answer: (index: number | undefined) => void
 }
@@ -92,12 +94,13 @@ export async function offer(question: string, yes: string, help: () => unknown) 
 }
 
 /** A sheet of options from the bottom; the answer is the position of the one chosen. */
-export function choose(options: string[], title?: string) {
+export function choose(options: string[], title?: string, text?: string) {
   const answer = new Promise<number | undefined>(resolve => {
     const entry: Choice = {
       key: ++lastKey,
       options,
       title,
+      text,
       answer(index) {
         const at = choices.findIndex(other => other.answer === entry.answer)
         if (at < 0) return

@@ -1,4 +1,4 @@
-import { within } from '@testing-library/dom'
+import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, scrollUntil, startTestApp } from '../../../test/app'
 import { openOpener, standInFor } from '../../../test/opener'
@@ -219,6 +219,25 @@ test('a mural keeps its colours beside the sample board of a paint', async () =>
   await user.click(await (await inView('proofingList')).findByText('流沙绒艺术漆'))
   await budget.findByText(/^YB/)
   budget.getByText('青绿山水')
+})
+
+test('a sample board in another colour brings its own only if the user wants it', async () => {
+  const { shop, tap, enter, user } = await openStore()
+  await enter(shop, '罗马洞石艺术漆', { 色号: 'A1' })
+  await tap(shop, '预算单')
+  const budget = await inView('artPaintPreBuyList')
+  const colour = () => budget.getByLabelText<HTMLInputElement>('色号').value
+  for (const [choice, board, wanted] of [
+    ['取消', '选择样板编号', 'A1'],
+    ['使用当前色号', /^YB/, 'A1'],
+    ['使用样板色号', /^YB/, 'MV-40'],
+  ] as const) {
+    await tap(budget, /^(选择样板编号|YB)/)
+    await user.click(await (await inView('proofingList')).findByText('罗马洞石艺术漆'))
+    await user.click(await screen.findByRole('button', { name: choice }))
+    await budget.findByRole('button', { name: board })
+    await vi.waitFor(() => expect(colour()).toBe(wanted))
+  }
 })
 
 test('members look at a budget and read whom to call; turning back keeps it for the store', async () => {
