@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { settlementOf, type LeftPayment, type PaymentOpener } from './payment'
+import { checkDue, settlementOf, type LeftPayment, type PaymentOpener } from './payment'
 
 const finance = { configArtInfo: { unpaidinfo: true } }
 const online = { paymentMethod: 'ONLINE' } as const
@@ -42,4 +42,21 @@ test.each<[string, Partial<LeftPayment>, order: object, opener: Partial<PaymentO
     { orderItem, qdrActive: '待处理', ...opener },
   )
   expect(found ? `${found.by} ${found.kind}${found.canCancel ? ' or cancel' : ''}` : '').toBe(offered)
+})
+
+test.each<[Partial<LeftPayment>, isSettled: boolean]>([
+  [{ orderType: 'FIRST_ORDER' }, true],
+  [{ orderType: 'FIRST_ORDER', jxOrderMoney: -300 }, true],
+  [{ orderType: 'TAIL_ORDER', jxMinPayMoney: 500 }, true],
+  [{ orderType: 'CANCEL_ORDER', jxMinPayMoney: -500 }, true],
+  [{ orderType: 'TAIL_ORDER', jxOrderMoney: 500 }, false],
+  [{ orderType: 'DEPOSIT_ORDER', jxMinPayMoney: 500 }, false],
+])('whether a boss can settle %o, of which the server says no more: %s', async (fields, isSettled) => {
+  await startTestApp()
+  await signInAs('boss')
+  const payment = { orderNo: 'XS1', orderType: 'TAIL_ORDER', status: 'UNPAID', ...online, ...fields } as const
+  const orderItem = { orderNumber: 'XS1', orderType: payment.orderType }
+  const check = () => checkDue({ fwOrderUnpaidInfo: payment }, { orderItem, qdrActive: '待处理' })
+  if (isSettled) expect(check).not.toThrow()
+  else expect(check).toThrow()
 })

@@ -208,12 +208,19 @@ export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Sett
   return { by: 'finance', kind: isPaidBack || Number(due) < 0 ? 'refund' : 'receipt', canCancel }
 }
 
-/** Nobody settles a payment of which the server does not say how much is due. */
+/**
+ * Nobody settles a payment of which the server does not say how much is due. Of a first payment it may say nothing: there
+ * is nothing to pay then, or the tail settles it. Only a deposit has a highest amount of its own.
+ */
 export function checkDue(record: PaymentRecord, opener: PaymentOpener) {
   const settlement = settlementOf(record, opener)
   if (!settlement) return
-  const { jxMinPayMoney, jxOrderMoney, minPayMoney, orderMoney } = record.fwOrderUnpaidInfo!
-  if (settlement.by === 'boss') [jxMinPayMoney, jxOrderMoney].forEach(amountIn)
-  else if (paidOrder(record).isJxSettlement) amountIn(jxMinPayMoney)
-  else amountIn(settlement.kind === 'refund' ? (minPayMoney ?? orderMoney) : minPayMoney)
+  const { kind, by } = settlement
+  const { orderType, jxMinPayMoney, jxOrderMoney, minPayMoney, orderMoney } = record.fwOrderUnpaidInfo!
+  if (by === 'boss') {
+    const hasRange = kind === 'receipt' && (orderType === 'INTENT_ORDER' || orderType === 'DEPOSIT_ORDER')
+    amountIn(jxMinPayMoney ?? (orderType === 'FIRST_ORDER' ? 0 : undefined))
+    amountIn(jxOrderMoney ?? (hasRange ? undefined : 0))
+  } else if (paidOrder(record).isJxSettlement) amountIn(jxMinPayMoney)
+  else amountIn(kind === 'refund' ? (minPayMoney ?? orderMoney) : minPayMoney)
 }
