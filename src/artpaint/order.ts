@@ -275,6 +275,8 @@ export interface OrderOpener {
   /** The menu entry he came from. */
   parentTitle?: string
   configArtInfo?: ArtRights
+  /** He dispatches, also where none of his rights says so. */
+  isDispatcher?: boolean
 }
 
 /** Works for the delivery centre. Its dispatchers don't count: they hand the orders out. */
@@ -287,9 +289,14 @@ const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL'
 
 /** By what the opener says, or an order once it is known. */
 export const dispatches = (
-  { configArtInfo }: OrderOpener,
+  { configArtInfo, isDispatcher }: OrderOpener,
   order?: Pick<ArtPaintOrder, 'whetherDispatcher'>,
-) => Boolean(dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`]) || order?.whetherDispatcher)
+) =>
+  Boolean(
+    isDispatcher ||
+    dispatchLines.some(line => configArtInfo?.[`dispatch_${line}`]) ||
+    order?.whetherDispatcher,
+  )
 
 /** The user's part in an order or a repair. Whoever is of the delivery centre counts as that first, then as a dispatcher. */
 export function roleIn(

@@ -31,9 +31,9 @@ const worker = (
   })),
 })
 
-async function openWith(workers: ScheduledWorker[]) {
+async function openWith(workers: ScheduledWorker[], account = 'painter') {
   const app = await startTestApp()
-  await signInAs('painter')
+  await signInAs(account)
   app.world.answer(path, { body: { code: 0, content: workers } })
   const extrasobj = { configArtInfo: {}, parentTitle: '效果单班表' }
   return { ...app, schedule: await app.open({ view, extrasobj }) }
@@ -95,6 +95,17 @@ test.each<[account: string, rights: ArtRights | undefined, type: string, opens: 
   expect(sent(path)).toMatchObject([{ scheduleType: type, startTime: '2026-03-05' }])
   const open = Object.keys(orders).filter(order => mayOpen(orders[order]!, asked))
   expect(open.join(', ')).toBe(opens)
+})
+
+test('a dispatcher of the delivery centre reads the orders of others as one, also without rights of his own', async () => {
+  const others = inspection('XG1001', { constructorIds: '1210' })
+  const { schedule, user, sent } = await openWith(
+    [worker(2, '方师傅', { '2026-03-02': [others] })],
+    'artcentre',
+  )
+  await user.click(await schedule.findByText('Morvane艺术漆#1001'))
+  const asked = () => sent('/app/artLacquer/getAppArtLacquerOrderDetailInfo')
+  await vi.waitFor(() => expect(asked()).toMatchObject([{ artLacquerNo: 'XG1001', type: '2' }]))
 })
 
 test('the arrows move by five days, and nothing stays that belongs to another date', async () => {
