@@ -42,7 +42,7 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: 
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
     return {
       ...line,
-      id: `${line.gid ?? ''}${isMural ? `_${line.styleId ?? ''}` : ''}`,
+      id: `${line.gid ?? ''}${isMural ? `_${line.styleId || 0}` : ''}`,
       lineId: line.id,
       companyFlag,
       brandId: brandOf(companyFlag),
