@@ -40,6 +40,19 @@ test('a search finds contracts of all states; the tab then shows its own again',
   ])
 })
 
+test('a contract without a number or a start tells its type and its end; a refused list says what is missing', async () => {
+  const { world, open } = await startTestApp()
+  await signInAs('seller')
+  const list = [{ id: 1, contractType: '工程合同', contractEndTime: new Date(2026, 11, 31).getTime() }]
+  world.answer(listPath, { body: { code: 0, content: { list, pages: 1 } } })
+  const contracts = await open({ view: 'page/contractmanager/contractmanager' })
+  await contracts.findByText('工程合同')
+  contracts.getByText('2026-12-31')
+  world.answer(listPath, { body: { code: -1 } })
+  contracts.getByRole('tab', { name: '新增' }).click()
+  await screen.findByText('获取合同数据失败，请重试!')
+})
+
 test('the approver rejects a contract for a reason, passes another, and ships nothing', async () => {
   const { list, names, openContract, user, sent } = await openList('manager')
   expect(names()).toEqual(['GC2026017', 'GC2026016', 'GC2026015'])

@@ -28,8 +28,10 @@ function badgeOf({ contractStatus: text }: ListedContract) {
 
 export function contractListing(): Listing<ListedContract> {
   const isApprover = isContractApprover()
-  const fact = (label: string, value?: string, beside?: Fact['beside'] | '') =>
-    value && { label, value, beside: beside || undefined }
+  const fact = (label: string, value?: string) => value && { label, value }
+  /** Both are short. One alone has the line to itself. */
+  const pair = (one: ReturnType<typeof fact>, other: ReturnType<typeof fact>): Fact | '' | undefined =>
+    one && other ? { ...one, beside: other } : one || other
   return {
     title: '大宗销售合同管理',
     // The records have words of their own for their state.
@@ -49,22 +51,22 @@ export function contractListing(): Listing<ListedContract> {
       size: 6,
     }),
     key: ({ id }) => id,
-    card: contract => {
-      const start = dateOnly(contract.contractStartTime)
-      const end = fact('失效日期', dateOnly(contract.contractEndTime))
-      return {
-        title: contract.contractName,
-        status: badgeOf(contract),
-        facts: facts([
-          fact('合同编号', contract.contractNumber, fact('合同类型', contract.contractType)),
-          fact('项目方', contract.partyBName),
-          start ? fact('生效日期', start, end) : end,
-          isApprover && { label: '归属门店', value: contract.storeName || '--' },
-          isApprover && { label: '客户经理', value: contract.empName || '--' },
-        ]),
-      }
-    },
+    card: contract => ({
+      title: contract.contractName,
+      status: badgeOf(contract),
+      facts: facts([
+        pair(fact('合同编号', contract.contractNumber), fact('合同类型', contract.contractType)),
+        fact('项目方', contract.partyBName),
+        pair(
+          fact('生效日期', dateOnly(contract.contractStartTime)),
+          fact('失效日期', dateOnly(contract.contractEndTime)),
+        ),
+        isApprover && { label: '归属门店', value: contract.storeName || '--' },
+        isApprover && { label: '客户经理', value: contract.empName || '--' },
+      ]),
+    }),
     empty: '暂无相关合同',
+    failed: '获取合同数据失败，请重试!',
     kind: 'contract',
   }
 }
