@@ -34,6 +34,22 @@ function billingInfo(draft: ShipmentDraft): BillingInfo & { contractPrice: strin
   }
 }
 
+/** How the goods reach the customer. Who collects them need not name anybody. */
+function shipmentDelivery(draft: ShipmentDraft) {
+  const { receiver, receiverPhone, deliveryTime, ...place } = deliveryInfo(draft)
+  return {
+    ...place,
+    ...(receiver && { receiver, receiverPhone }),
+    deliveryTime: place.deliveryType === 'STOREHOUSE_SELF' ? undefined : deliveryTime,
+    // The contract knows the owner of the site.
+    ownerName: undefined,
+    ownerPhone: undefined,
+    contractNo: undefined,
+    isOwnerReceiving: false,
+    ...(isServedByCity(draft) && { wareHouseNo: undefined }),
+  }
+}
+
 /** The request that creates the order. */
 export function creationOf(draft: ShipmentDraft) {
   const { cart, settlement, delivery, extras } = draft
@@ -49,15 +65,7 @@ export function creationOf(draft: ShipmentDraft) {
     commonGoodsInfo: goodsInfo(cart.notContractGoodsList),
     productCouponInfo: '[]',
     promotionInfo: writeJson(settlement.promotionInfo ?? ''),
-    deliveryInfo: JSON.stringify({
-      ...deliveryInfo(draft),
-      // The contract knows the owner of the site.
-      ownerName: undefined,
-      ownerPhone: undefined,
-      contractNo: undefined,
-      isOwnerReceiving: false,
-      ...(isServedByCity(draft) && { wareHouseNo: undefined }),
-    }),
+    deliveryInfo: JSON.stringify(shipmentDelivery(draft)),
     cashCouponIds: cashCouponIds(draft),
     auditNo: '',
     billingInfo: JSON.stringify(billingInfo(draft)),

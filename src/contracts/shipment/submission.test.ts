@@ -69,10 +69,17 @@ test('a shipment that brings money back is ordered once the user has agreed, wit
     remark: '上午送',
     goodsInfo: '[{"id":"2005","qty":"20","goodsLineType":"GOODS"}]',
   })
-  expect(JSON.parse(fields!.deliveryInfo!)).toMatchObject({
+  // He collects the goods himself: no receiver, no time.
+  expect(JSON.parse(fields!.deliveryInfo!)).toEqual({
     deliveryType: 'STOREHOUSE_SELF',
     wareHouseNo: 101,
+    deliveryProvince: '',
+    deliveryCity: '',
+    deliveryCounty: '',
+    deliveryStreet: '',
+    residenceName: '',
     detailedAddress: '',
+    estateInfo: '',
     isOwnerReceiving: false,
   })
   expect(JSON.parse(fields!.billingInfo!)).toMatchObject({ contractPrice: '0', stPreDeposit: 0 })
