@@ -80,12 +80,18 @@ test('staff whose password is too old must change it first', async () => {
   await leadsTo('fix_password', { info, fromVC: 'indexVC' })
 })
 
-test('staff who have not logged in themselves for 90 days must do so', async () => {
+test('staff who have not logged in themselves for 90 days must do so, and no network change disturbs them', async () => {
   await startBefore('seller')
   store.setJson('overDateLogin', Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60)
   launch()
   await leadsTo('login', { info: '为了保护您及会员资料安全，请您重新登录账号！', fromVC: 'indexVC' })
   expect(currentUser()).toBeUndefined()
+
+  openview({ view: 'forget_password' })
+  await (await inView('forget_password')).findAllByRole('button')
+  dispatchEvent(new Event('online'))
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(stack.map(({ id }) => id)).toEqual(['login', 'forget_password'])
 })
 
 const hotlines = [{ name: '客服', supportHotline: '1' }]
