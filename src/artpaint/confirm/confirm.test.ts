@@ -121,6 +121,7 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
   await tap('财务代付款')
   expect(toasts[0]?.text).toBe('请输入支付定金!')
   await type('deposit', '2000')
+  await user.type(step.getByPlaceholderText(/^备注信息/), '先做客厅（急）😀')
   await user.click(step.getByLabelText('添加图片'))
   await user.click(await screen.findByText(/相册/))
   await givePhotos('receipt.jpg')
@@ -142,7 +143,7 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
     transferTime: textOfMoment(),
     voucherPicture: expect.stringMatching(/^http/),
   })
-  expect(sent(create)).toHaveLength(1)
+  expect(sent(create)).toMatchObject([{ remark: '先做客厅急' }])
   expect(store.get('customerInfo')).toBeUndefined()
 })
 
