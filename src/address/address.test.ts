@@ -6,6 +6,7 @@ import { inView, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { addressesOf } from '../../backend/address/addresses'
+import { addressAt, addressLine } from './address'
 import type { AddressQuestion } from './picking'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -378,4 +379,13 @@ test('the sheet of delivery ways takes an own address and a place to collect the
   await sheet.findByText('成都市武侯区武侯大道200号')
   await app.user.click(sheet.getByText('仓库自提'))
   await sheet.findByText('请选择提货仓库')
+})
+
+test.each([
+  ['益州名邸', '益州名邸6栋1801', '成都市武侯区益州名邸6栋1801'],
+  ['益州名邸', '6栋1801', '成都市武侯区益州名邸6栋1801'],
+  [undefined, '6栋1801', '成都市武侯区6栋1801'],
+])('the compound %s before %s stands on the line once', (residenceName, detailedAddress, line) => {
+  const place = { deliveryCity: '成都市', deliveryCounty: '武侯区', residenceName, detailedAddress }
+  expect(addressLine(addressAt(place))).toBe(line)
 })

@@ -112,9 +112,16 @@ function shownProvince({ deliveryProvince: province, deliveryCity: city }: Saved
   return isRepeated ? '' : province
 }
 
-/** An address on one line. */
-export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>
-  [province1, city, country, street === noStreet ? '' : street, villageName, address].join('')
+/** An address on one line. Older orders name the compound twice. */
+export const addressLine = ({ province1, city, country, street, villageName = '', address }: Address) =>
+  [
+    province1,
+    city,
+    country,
+    street === noStreet ? '' : street,
+    address.includes(villageName) ? '' : villageName,
+    address,
+  ].join('')
 
 /** Older records keep the compound apart, where no order looks for it. */
 export function joinCompound<T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T) {
