@@ -44,13 +44,16 @@ test('an application without a connection keeps its values, and arrives once whe
   await page.context().setOffline(true)
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('申请可能已经送达').waitFor()
-  await page.getByRole('button', { name: '确认' }).click()
+  await page.goBack()
+  await page.getByText('申请可能已经送达').waitFor({ state: 'hidden' })
   expect(arrived()).toEqual([])
 
   await page.context().setOffline(false)
   await page.getByText('简历.pdf').waitFor()
   await page.getByRole('button', { name: '提交' }).dblclick()
   await page.getByText('提交成功！').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('提交成功！').waitFor({ state: 'hidden' })
   expect(arrived()).toMatchObject([
     {
       fields: { workIntention: '店经理', name: '李四', birthday: '2000-02-03', expectedWorkingCity: '自贡' },

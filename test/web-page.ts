@@ -16,7 +16,7 @@ export function openWebPage(page: Component, link: string) {
   history.replaceState(null, '', pathname + search)
   const leaveFor = vi.spyOn(location, 'replace').mockReturnValue()
   // The app behind it would go back as well, again and again.
-  vi.spyOn(history, 'back').mockReturnValue()
+  vi.spyOn(history, 'go').mockReturnValue()
   const root = document.body.appendChild(document.createElement('div'))
   const app = createApp(page)
   app.mount(root)

@@ -1,19 +1,31 @@
-import { onScopeDispose, watch, type Ref } from 'vue'
+import { nextTick, watch, type Ref } from 'vue'
 
-/** How many things this page has opened up to this place in the browser's history. */
-const depth = () => Number(history.state) || 0
+/** What is open, from the bottom up. Each has a place in the browser's history, which tells its number. */
+const opened: Ref<boolean>[] = []
+const place = () => Number(history.state) || 0
+
+let isReturning = false
+function follow() {
+  if (isReturning) return
+  while (place() < opened.length) history.pushState(place() + 1, '')
+  isReturning = place() > opened.length
+  if (isReturning) history.go(opened.length - place())
+}
+
+addEventListener('popstate', () => {
+  if (isReturning) {
+    isReturning = false
+    // Something may have opened meanwhile.
+    follow()
+  } else for (const isOpen of opened.slice(place())) isOpen.value = false
+})
 
 /** The phone's back key closes it, before it leaves the page and all that was entered there. */
 export function closeOnBack(isOpen: Ref<boolean>) {
-  let own = 0
   watch(isOpen, () => {
-    if (isOpen.value) history.pushState((own = depth() + 1), '')
-    else if (depth() >= own) history.back()
+    if (isOpen.value) opened.push(isOpen)
+    else opened.splice(opened.indexOf(isOpen), 1)
+    // What opens in place of something else takes over its place.
+    void nextTick(follow)
   })
-
-  const follow = () => {
-    if (depth() < own) isOpen.value = false
-  }
-  addEventListener('popstate', follow)
-  onScopeDispose(() => removeEventListener('popstate', follow))
 }
