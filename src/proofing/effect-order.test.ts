@@ -6,7 +6,7 @@ import { inView, readAlert, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
-import { joinCarts, type CartLine } from '@/artpaint/cart'
+import { joinCarts, storedEffects, storeEffects, type CartLine } from '@/artpaint/cart'
 import { inBoardColours } from './effect-order'
 
 const wall = (effect: string, colorNumber: string, index: number): CartLine => ({
@@ -104,6 +104,7 @@ const isFree = ({ base, creator }: Proofing) =>
 
 test('an order is made from the boards that the customer has seen', async () => {
   const { world, request, tap, user } = await openRequest(one => isFree(one) && one.boards.length === 2)
+  storeEffects({ lines: walls('A1') })
   await tap('生成效果单')
   const budget = await inView('artPaintPreBuyList')
   await budget.findAllByText(/合计金额/)
@@ -122,6 +123,8 @@ test('an order is made from the boards that the customer has seen', async () => 
     line.proofingNo,
   ]
   expect(artOrders(world)[0]!.lines.map(shown)).toEqual(request.boards.map(shown))
+  // The user's own budget is another matter.
+  expect(storedEffects().lines).toHaveLength(1)
 })
 
 test('each board becomes its own effect at the prices of the firm; what is no longer sold is named', async () => {

@@ -90,7 +90,8 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       const { code, message, content } = envelope
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       if (isNew(step)) {
-        forgetEffects()
+        // One made from sample boards leaves the user's own budget alone.
+        if (!extras.proofingOrderInfo) forgetEffects()
         forgetOrdering()
       }
       changed('artOrder', extras.artLacquerNo)
