@@ -9,9 +9,12 @@ export function goToTab(title: TabTitle) {
   fire('index', 'goHomeAction')
 }
 
-/** Closes the views above the tabs, except those named and the material list and personal centre opened as pages. */
+/**
+ * Closes the views above the tabs, except those named, the material list opened as a page, and the screens on which
+ * delivery men and the art-paint centre work: nothing else leads back to them.
+ */
 export function closeAllButTabs(...except: string[]) {
-  const staying = ['cart', 'center', ...except]
+  const staying = ['cart', 'center', 'dispatching', ...except]
   stack.filter(({ id }) => !staying.includes(id)).forEach(view => closeView(view))
 }
 

@@ -89,12 +89,12 @@ test('workers have a material list but no orders', async () => {
   expect(selected()).toBe('下料清单')
 })
 
-test('another screen returns to a tab: the pages above the tabs close, the personal centre stays', async () => {
+test('another screen returns to a tab: the pages above the tabs close, where some staff begin stays', async () => {
   await launchAs('seller')
   const refreshes = countRefreshes('cart.html')
-  for (const id of ['goodsDetails', 'cart', 'center']) openOpener(id)
+  for (const id of ['center', 'dispatching', 'goodsDetails', 'cart']) openOpener(id)
   goToTab('下料清单')
-  await vi.waitFor(() => expect(stacked()).toEqual(['center']))
+  await vi.waitFor(() => expect(stacked()).toEqual(['center', 'dispatching']))
   expect(selected()).toBe('下料清单')
   expect(refreshes).not.toHaveBeenCalled()
 })
