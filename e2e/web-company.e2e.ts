@@ -26,6 +26,10 @@ test('an application without a connection keeps its values, and arrives once whe
   for (const [label, text] of Object.entries(texts)) await fieldOf(label).locator('input').fill(text)
 
   // The back key closes what is open, one after another, and leaves the page and what was entered.
+  await page.getByRole('button', { name: '提交' }).click()
+  await page.getByText('请选择期望工作城市').waitFor()
+  await page.goBack()
+  await page.getByText('请选择期望工作城市').waitFor({ state: 'hidden' })
   await fieldOf('性别').click()
   await page.getByText('选择性别').waitFor()
   await page.goBack()
@@ -44,8 +48,7 @@ test('an application without a connection keeps its values, and arrives once whe
   await page.context().setOffline(true)
   await page.getByRole('button', { name: '提交' }).click()
   await page.getByText('申请可能已经送达').waitFor()
-  await page.goBack()
-  await page.getByText('申请可能已经送达').waitFor({ state: 'hidden' })
+  await page.getByRole('button', { name: '确认' }).click()
   expect(arrived()).toEqual([])
 
   await page.context().setOffline(false)
