@@ -20,7 +20,8 @@ export const payerKinds: Partial<Record<string, string>> = {
   DZ: '大装',
 }
 
-export const payerText = ({ cusName, cusPhone }: Payer) => cusName + maskedPhone(cusPhone)
+/** Some customers have no name yet. */
+export const payerText = ({ cusName = '', cusPhone }: Payer) => cusName + maskedPhone(cusPhone)
 
 /** The customers of a seller, by name or phone. */
 export async function findPayers(keywords: string, sellerId: number | string): Promise<Payer[]> {
