@@ -113,7 +113,7 @@ function shownProvince({ deliveryProvince: province, deliveryCity: city }: Saved
 }
 
 /** An address on one line. Older orders name the compound twice. */
-export const addressLine = ({ province1, city, country, street, villageName = '', address }: Address) =>
+export const addressLine = ({ province1, city, country, street, villageName = '', address = '' }: Address) =>
   [
     province1,
     city,
