@@ -179,9 +179,9 @@ function note({ world, fields }: Call, one: Requisition) {
         Number(payment.money) === Number(money) &&
         (payment.photoUrl ?? '') === photoUrl,
     )
-    const id = before.splice(known, known < 0 ? 0 : 1)[0]?.id ?? world.nextId()
-    const noted = { id, payType, posNumber, beneficiaryBank, remark, photoUrl }
-    return { ...noted, money: Number(money), payTime: Date.parse(`${payTime} 00:00`) }
+    const [same] = before.splice(known, known < 0 ? 0 : 1)
+    const noted = { payType, posNumber, beneficiaryBank, remark, photoUrl, money: Number(money) }
+    return { id: world.nextId(), payTime: Date.parse(`${payTime} 00:00`), ...same, ...noted }
   })
 }
 

@@ -134,6 +134,15 @@ test('nothing is sent for an order that others have taken further, and new payme
   expect(store.view.queryByText('提交凭证')).toBeNull()
   store.view.getByText('未提交')
 
+  const payer = await openAs('franchise')
+  payer.requisition.status = 'PENDING_ALLOCATED'
+  await payer.tap('微信')
+  await payer.type('付款金额', '500')
+  await payer.tap('去支付')
+  expect(await readAlert()).toContain('已审核')
+  pressBack()
+  await vi.waitFor(() => expect(payer.view.queryByText('在线付款')).toBeNull())
+
   const finance = await openAs('finance')
   await finance.view.findByText('¥4,271.20')
   finance.requisition.payments.push({ id: 990, payType: 'CASH', payTime: Date.now(), money: 80 })

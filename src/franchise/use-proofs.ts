@@ -119,17 +119,22 @@ export function useProofs(order: Load<Requisition>) {
 
   // A payment made online comes from the server, perhaps late: the page looks for it.
 
+  let hasTried = false
   const { run: pay } = useAction(async (payMethod: PayMethod) => {
-    if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() }))) return
+    hasTried = false
+    const paid = await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })
+    // Where a payment was refused, others may have passed the order meanwhile.
+    if (!paid && !hasTried) return
     tellOthers()
     await order.load()
-    if (!order.failure.value) return
+    if (!paid || !order.failure.value) return
     await alert('请刷新详情，核对已提交凭证明细！', { title: '提示' })
     await order.load()
   })
 
   let stopLooking = () => {}
   view.on('updateAPIWithPay', () => {
+    hasTried = true
     let left = 5
     stopLooking()
     stopLooking = view.every(20_000, () => {
