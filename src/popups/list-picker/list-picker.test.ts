@@ -111,10 +111,16 @@ test('the search finds groups and people, until another kind of group is shown',
   expect(toasts[0]?.text).toBe('选择施工人员')
 })
 
-test('the delivery centre stays with the kind of group that has the work', async () => {
-  const { picker } = await openPicker({ ...workers, selectItemList: [wangElsewhere] }, { as: 'artcentre' })
+test('the delivery centre stays with the kind of group that has the work, unless it begins anew', async () => {
+  const { picker, tap } = await openPicker(
+    { ...workers, selectItemList: [wangElsewhere] },
+    { as: 'artcentre' },
+  )
   await picker.findByText('9组')
   expect(picker.queryByText('自建团队')).toBeNull()
+  await tap('重置')
+  await tap('自建团队')
+  await picker.findByText('7组')
 })
 
 test('where one is enough the first tap answers', async () => {
