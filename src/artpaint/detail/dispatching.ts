@@ -81,6 +81,7 @@ export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
   const dispatches = complete.map(block => dispatchOf(draft.order, mode, block))
   if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeDispatches(dispatches)
   else await post('/app/artLacquer/addDeliveryWorkInfo', fieldsOf(dispatches))
+  toast('派工成功！')
   draft.work = {}
   if (!draft.order.sellerDispatch) closeArtOrder(draft.order.fwOrderNo)
 }
