@@ -134,8 +134,8 @@ test.each([
   [{ status: 'UNPAID', amountPayable: 0.5 }, /¥0.50待付款订单商品无商品信息！$/],
   [{ status: 'UNPAID', effectiveEndTime: 1 }, /00:00:00订单已超时，请重新下单！订单/],
   [
-    { status: 'CLOSED', goodsList: [{ retailPrice: 1.15, decimalsQty: 100 }] },
-    /商品编码：-.*¥1.15（总价¥115.00）x100$/,
+    { status: 'CLOSED', goodsList: [{ goodsUnit: 'POT', retailPrice: 1.15, decimalsQty: 100 }] },
+    /商品编码：-.*单位：桶¥1.15（总价¥115.00）x100$/,
   ],
 ])('an order with %o', async (order, text) => {
   answerWith(detailPath, order)
