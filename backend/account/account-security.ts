@@ -1,5 +1,5 @@
 import { callerOf, people } from '../company/people'
-import { isCode, isStaff, moveCode } from '../login/sign-in'
+import { isCode, isStaff, movePasswords } from '../login/sign-in'
 import { refuse, type Area } from '../world'
 
 // The users' own phone numbers, passwords and WeChat identities.
@@ -25,7 +25,7 @@ export const main: Area = server => {
       if (!isCode(call.world, mobile, verificationCode)) refuse('验证码错误或已失效，请重新输入！')
       const others = people(call.world).filter(one => one !== person && isStaff(one) === isStaff(person))
       if (others.some(({ user }) => user.mobile === mobile)) refuse('该手机号已被其他账号使用！')
-      moveCode(call.world, person.user.mobile, mobile)
+      movePasswords(call.world, person.user.mobile, mobile)
       person.user.mobile = mobile
     },
   )

@@ -4,6 +4,7 @@ import { keepUpload } from '../drawings'
 import { notify } from '../outbox'
 import { callerOf, type Person } from '../company/people'
 import { sellers } from '../company/sellers'
+import { changeCustomer, findPerson, profession, professions } from '../customers/book'
 import { records, refuse, type Area, type Call, type World } from '../world'
 
 // What users tell about themselves. A new name or picture waits until the company has looked at it: the outbox shows it.
@@ -14,7 +15,6 @@ interface Details {
   sex?: string
   birthday?: string
   idnumber?: string
-  profession?: string
   customerUpdateReviewDO?: Review
 }
 
@@ -27,7 +27,7 @@ const details = records(world => {
   const hundredDaysAgo = new Date(world.now().getTime() - 100 * 24 * 3600_000)
   return new Map<number, Details>([
     [100, { customerUpdateReviewDO: { createTime: dateRecord(hundredDaysAgo), status: '通过' } }],
-    [600, { nikeName: '阳光小院', sex: '男', birthday: '1988-05-20', profession: '1' }],
+    [600, { nikeName: '阳光小院', sex: '男', birthday: '1988-05-20' }],
   ])
 })
 
@@ -36,6 +36,10 @@ export function detailsOf(world: World, { userId }: Person['user']) {
   details(world).set(userId, known)
   return known
 }
+
+/** A member, as the stores know him. */
+const customerOf = (world: World, { type, userId }: Person['user']) =>
+  type === undefined ? findPerson(world, userId) : undefined
 
 /** Whose members may choose another customer manager by themselves. */
 const mayChooseManager = ({ storeType }: Person['user']) => storeType === 'ZY'
@@ -89,6 +93,7 @@ export const main: Area = server => {
       name: user.name,
       cityName: cities.find(({ id }) => id === user.cityId)?.name,
       storeName: user.storeName,
+      profession: customerOf(call.world, user)?.profession,
       ...detailsOf(call.world, user),
     }
   })
@@ -125,8 +130,11 @@ export const main: Area = server => {
       submit(call, changed)
       if (changed.user.type === undefined) changeManager(call, changed)
       const known = detailsOf(call.world, changed.user)
-      const { IDNumber: idnumber, profession, birthday, sex = known.sex } = call.fields
-      Object.assign(known, { idnumber, profession, birthday, sex })
+      const { IDNumber: idnumber, birthday, sex = known.sex } = call.fields
+      Object.assign(known, { idnumber, birthday, sex })
+      const customer = customerOf(call.world, changed.user)
+      const chosen = Number(call.fields.profession) as keyof typeof professions
+      if (customer && chosen) changeCustomer(call.world, customer, profession(chosen))
     },
   )
 }

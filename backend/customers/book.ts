@@ -33,7 +33,7 @@ export const professions = {
   7: '其他',
 }
 
-const profession = (id: keyof typeof professions) => ({
+export const profession = (id: keyof typeof professions) => ({
   profession: String(id),
   professionDesc: professions[id],
 })

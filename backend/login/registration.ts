@@ -1,6 +1,6 @@
 import { cities, companies, storeFields, stores } from '../company/company'
 import { people } from '../company/people'
-import { addCustomer, findByPhone, professions, sellerOf } from '../customers/book'
+import { addCustomer, findByPhone, profession, professions, sellerOf } from '../customers/book'
 import { sendDrawing } from '../drawings'
 import { refuse, type Area, type World } from '../world'
 import { checkCode, sendCode } from './sign-in'
@@ -101,7 +101,10 @@ export const main: Area = server => {
       const storeId = manager?.storeId ?? stores.find(store => store.company === company.number)!.id
       const known = findByPhone(world, phone)
       const customer = known ?? addCustomer(world, { name: name!, mobile: phone, customerType: 'MEMBER' })
-      Object.assign(customer, { customerType: 'MEMBER', memberType: customer.memberType ?? 'FZG' })
+      Object.assign(customer, profession(Number(fields.profession) as keyof typeof professions), {
+        customerType: 'MEMBER',
+        memberType: customer.memberType ?? 'FZG',
+      })
       people(world).push({
         openId,
         password: '',

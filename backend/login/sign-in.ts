@@ -2,8 +2,11 @@ import { notify } from '../outbox'
 import { hotlines, people, type Person } from '../company/people'
 import { alike, records, refuse, type Area, type Call, type World } from '../world'
 
-/** The last code sent to each phone. It stays good for the app's silent logins. */
+/** The last code sent to each phone. */
 const codes = records(() => new Map<string, string>())
+
+/** The codes by which people have signed in, by phone. They stay good for the app's silent logins. */
+const passwords = records(() => new Map<string, Set<string>>())
 
 /** Sends a code of six digits by text message; the outbox shows it. */
 export function sendCode(world: World, mobile: string) {
@@ -17,10 +20,16 @@ export const isCode = (world: World, mobile: string, code: string) => codes(worl
 export const checkCode = (world: World, phone = '', code = '') =>
   isCode(world, phone, code) || refuse('验证码错误或已失效，请重新输入！')
 
-/** The code that somebody signed in with stays good for his new number. */
-export function moveCode(world: World, from = '', to: string) {
-  const code = codes(world).get(from)
-  if (code) codes(world).set(to, code)
+function isPassword(world: World, mobile: string, code: string) {
+  const used = passwords(world).get(mobile) ?? new Set()
+  if (isCode(world, mobile, code)) passwords(world).set(mobile, used.add(code))
+  return used.has(code)
+}
+
+/** The codes that somebody signed in with stay good for his new number. */
+export function movePasswords(world: World, from = '', to: string) {
+  const used = passwords(world).get(from)
+  if (used) passwords(world).set(to, used)
 }
 
 /** From now on every token counts as expired. */
@@ -76,14 +85,14 @@ export const main: Area = server => {
     const { phone = '', password = '' } = call.fields
     const person = people(call.world).find(one => isStaff(one) && one.user.mobile === phone)
     if (!person) return refuse('该手机号不是员工账号！')
-    return isCode(call.world, phone, password) ? signIn(call, person) : refuse('验证码错误，请重新输入！')
+    return isPassword(call.world, phone, password) ? signIn(call, person) : refuse('验证码错误，请重新输入！')
   })
 
   server.route('/app/customer/tempPassword/login', path(['type', 'mobile', 'password']), call => {
     const { mobile = '', password = '' } = call.fields
     const person = people(call.world).find(one => !isStaff(one) && one.user.mobile === mobile)
     if (!codes(call.world).has(mobile)) return refuse('请先获取临时密码！')
-    if (!isCode(call.world, mobile, password)) return refuse('验证码错误，请重新输入！')
+    if (!isPassword(call.world, mobile, password)) return refuse('验证码错误，请重新输入！')
     return person ? signIn(call, person) : refuse('该手机号还没有注册！')
   })
 

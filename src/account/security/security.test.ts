@@ -7,7 +7,7 @@ import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 import { people } from '../../../backend/company/people'
-import { moveCode } from '../../../backend/login/sign-in'
+import { movePasswords } from '../../../backend/login/sign-in'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
 import { lastCode, signInAs } from '../../../test/sign-in'
@@ -260,6 +260,7 @@ test.each([
   await post('/app/sms/send/tempPassword', { mobile: '13800000006', type: 'cus-loginSMSCode' })
   const login = { mobile: '13800000006', password: await lastCode() }
   await saveCredential({ kind: 'memberCode', fields: login })
+  expect(await renewToken()).toBe(true)
   const safety = await open({ view: 'page/personal/accountSafe' })
   await tap(safety, '13800000006')
   const form = await inView('editPhone')
@@ -279,12 +280,12 @@ test.each([
   await write(form, '请输入手机号', '13800000010')
   if (isLost) {
     people(world).find(({ user }) => user.userId === 600)!.user.mobile = '13800000010'
-    moveCode(world, '13800000006', '13800000010')
+    movePasswords(world, '13800000006', '13800000010')
     world.answer('/app/user/setting/set/mobile', { status: 502 })
   }
   await submit('修改成功')
   await safety.findByText('13800000010')
   expect(findView('editPhone')).toBeUndefined()
   expect(await renewToken()).toBe(true)
-  expect(sent('/app/customer/tempPassword/login')).toMatchObject([{ mobile: '13800000010' }])
+  expect(sent('/app/customer/tempPassword/login').at(-1)).toMatchObject({ mobile: '13800000010' })
 })
