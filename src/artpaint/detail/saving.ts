@@ -6,11 +6,22 @@ import { designCount, feeGoods, feeLine } from '../goods'
 import { changeGoods, changeProblem } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
+import { contractPictures } from './contract'
 import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 
 // Saving what the user has changed, step by step. Effects and surcharges are saved all at once: they go into the order as
 // others have left it by then. Whatever fails ends what was to follow, and the entries stay. What is saved is the order's
 // from then on, with the ids that it got: sent again without them it would be added twice.
+
+/** Whether the user would lose something if the order closed now. */
+export function isUnsaved({ order, effects, surcharges, contract, work }: OrderDraft) {
+  return Boolean(
+    effects ||
+    (surcharges && !areSame(surcharges, order.surchargeInfoVOList ?? [])) ||
+    (contract && contract.join() !== contractPictures(order).join()) ||
+    Object.keys(work).length,
+  )
+}
 
 /** Ends the action when an effect can't be saved; the user reads why. */
 export async function checkEffects(draft: OrderDraft) {

@@ -3,13 +3,14 @@ import { catchUp } from '@/core/catch-up'
 import { changed, useChanges } from '@/core/changes'
 import { Refusal } from '@/core/request'
 import { useSeen } from '@/core/second-try'
+import { useUnsaved } from '@/core/unsaved'
 import { useAction, useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { CartLine } from '../cart'
 import { loadArtOrder, orderQuestion } from '../order'
 import { newDraft, renew, type OrderDraft } from './draft'
-import { saveEffects, saveSurcharges } from './saving'
+import { isUnsaved, saveEffects, saveSurcharges } from './saving'
 
 /** The order that the screen shows, with what the user has entered over it. */
 export function useOrder() {
@@ -28,6 +29,7 @@ export function useOrder() {
   }
   const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
   const order = { ...loaded, data: draft }
+  useUnsaved(() => Boolean(draft.value && isUnsaved(draft.value)))
   // It shows its payments: one that got no answer, too.
   useSeen(
     'order',

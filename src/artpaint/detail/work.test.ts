@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { artOrders } from '../../../backend/artpaint/orders'
-import { inView, readAlert, screen } from '../../../test/app'
+import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { isClosed, startWithArtOrder } from '../../../test/art-order'
 import { givePhotos } from '../../../test/photos'
 import { openArtOrder } from '@/core/art-paint'
@@ -129,6 +129,22 @@ test('what others have measured meanwhile stays, and whoever was replaced reads 
   expect(await readAlert()).toMatch('主题墙绘已改派')
   await isClosed('artPaintDetail')
   expect(sent(reports)).toHaveLength(1)
+})
+
+test('a worker who turns back by mistake keeps what he has measured', async () => {
+  const { openAs, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  const { view } = await openAs('painter')
+  const area = (await view.findAllByLabelText(/预估面积/))[0]!
+  await user.clear(area)
+  await user.type(area, '40')
+  await user.tab()
+  pressBack()
+  await vi.waitFor(() => expect(questions[0]?.text).toBe('您已编辑信息，关闭后数据将会丢失！'))
+  questions[0]!.answer('no')
+  await view.findByDisplayValue('40')
+  pressBack()
+  await vi.waitFor(() => questions[0]!.answer('yes'))
+  await isClosed('artPaintDetail')
 })
 
 test('surcharges that a worker has looked at and left as they were are not charged twice', async () => {
