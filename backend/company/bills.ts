@@ -116,6 +116,7 @@ function openBill(world: World, firm: number, isShown: (line: Line) => boolean):
   const before = all.filter(line => !isOfMonth(line))
   const late = unpaid.filter(line => !isOfMonth(line))
   const paidIn = (list: Repaid[]) => sum(list.map(({ amount }) => amount))
+  const currentPaidAmount = paidIn(repaid.filter(isOfMonth))
   const signed = changesOf(world, `fund ${firm}`).filter(({ type }) => type === '签约额度增加')
   return {
     ...numbered(firm, start),
@@ -123,9 +124,9 @@ function openBill(world: World, firm: number, isShown: (line: Line) => boolean):
     creditLimit: sum(signed.map(({ money }) => money)),
     creditLimitAvailable: balanceOf(world, `fund ${firm}`),
     currentShouldPayAmount: totalOf(unpaid),
-    billTotalAmount: totalOf([...ofMonth, ...late]),
+    billTotalAmount: sum([totalOf(unpaid), currentPaidAmount]),
     currentBillAmount: creditOf(ofMonth.filter(({ orderNo }) => orderNo)),
-    currentPaidAmount: paidIn(repaid.filter(isOfMonth)),
+    currentPaidAmount,
     currentAdjustMoney: sum(unpaid.map(({ adjustMoney }) => adjustMoney)),
     currentAdjustmentAmount: -creditOf(ofMonth.filter(({ returnNo }) => returnNo)),
     historyBillTotalAmount: totalOf(before),
