@@ -33,6 +33,7 @@ test.each([
   const list = await app.open({ view })
   await list.findByText('¥4,465.50')
   list.getByText('¥5,800.00')
+  list.getByText('¥100.00')
   expect(['小装', '真石漆(编码:ZK1)'].filter(text => list.queryByText(text))).toEqual(more)
 })
 

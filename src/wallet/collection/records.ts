@@ -94,6 +94,8 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
         shownPhone: maskedPhone(receipt.customerPhone) || '-',
       },
       { label: '收款金额', value: yuan(receipt.payAmount) },
+      // Without it what was used and what is left would not add up.
+      Number(receipt.returnAmount) && { label: '已退金额', value: yuan(receipt.returnAmount) },
       { label: '可用余额', value: yuan(availableOf(receipt)), marked: true },
       { label: '备注信息', value: receipt.remark || '-' },
     ]),
