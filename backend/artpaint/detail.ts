@@ -142,7 +142,7 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
         orderNo: orderNumber,
         orderMoney: money,
         payType: payments.map(({ payType }) => payTexts[payType] ?? '线下支付').join('、'),
-        orderTime: timeOf(placedAt),
+        orderTime: timeOf(payments.at(-1)?.time ?? placedAt),
       })),
     cityName: cities.find(({ id }) => id === companyOf(storeOf(order.storeId)!.company).cityId)?.name,
     sellerId: seller?.userId,
