@@ -98,6 +98,13 @@ export const orNothing = <T>(ask: () => Promise<T>): Promise<T | undefined> =>
     return undefined
   })
 
+/** What the user reads when no answer came over the network: it can be asked for again once there is one. */
+const cutOff: Partial<Record<string, string>> = {
+  timeout: '网络连接超时，请重试！',
+  abort: '网络连接中断，请重试！',
+}
+export const isCutOff = (text: string) => Object.values(cutOff).includes(text)
+
 /** What the user reads when something failed; the server's own words come first. */
 export function failureText(failure: unknown, fallback = ''): string {
   const general = fallback || '操作失败，请重试！'
@@ -107,8 +114,8 @@ export function failureText(failure: unknown, fallback = ''): string {
     console.error(failure)
     return general
   }
-  if (failure.kind === 'timeout') return '网络连接超时，请重试！'
-  if (failure.kind === 'abort') return '网络连接中断，请重试！'
+  const cut = cutOff[failure.kind]
+  if (cut) return cut
   if (failure.kind === 'parsererror') return '请求参数错误，请联系开发人员！'
   if (failure.status === 502) return general
   const message = (failure.body as { message?: unknown } | undefined)?.message

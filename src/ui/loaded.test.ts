@@ -2,14 +2,15 @@ import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { createApp, h } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { TransportFailure } from '@/core/exchange'
 import { Refusal } from '@/core/request'
 import { useLoad, type Load } from '@/core/work'
 import { toasts } from '@/platform/dialogs'
 import Loaded from './Loaded.vue'
 
-test('what was loaded stays when a refresh fails, and only then a toast tells why', async () => {
-  const refuse = async () => Promise.reject(new Refusal({ code: -1, message: '系统繁忙', content: null }))
-  const ask = vi.fn<() => Promise<string[]>>(refuse)
+const refuse = async () => Promise.reject(new Refusal({ code: -1, message: '系统繁忙', content: null }))
+
+function show(ask: () => Promise<string[]>) {
   let load!: Load<string[]>['load']
   const app = createApp({
     setup() {
@@ -19,6 +20,12 @@ test('what was loaded stays when a refresh fails, and only then a toast tells wh
     },
   })
   app.mount(document.body.appendChild(document.createElement('div')))
+  return load
+}
+
+test('what was loaded stays when a refresh fails, and only then a toast tells why', async () => {
+  const ask = vi.fn<() => Promise<string[]>>(refuse)
+  const load = show(ask)
   await screen.findByText('系统繁忙')
   expect(toasts).toHaveLength(0)
 
@@ -32,6 +39,18 @@ test('what was loaded stays when a refresh fails, and only then a toast tells wh
   ask.mockResolvedValueOnce([])
   await load()
   await screen.findByText('暂无数据')
+})
+
+test('what the phone could not ask for without a connection comes once it has one, what was refused does not', async () => {
+  const ask = vi.fn<() => Promise<string[]>>(refuse)
+  ask.mockRejectedValueOnce(new TransportFailure('abort'))
+  show(ask)
+  await screen.findByText('网络连接中断，请重试！')
+  dispatchEvent(new Event('online'))
+  await screen.findByText('系统繁忙')
+  dispatchEvent(new Event('online'))
+  await Promise.resolve()
+  expect(ask).toHaveBeenCalledTimes(2)
 })
 
 test('an answer that says the same as before takes the place of what the screen has changed since', async () => {
