@@ -203,11 +203,14 @@ function report(call: Call) {
     order.status = 'COMPLETED'
 }
 
-/** The walls as they were found. Here the price has another name. */
+/** The walls as they were found, by the same sample boards. Here the price has another name. */
 function measure(world: World, order: ArtOrder, line: ArtLine, goodsDetails: string) {
   const sent = JSON.parse(goodsDetails) as (ChangedLine & { retailPrice: number })[]
   for (const one of sent) checkFields('goodsDetails', one, reportedFields.split(' '))
-  const measured = sent.map(one => changedLine(world, order, { ...one, price: one.retailPrice }))
+  const measured = sent.map(one => {
+    const { proofingNo, samplePlate } = order.lines.find(({ id }) => String(id) === String(one.id)) ?? {}
+    return { ...changedLine(world, order, { ...one, price: one.retailPrice }), proofingNo, samplePlate }
+  })
   order.lines = [...order.lines.filter(({ companyFlag }) => companyFlag !== line), ...measured]
 }
 

@@ -73,6 +73,7 @@ test('a line without a colour is given up for the inspection only when the dispa
 
 test('each worker moves his own day and reports his line', async () => {
   const { order, open, openAs, sent, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  order.lines[0]!.samplePlate = 'YB1'
   // A single worker can come as a number.
   for (const record of order.records) record.constructorIds = Number(record.constructorIds)
   const painter = await openAs('painter')
@@ -100,6 +101,7 @@ test('each worker moves his own day and reports his line', async () => {
     { companyFlag: 'SN', basicCheckStatus: '1', workerGroupName: '墙绘组' },
   ])
   expect(order.status).toBe('PENDING_INSPECTION_COMPLETED')
+  expect(order.lines.map(({ samplePlate }) => samplePlate)).toContain('YB1')
 })
 
 test('what others have measured meanwhile stays, and whoever was replaced reads so', async () => {
