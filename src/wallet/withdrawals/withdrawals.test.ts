@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
-import { signInAs } from '../../../test/sign-in'
+import { decide, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -133,6 +133,19 @@ test('who leaves the form after an application without an answer is asked at the
   goBack()
   await tap('提交申请')
   expect(await readAlert()).toBe(submitted)
+})
+
+test('who cancels an application that has been paid out meanwhile no longer finds it waiting', async () => {
+  await fillForm('member', {})
+  await tap('提交申请')
+  await readAlert()
+  const list = await inView('withdrawList')
+  const cancel = await list.findByText('取消申请')
+  await decide('打款')
+  await app.user.click(cancel)
+  await tap('确定')
+  await list.findByText('暂无数据')
+  expect(toasts.at(-1)?.text).toBe('该申请已处理！')
 })
 
 test('once the choice of accounts is shown, a seller changes between them', async () => {
