@@ -224,7 +224,10 @@ export const main: Area = server => {
       promotionTitle: promotion.act.title,
       ...earned(world, lines, promotion, storeIdOf(world, fields)),
     }))
-    const deposits = depositsOf(world, fields.cusId || fields.userId)
+    // Of one that is used up nothing can be chosen.
+    const deposits = depositsOf(world, fields.cusId || fields.userId).filter(
+      ({ unCashBalance, donationBalance }) => unCashBalance > 0 || donationBalance > 0,
+    )
     return {
       promotionsGiftList: results
         .filter(({ maxQty }) => maxQty > 0)
