@@ -52,6 +52,21 @@ test('figures are shown against their targets, and added up for the lines that a
   expect(grades.row('高端')).toEqual(['4', '3', '¥200.25', '75.00%'])
 })
 
+test('figures that came to nothing without a connection are there once the phone has one, and asked for once', async () => {
+  const { chooseDay, asked, isThere, view, world } = await openSales('operations', answer({ finishSales: 1 }))
+  await isThere('1.00元')
+  await vi.waitFor(() => expect(asked('TS')).toHaveLength(1))
+  const connected = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('cut off'))
+  await chooseDay('开始日期', '2025')
+  await vi.waitFor(() => expect(view.getAllByText('网络连接中断，请重试！')).toHaveLength(4))
+  connected.mockRestore()
+  const before = asked('XL').length
+  world.answer(path, answer({ finishSales: 2 }))
+  dispatchEvent(new Event('online'))
+  await isThere('2.00元')
+  expect(asked('XL')).toHaveLength(before + 1)
+})
+
 test('no figure stands under another choice or period, however late or wrong the answers are', async () => {
   const { world, isThere, tap, view, chooseDay, asked, sales } = await openSales()
   await isThere('元')
