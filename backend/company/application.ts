@@ -1,6 +1,8 @@
+import type { OrderPlacer } from '../../src/company/people/people'
 import { records, refuse, type Area, type World } from '../world'
-import { storeOf } from './company'
+import { found, storeFields, storeOf } from './company'
 import { decorationCompanies, hasAccount } from './decoration-companies'
+import { addPlacer, firmOf } from './people'
 import { sellers } from './sellers'
 
 // How a decoration company gets its account.
@@ -71,15 +73,26 @@ export const main: Area = server => {
   })
 
   server.route('/app/store/registryOfCashZS', { fields }, ({ world, fields: record }) => {
-    const { companyName = '', headMobile, orderPeopleName = '', orderPeopleMobile = '' } = record
+    const {
+      companyName = '',
+      companyAddress = '',
+      headMobile,
+      orderPeopleName = '',
+      orderPeopleMobile = '',
+    } = record
     if (companyCalled(world, companyName)) refuse('该公司已有帐号！')
     if (hasAccount(world, headMobile)) refuse('负责人电话已注册其他帐号，请更换后再试！')
     if (hasAccount(world, orderPeopleMobile)) refuse('订单人电话已注册其他帐号，请更换后再试！')
     const seller = sellers(world).find(({ empId }) => empId === Number(record.customerManagerId))
-    const { empId, name: empName, mobile: empPhone } = seller ?? refuse('客户经理不存在！')
+    const { empId, name: empName, mobile: empPhone, storeId: soldBy } = seller ?? refuse('客户经理不存在！')
     const manager = { id: world.nextId(), name: orderPeopleName, mobile: orderPeopleMobile }
+    const storeId = world.nextId()
+    found(storeId, companyName, companyAddress, storeOf(soldBy)!.company)
+    const guide = { salesConsultId: empId, salesConsultName: empName, salesConsultPhone: empPhone }
+    const company = { ...storeFields(storeId), ...firmOf(soldBy, guide), buyingCoupons: false }
+    addPlacer(world, record as unknown as OrderPlacer, company, manager.id)
     decorationCompanies(world).push({
-      storeId: world.nextId(),
+      storeId,
       storeName: companyName,
       fitCompayType: 'CASH',
       buyingCoupons: false,

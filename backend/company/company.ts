@@ -104,7 +104,15 @@ function store(id: number, name: string, type: StoreType, company: CompanyCode, 
 }
 
 export const companyOf = (number: CompanyCode) => companies.find(company => company.number === number)!
-export const storeOf = (id: number | string) => stores.find(one => one.id === Number(id))
+export const storeOf = (id: number | string) =>
+  stores.find(one => one.id === Number(id)) ?? founded.get(Number(id))
+
+/** Decoration companies that have got their account since the start. */
+const founded = new Map<number, Store>()
+
+export function found(id: number, name: string, address: string, company: CompanyCode) {
+  founded.set(id, { ...store(id, name, 'ZS', company, address), pays: 'CASH' })
+}
 
 /** Westvale counts the walls of a house together, and sells lines of art paint of its own. */
 export const isWestvale = (company?: CompanyCode) => company === 'WVSYB001' || company === 'ZZWV001'
@@ -113,7 +121,7 @@ export const isWestvale = (company?: CompanyCode) => company === 'WVSYB001' || c
 export function storeFields(id: number) {
   const { name, type, company, address } = storeOf(id) ?? refuse(`没有门店 ${id}`)
   const { province } = cities.find(city => city.id === companyOf(company).cityId)!
-  const [, city, area, detailedAddress] = /^(.+?市)(.+?区)(.+)$/.exec(address)!
+  const [, city, area, detailedAddress = address] = /^(.+?市)(.+?区)(.+)$/.exec(address) ?? []
   return {
     storeId: id,
     storeName: name,

@@ -22,4 +22,6 @@ test('a project manager finds his workers, and invites nobody without the code o
   await invitePlacer(placer, code)
   await expect(invitePlacer(placer, code)).rejects.toThrow('已注册')
   expect((await invitedPlacers())?.[0]).toMatchObject(placer)
+  // He orders for the same company.
+  expect(await signInAs(placer.orderPeopleMobile)).toMatchObject({ name: '孟采购', storeId: 30001 })
 })

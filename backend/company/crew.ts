@@ -3,7 +3,7 @@ import { pictureOf } from '../drawings'
 import { checkCode } from '../login/sign-in'
 import { pageOf, records, refuse, timeText, type Area, type Call } from '../world'
 import { hasAccount } from './decoration-companies'
-import { callerOf, people } from './people'
+import { addPlacer, callerOf, people } from './people'
 
 // Who works for decoration companies, and who orders for the small ones.
 
@@ -66,18 +66,16 @@ export const main: Area = server => {
   const invitation = ['orderPeopleName', 'orderPeopleMobile', 'orderPeopleType', 'verificationCode']
   server.route('/app/employee/registryOfCashOrderPeople', { fields: [...person, ...invitation] }, call => {
     const { world, session, fields } = call
-    const { orderPeopleName, orderPeopleMobile, orderPeopleType } = fields as Record<
-      keyof OrderPlacer,
-      string
-    >
-    if (callerOf(call).user.fitCompayType !== 'CASH') refuse('贵公司不能邀请下单人！')
+    const { orderPeopleName, orderPeopleMobile, orderPeopleType } = fields as unknown as OrderPlacer
+    const { user } = callerOf(call)
+    if (user.fitCompayType !== 'CASH') refuse('贵公司不能邀请下单人！')
     checkCode(world, orderPeopleMobile, fields.verificationCode)
     const isInvited = placers(world).some(one => one.orderPeopleMobile === orderPeopleMobile)
     if (isInvited || hasAccount(world, orderPeopleMobile)) refuse('该手机号已注册！')
+    const placer = { orderPeopleName, orderPeopleMobile, orderPeopleType }
+    addPlacer(world, placer, user)
     placers(world).unshift({
-      orderPeopleName,
-      orderPeopleMobile,
-      orderPeopleType: orderPeopleType as OrderPlacer['orderPeopleType'],
+      ...placer,
       createTime: `${timeText(world)}.0`,
       invitedBy: session.userId,
     })

@@ -1,3 +1,5 @@
+import type { OrderPlacer } from '../../src/company/people/people'
+import type { SellerType } from '../../src/core/codes'
 import type { Hotline, User } from '../../src/core/user'
 import { records, refuse, type Area, type Call, type Session, type World } from '../world'
 import { companyFields, storeFields, storeOf } from './company'
@@ -21,16 +23,20 @@ export interface Person {
 const seller = { type: 0, sellerType: 'SELLER', postType: 'SALES_POST_STORE', buyingCoupons: true } as const
 const guide = { salesConsultId: 100, salesConsultName: '林晓', salesConsultPhone: '13900000100' }
 /** A decoration company buys through the store of its customer manager. */
-const firm = {
-  isPermitManagePay: true,
-  fitCompayType: storeOf(30001)!.pays,
-  buyingCoupons: true,
-  ...guide,
-  salesConsultStoreId: 301,
-  salesConsultStoreType: storeOf(301)!.type,
-  salesConsultStoreName: storeOf(301)!.name,
-  storeAddress: storeOf(301)!.address,
+export function firmOf(storeId: number, manager = guide) {
+  const { name, type, address } = storeOf(storeId)!
+  return {
+    isPermitManagePay: true,
+    fitCompayType: 'CASH',
+    buyingCoupons: true,
+    ...manager,
+    salesConsultStoreId: storeId,
+    salesConsultStoreType: type,
+    salesConsultStoreName: name,
+    storeAddress: address,
+  } as const
 }
+const firm = firmOf(301)
 const artWorker = { type: 8, postType: 'DELIVERY_CENTER', positionType: 'GZ' } as const
 /** By these the user files and approves expenses. */
 const positions = {
@@ -132,6 +138,24 @@ function member(openId: string, userId: number, storeId: number, mobile: string,
     ...guide,
   }
   return { password: 'demo1234', openId, user }
+}
+
+const placerTypes: Partial<Record<OrderPlacer['orderPeopleType'], SellerType>> = {
+  老板: 'COMPANY_BOSS',
+  采购: 'SUPERVISOR',
+}
+
+/** Somebody orders for a decoration company from now on. He signs in with his phone, by its number or a code. */
+export function addPlacer(
+  world: World,
+  placer: OrderPlacer,
+  company: Partial<User>,
+  userId = world.nextId(),
+) {
+  const { orderPeopleName: name, orderPeopleMobile: mobile, orderPeopleType } = placer
+  const role = { type: 2, sellerType: placerTypes[orderPeopleType] } as const
+  const user = { ...company, ...role, userId, userName: name, name, mobile }
+  people(world).push({ account: mobile, password: 'demo1234', openId: '', user })
 }
 
 /** Changes the record of whoever signs in like this, for screens that only somebody else would see. */

@@ -111,6 +111,7 @@ test('a new company gets its account and is thanked; the next one finds the form
   expect(field('输入公司名称').value).toBe('')
   await submit()
   await screen.findByText('请选择身份类型！')
+  expect(await signInAs('13511112222')).toMatchObject({ name: '方圆', storeName: '明日装饰' })
 })
 
 test('what belongs to a customer manager goes with him, and a late answer offers nobody after the choice', async () => {
