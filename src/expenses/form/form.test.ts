@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { claimsIn, filingsIn, recordOf } from '../../../backend/expenses/records'
-import { readAlert, screen } from '../../../test/app'
+import { pressBack, readAlert, screen } from '../../../test/app'
 import { openExpenseForm } from '../../../test/expense-form'
 import type { World } from '../../../backend/world'
+import { findView } from '@/platform/views'
 
 function fileMore(world: World) {
   const { startTime } = recordOf(world, 'filing', 8110)
@@ -35,3 +36,16 @@ test.each([
     await screen.findByText('提交成功！')
   },
 )
+
+test('a draft opens and closes without a word; what was typed in it is not lost by a step back', async () => {
+  const { field, user } = await openExpenseForm('createReimbursement', 'seller', { auditId: 8209 })
+  const isOpen = () => findView('createReimbursement') !== undefined
+  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  await user.type(field('报销内容'), '两场')
+  pressBack()
+  await user.click(await screen.findByText('取消'))
+  expect(isOpen()).toBe(true)
+  await user.type(field('报销内容'), '{Backspace}{Backspace}')
+  pressBack()
+  await vi.waitFor(() => expect(isOpen()).toBe(false))
+})
