@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { useView } from '@/platform/use-view'
 import { fire, openViews } from '@/platform/views'
 
@@ -80,4 +81,23 @@ export function useChanges(kinds: Kind | Kind[], load: () => unknown, shown?: Sh
     if (follows || (wanted.includes(kind) && isShown)) loadOnce()
   })
   view.on('openedAgain', loadOnce)
+}
+
+interface Found {
+  id: string
+  state: string
+}
+
+/** For the details of a record: others may have taken it further since the list that led here was loaded. */
+export function tellList(id: string, state: () => string | undefined) {
+  const { opener } = useView()
+  watch(state, now => now && fire(opener, 'found', { id, state: now } satisfies Found))
+}
+
+/** For such a list: it follows when the details of a record name another state, in words, than it shows. */
+export function useFound(shownState: (id: string) => string | undefined, renew: () => unknown) {
+  useView().on<Found>('found', ({ id, state }) => {
+    const shown = shownState(id)
+    if (shown && shown !== state) renew()
+  })
 }

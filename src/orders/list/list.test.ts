@@ -1,9 +1,10 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { changed } from '@/core/changes'
-import { findView, openview } from '@/platform/views'
-import { orders } from '../../../backend/orders/orders'
-import { scrollToEnd, startTestApp } from '../../../test/app'
+import { findView, goBack, openview } from '@/platform/views'
+import { canHandOver } from '../../../backend/delivery/jobs'
+import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
+import { inView, scrollToEnd, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { timeText } from './card'
 import type { OrderListExtras } from './modes'
@@ -48,6 +49,17 @@ test.each<[string, string, OrderListExtras, string, object]>([
   expect(await list.findByText(title, { selector: '.van-nav-bar__title' })).toBeTruthy()
   await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
   expect(sent(path)[0]).toEqual({ ...fields, deliveryType: '', page: '1', size: '6' })
+})
+
+test('a list follows when the details of an order tell that it was delivered meanwhile', async () => {
+  const { list, user, world } = await openList('member', { type: 2 })
+  const order = ordersOf(world, { userId: 600, identityType: 6 }).find(canHandOver)!
+  const card = await list.findByText(order.orderNumber)
+  markDelivered(order)
+  await user.click(card)
+  await (await inView('myOrderDetail')).findByText('已完成')
+  goBack()
+  await vi.waitFor(() => expect(list.queryByText(order.orderNumber)).toBeNull())
 })
 
 test('staff who look at a member can only follow deliveries, and pay for nobody from a list', async () => {

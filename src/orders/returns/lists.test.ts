@@ -2,9 +2,10 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { chosenPriceList } from '@/core/staff'
 import { questions } from '@/platform/dialogs'
+import { goBack } from '@/platform/views'
 import { orders, ordersOf } from '../../../backend/orders/orders'
-import { returnsOf } from '../../../backend/orders/returns'
-import { screen, startTestApp } from '../../../test/app'
+import { finish, returnsOf } from '../../../backend/orders/returns'
+import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { isOpen } from './return-order'
 
@@ -32,6 +33,15 @@ test('a return is cancelled, and can then be applied for again', async () => {
     { userId: '600', identityType: '6', returnNumber: waiting!.returnNumber },
   ])
   expect(row().getByRole('button', { name: '再次退货' })).toBeTruthy()
+})
+
+test('a list follows when the details of a return tell that it was fetched meanwhile', async () => {
+  const { cards, user, world } = await openAs('member', 'page/personal/myOrderRTList')
+  finish(world, returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))[0]!)
+  await user.click(within(cards()[0]!).getByText('待取货'))
+  await (await inView('myOrderRTdetail')).findByText('已完成')
+  goBack()
+  await vi.waitFor(() => within(cards()[0]!).getByText('已完成'))
 })
 
 test('returns that were found stay when the search is closed, also after one is cancelled', async () => {
