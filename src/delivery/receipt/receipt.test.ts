@@ -98,6 +98,16 @@ test('the partner firm gets nothing without both kinds of photos; the driver is 
   expect(order.handover?.photos).toHaveLength(2)
 })
 
+test('whoever turns back by mistake keeps what he has entered', async () => {
+  const { form, order } = await openReceipt(neighbour)
+  pressBack()
+  await app.user.click(await screen.findByText('取消'))
+  form.getByDisplayValue(pickUpCodeOf(order))
+  pressBack()
+  await app.user.click(await screen.findByText('关闭'))
+  await vi.waitFor(() => expect(findView('receipt')).toBeUndefined())
+})
+
 test('a receipt whose answer is lost happens once, and the form stays as long as nobody knows', async () => {
   app.world.answer('/app/distributionAgent/list', { status: 504 })
   const { form, payBy } = await openCollection()
