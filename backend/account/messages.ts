@@ -42,16 +42,20 @@ const notices = records(world => {
 
 const noticesOf = (world: World, { userId }: Session) => notices(world).filter(one => one.userId === userId)
 
-/** One for each order that is on its way. */
+/** What happens to the orders between the warehouse and the door, the newest first. */
 const newsOf = (world: World, session: Session) =>
   ordersOf(world, session)
-    .filter(({ status }) => status === 'PENDING_RECEIVE')
-    .map(({ orderNumber, placedAt }) => ({
-      orderNo: orderNumber,
-      createTime: momentText(placedAt + hour),
-    }))
+    .flatMap(
+      ({ orderNumber: orderNo, status, placedAt, shippedAt = placedAt + hour, news = [], ...order }) => {
+        const end = order.handover ?? order.refusal
+        if (status !== 'PENDING_RECEIVE' && !end) return []
+        const times = [shippedAt, ...news.map(({ time }) => time), ...(end ? [end.time] : [])]
+        return times.map(time => ({ id: `${orderNo} ${time}`, orderNo, time }))
+      },
+    )
+    .toSorted((one, other) => other.time - one.time)
 
-/** By user: the notices and orders that he has read of. */
+/** By user: the notices and news that he has read. */
 const read = records(() => new Map<number, Set<number | string>>())
 const readBy = (world: World, { userId }: Session) => {
   const known = read(world).get(userId) ?? new Set()
@@ -66,7 +70,7 @@ export const main: Area = server => {
     const known = readBy(world, session)
     return {
       notifyMsg: noticesOf(world, session).filter(({ id }) => !known.has(id)).length,
-      logisticMsg: newsOf(world, session).filter(({ orderNo }) => !known.has(orderNo)).length,
+      logisticMsg: newsOf(world, session).filter(({ id }) => !known.has(id)).length,
     }
   })
 
@@ -79,8 +83,8 @@ export const main: Area = server => {
 
   server.route('/app/delivery/message', { fields: ['userID', 'identityType'] }, ({ world, session }) => {
     const own = newsOf(world, session)
-    own.forEach(({ orderNo }) => readBy(world, session).add(orderNo))
-    return own
+    own.forEach(({ id }) => readBy(world, session).add(id))
+    return own.map(({ orderNo, time }) => ({ orderNo, createTime: momentText(time) }))
   })
 
   server.route(

@@ -45,7 +45,7 @@ const requisitionStates: Partial<Record<number, Order['status']>> = {
 }
 
 /** An order, as far as its way is concerned. */
-type Brought = Pick<Order, 'placedAt' | 'handover' | 'refusal' | 'news'> & {
+type Brought = Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal' | 'news'> & {
   status?: Order['status']
   delivery: Pick<Order['delivery'], 'wareHouseNo'>
 }
@@ -66,7 +66,7 @@ function endOf(order: Brought): Event {
 }
 
 function trailOf(world: World, order: Brought): Step[] {
-  const { status = '', placedAt, delivery, handover, refusal, news = [] } = order
+  const { status = '', placedAt, shippedAt, delivery, handover, refusal, news = [] } = order
   const now = world.now().getTime()
   const doneAt = (handover ?? refusal)?.time
   const warehouseName = depotName(delivery.wareHouseNo)
@@ -82,7 +82,7 @@ function trailOf(world: World, order: Brought): Step[] {
   return [
     ...stepsOf(placedAt, isOver ? [endOf(order)] : [], doneAt ?? now),
     ...stepsOf(placedAt, written, now),
-    ...stepsOf(placedAt, events, news[0]?.time ?? doneAt ?? now),
+    ...stepsOf(placedAt, events, shippedAt ?? news[0]?.time ?? doneAt ?? now),
   ]
 }
 

@@ -86,6 +86,8 @@ export interface Order {
   stars?: Partial<Record<'productStar' | 'logisticsStar' | 'serviceStars', number>>
   /** Milliseconds. */
   placedAt: number
+  /** Milliseconds. Orders from before the start left after some hours. */
+  shippedAt?: number
   creator: Session
   /** The customer for whom store staff have placed it. */
   customer?: Session

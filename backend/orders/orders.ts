@@ -101,6 +101,7 @@ export function announce(world: World, order: Order) {
     if (step.to === 'CANCELED') endCancelled(world, order)
     else if (step.to === 'FINISHED') markDelivered(order)
     else order.status = step.to
+    if (order.status === 'PENDING_RECEIVE') order.shippedAt = world.now().getTime()
     announce(world, order)
   }
   const code = status === 'PENDING_RECEIVE' ? `，提货码 ${pickUpCodeOf(order)}` : ''
