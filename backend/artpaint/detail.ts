@@ -12,7 +12,7 @@ import { artWorkers, dispatchers } from '../company/workers'
 import { momentText, refuse, type Area, type Call, type Session, type World } from '../world'
 import { priceOfRepair, repairs, repairTexts } from './repair-records'
 import { payTexts } from './vouchers'
-import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './lines'
+import { costOfLines, couponsOn, priceAccount, priceOfOrder, surchargesOf } from './lines'
 import { findArtOrder, isPaid, leftPayment, stepOf } from './orders'
 import type { ArtOrder } from './order'
 
@@ -190,6 +190,7 @@ export function workBill(world: World, { artPayment }: Order): Bill {
   if (!artPayment) return {}
   const order = findArtOrder(world, artPayment.fwOrderNo)
   const { total, goods, added, leftOut, discount } = costOfLines(world, priceAccount(order), order.lines)
+  const coupons = couponsOn(world, order)
   // Surcharges are due with the tail.
   const surcharge = artPayment.kind === 'TAIL_ORDER' ? surchargesOf(order) : 0
   return {
@@ -197,7 +198,8 @@ export function workBill(world: World, { artPayment }: Order): Bill {
     addProcedure: added,
     subtractProcedure: leftOut,
     totalActualPriceDiscount: discount,
-    orderAmountSubtotal: sum([total, surcharge]),
+    couponDiscount: coupons.goods,
+    orderAmountSubtotal: sum([total, surcharge, coupons.topUp, -coupons.goods]),
   }
 }
 

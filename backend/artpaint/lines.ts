@@ -1,6 +1,7 @@
 import type { OrderLine, Surcharge } from '../../src/artpaint/order'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { intentDeposit, wallEffects } from '../company/effects'
+import { couponsById, worthOf } from '../loyalty/coupons'
 import type { Order } from '../orders/order'
 import { refuse, type Session, type World } from '../world'
 import type { ArtOrder } from './order'
@@ -88,6 +89,11 @@ export const paidLines = (world: World, lines: OrderLine[]): Omit<Order['lines']
 export const surchargesOf = ({ surcharges }: { surcharges: Surcharge[] }) =>
   sum(surcharges.map(({ totalPrice }) => totalPrice))
 
+/** What the coupons of an order change of its price. */
+export const couponsOn = (world: World, { couponIds }: ArtOrder) => worthOf(couponsById(world, couponIds))
+
 /** What a whole order comes to. */
-export const priceOfOrder = (world: World, order: ArtOrder) =>
-  sum([costOfLines(world, priceAccount(order), order.lines).total, surchargesOf(order)])
+export function priceOfOrder(world: World, order: ArtOrder) {
+  const { goods, topUp } = couponsOn(world, order)
+  return sum([costOfLines(world, priceAccount(order), order.lines).total, surchargesOf(order), topUp, -goods])
+}

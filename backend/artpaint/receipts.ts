@@ -8,7 +8,7 @@ import { cancelOrder, markPaid } from '../orders/orders'
 import { callerOf, personOf, type Person } from '../company/people'
 import { pageOf, refuse, type Area, type Call, type World } from '../world'
 import { customerOf, paidWork } from './detail'
-import { costOfLines, priceAccount, priceOfOrder, surchargesOf } from './lines'
+import { costOfLines, couponsOn, priceAccount, priceOfOrder, surchargesOf } from './lines'
 import { artOrders, isPaid, orderPaidBy } from './orders'
 import type { ArtOrder } from './order'
 import { findRepair, priceOfRepair, repairs, type Repair } from './repair-records'
@@ -188,7 +188,6 @@ function orderDetail(call: Call) {
   if (!mayOpen(callerOf(call), order)) refuse('无权查看此款项！')
   const proofs = left.voucherPicture ? left.voucherPicture.split(',').map(wholeAddress) : []
   const cost = costOfLines(world, priceAccount(order), order.lines)
-  const surcharge = surchargesOf(order)
   const isDealers = Boolean(dealerOf(order.storeId))
   const paid = order.payments.filter(isPaid)
   const { goodsList = [] } = paidWork(world, payment)
@@ -231,10 +230,10 @@ function orderDetail(call: Call) {
       addProcedure: cost.added,
       subtractProcedure: cost.leftOut,
       memberDiscount: 0,
-      cashCouponDiscount: 0,
+      cashCouponDiscount: couponsOn(world, order).goods,
       promotionDiscount: 0,
-      surcharge,
-      amountPayable: sum([cost.total, surcharge]),
+      surcharge: surchargesOf(order),
+      amountPayable: priceOfOrder(world, order),
       jxTotalGoodsPrice: atDealer(cost.total),
       jxPromotionDiscount: 0,
       voucherPictureList: proofs,

@@ -125,6 +125,17 @@ export function buyerOf(world: World, session: Session, customerId: number | str
 export const couponsById = (world: World, ids: number[]): CashCoupon[] =>
   held(world).flatMap(({ coupon }) => (ids.includes(coupon.id) ? coupon : []))
 
+/** What coupons are worth for an order. */
+export function worthOf(coupons: CashCoupon[]) {
+  const worth = (some: CashCoupon[]) => sum(some.map(({ denomination }) => denomination))
+  return {
+    goods: worth(coupons.filter(({ type, typeValue }) => type !== 'FREIGHT' && typeValue !== 'BUCHA')),
+    /** What small areas of art paint are charged beside their price. */
+    topUp: worth(coupons.filter(({ typeValue }) => typeValue === 'BUCHA')),
+    freight: worth(coupons.filter(({ type }) => type === 'FREIGHT')),
+  }
+}
+
 /**
  * What coupons take off an order of goods for this amount: of the goods, and of the freight at most. Those that the order
  * has taken already are still its own.
@@ -145,12 +156,8 @@ export function countCoupons(
       refuse(`商品金额未满${one.coupon.condition}元，不能使用【${title}】！`)
   }
   const coupons = used.map(({ coupon }) => coupon)
-  const worth = (some: typeof coupons) => sum(some.map(({ denomination }) => denomination))
   return {
-    goods: worth(coupons.filter(({ type, typeValue }) => type !== 'FREIGHT' && typeValue !== 'BUCHA')),
-    /** What small areas of art paint are charged beside their price. */
-    topUp: worth(coupons.filter(({ typeValue }) => typeValue === 'BUCHA')),
-    freight: worth(coupons.filter(({ type }) => type === 'FREIGHT')),
+    ...worthOf(coupons),
     /** What the customer has paid for them counts as paid for the order. */
     deposit: sum(coupons.map(({ price }) => price)),
     needsCode: coupons.some(({ isWarrant }) => isWarrant),
