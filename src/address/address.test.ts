@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
-import { inView, screen, startTestApp } from '../../test/app'
+import { findView } from '@/platform/views'
+import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { addressesOf } from '../../backend/address/addresses'
@@ -77,6 +78,8 @@ test('contacts and the map fill the form, and two taps save one address', async 
   await app.user.click(await screen.findByText('+86 139-0000-1002'))
   await answer('重庆李工: 8613900001002', '确定')
   await form.findByDisplayValue('13900001002')
+  pressBack()
+  await answer(/数据将会丢失/, '取消')
 
   await app.user.click(form.getByText('地图选址'))
   await answer(/是否允许获取位置信息/, '允许')
@@ -110,6 +113,9 @@ test.each([
   locate()
   await new Promise(resolve => setTimeout(resolve, 20))
   await form.findByDisplayValue(region)
+  // Nothing was typed.
+  pressBack()
+  await vi.waitFor(() => expect(findView('add-address')).toBeUndefined())
 })
 
 test('without a map and a position the region comes from the list', async () => {

@@ -22,11 +22,16 @@ export function keepRemark({ remark, extras }: Pick<OrderDraft, 'remark' | 'extr
 
 export const forgetRemark = () => store.remove(...keys)
 
-/** What is filled in: the user's own words, else those of an audited material list, else those of the back office. */
-export function proposedRemark(extras: OrderExtras) {
+/** What the user has typed himself. */
+export function keptRemark(extras: OrderExtras) {
   const [kept, day, owner] = keys.map(key => store.get(key))
   if (day && Number(day) < todayNumber()) forgetRemark()
-  else if (kept && day && owner === buyer(extras)) return kept
+  else if (day && owner === buyer(extras)) return kept
+  return undefined
+}
+
+/** What is filled in: the user's own words, else those of an audited material list, else those of the back office. */
+export function proposedRemark(extras: OrderExtras) {
   const audited = store.get('auditNo') && store.get('remark')
-  return audited || store.get('remark2') || ''
+  return keptRemark(extras) || audited || store.get('remark2') || ''
 }

@@ -16,7 +16,13 @@ test('a worker sends his list once, though the connection breaks', async () => {
   const { user, sent, world } = await startTestApp()
   await signInAs('worker')
   const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const }]
-  await checkOut({ open: openview, ended: false }, { lines })
+  const begin = () => checkOut({ open: openview, ended: false }, { lines })
+  await begin()
+  await user.type(await (await inView('workerMaterial')).findByLabelText('备注'), '上午送，{enter}')
+  // He goes back for more goods.
+  pressBack()
+  await vi.waitFor(() => expect(findView('workerMaterial')).toBeUndefined())
+  await begin()
   const form = await inView('workerMaterial')
   const submit = async () => user.click(await form.findByRole('button', { name: '提交审核' }))
 
@@ -24,7 +30,7 @@ test('a worker sends his list once, though the connection breaks', async () => {
   await said('请选择收货地址')
   await user.click(form.getByText('请选择收货地址'))
   await user.click(await (await inView('address')).findByText(/天府家园1栋/))
-  await user.type(await form.findByLabelText('备注'), '上午送，{enter}电梯可用')
+  await user.type(await form.findByLabelText('备注'), '电梯可用')
 
   // The form stays beneath the lists, among which the user looks for his own.
   world.answer(path('save'), { status: 502 })
