@@ -211,7 +211,12 @@ function measure(world: World, order: ArtOrder, line: ArtLine, goodsDetails: str
     const { proofingNo, samplePlate } = order.lines.find(({ id }) => String(id) === String(one.id)) ?? {}
     return { ...changedLine(world, order, { ...one, price: one.retailPrice }), proofingNo, samplePlate }
   })
-  order.lines = [...order.lines.filter(({ companyFlag }) => companyFlag !== line), ...measured]
+  const places = order.lines.map(({ id }) => id)
+  const placeOf = ({ id }: { id: number | string }) =>
+    places.includes(id) ? places.indexOf(id) : places.length
+  order.lines = [...order.lines.filter(({ companyFlag }) => companyFlag !== line), ...measured].toSorted(
+    (one, other) => placeOf(one) - placeOf(other),
+  )
 }
 
 /** What failed the inspection is not worked on, and not paid for. */
