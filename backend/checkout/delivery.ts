@@ -1,59 +1,14 @@
-import type { PickupStore, Warehouse } from '../../src/checkout/order-draft'
+import type { PickupStore } from '../../src/checkout/order-draft'
 import { findGoods, types, type categories } from '../company/catalogue'
 import { cities, companyOf, storeOf, stores } from '../company/company'
 import { checkShipmentsLeft } from '../contracts/detail'
 import { isStoreStaff } from '../cart/material-list'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type Fields, type World } from '../world'
+import { depots } from './depots'
 import { freightLines } from './freight'
 
 // How orders reach the customer: from which warehouse or store, when, and for how much.
-
-interface Depot extends Warehouse {
-  /** The districts that it serves. */
-  counties: string[]
-  /** Hands goods over to forwarders and markets, too. */
-  isCentral?: boolean
-  /** It has only a few of these. */
-  shortOf?: keyof typeof categories
-}
-
-const depots: Depot[] = [
-  {
-    ...depot(101, '武侯中心仓', '四川省-成都市-武侯区-武兴五路12号'),
-    counties: ['武侯区', '锦江区', '青羊区', '高新区', '双流区'],
-    isCentral: true,
-  },
-  {
-    ...depot(102, '成华东区仓', '四川省-成都市-成华区-航天路5号'),
-    counties: ['成华区', '新都区', '龙泉驿区'],
-    shortOf: '找平基材',
-  },
-  {
-    ...depot(201, '郑州中心仓', '河南省-郑州市-管城区-航海东路88号'),
-    counties: ['金水区', '管城区', '二七区'],
-    isCentral: true,
-  },
-  {
-    ...depot(301, '重庆中心仓', '重庆市-重庆市-渝北区-红锦大道90号'),
-    counties: ['渝北区', '江北区'],
-    isCentral: true,
-  },
-  {
-    ...depot(2101, '贵阳中心仓', '贵州省-贵阳市-观山湖区-林城东路60号'),
-    counties: ['观山湖区'],
-    isCentral: true,
-  },
-  { ...depot(2201, '西安中心仓', '陕西省-西安市-雁塔区-科技路77号'), counties: ['雁塔区'], isCentral: true },
-]
-
-/** The name of a warehouse; the central one's for an order that names none. */
-export const depotName = (number?: number | string) =>
-  (depots.find(({ wareHouseNo }) => wareHouseNo === Number(number)) ?? depots[0]!).wareHouseName
-
-function depot(wareHouseNo: number, wareHouseName: string, warehouseAddress: string) {
-  return { wareHouseNo, wareHouseName, warehouseAddress }
-}
 
 const cityOf = (call: Call) => cities.find(({ id }) => id === callerOf(call).user.cityId)?.name ?? ''
 
@@ -148,7 +103,7 @@ export const main: Area = server => {
       const isCollected = deliveryType === 'STOREHOUSE_SELF'
       const isForAddress = deliveryType === 'HOUSE_DELIVERY' || deliveryType === 'DELIVERY_STORE'
       return depots
-        .filter(({ warehouseAddress }) => warehouseAddress?.includes(city || cityOf(call)))
+        .filter(({ warehouseAddress }) => warehouseAddress.includes(city || cityOf(call)))
         .filter(({ isCentral }) => isCentral || isCollected || isForAddress)
         .map(({ wareHouseNo, wareHouseName, warehouseAddress, counties }) => ({
           wareHouseNo,

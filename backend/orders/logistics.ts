@@ -1,6 +1,6 @@
 import type { Logistics, Step } from '../../src/orders/logistics/logistics'
 import { findRequisition } from '../artpaint/requisitions'
-import { depotName } from '../checkout/delivery'
+import { depotOf } from '../checkout/depots'
 import { pictureOf } from '../drawings'
 import { people } from '../company/people'
 import { momentText, refuse, type Area, type Call, type World } from '../world'
@@ -69,7 +69,7 @@ function trailOf(world: World, order: Brought): Step[] {
   const { status = '', placedAt, shippedAt, delivery, handover, refusal, news = [] } = order
   const now = world.now().getTime()
   const doneAt = (handover ?? refusal)?.time
-  const warehouseName = depotName(delivery.wareHouseNo)
+  const warehouseName = depotOf(delivery.wareHouseNo).wareHouseName
   const events: Event[] = [[0.2, '备货', `${warehouseName}已接单，正在备货`]]
   const isShipped = shipped.includes(status)
   if (isShipped)
@@ -89,7 +89,7 @@ function trailOf(world: World, order: Brought): Step[] {
 /** How a return comes to the warehouse. */
 function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }: Return): Logistics {
   const { world } = call
-  const warehouseName = depotName(orderFor(call, orderNumber).delivery.wareHouseNo)
+  const warehouseName = depotOf(orderFor(call, orderNumber).delivery.wareHouseNo).wareHouseName
   const next: Record<typeof status, Event> = {
     PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
     FINISHED: [30, '入库', `退货已送回${warehouseName}`],
@@ -126,7 +126,7 @@ export const main: Area = server => {
     return {
       orderNumber,
       ...(isShipped && courierOf(world)),
-      warehouseName: depotName(order.delivery.wareHouseNo),
+      warehouseName: depotOf(order.delivery.wareHouseNo).wareHouseName,
       logisticsDetail: trailOf(world, order),
     }
   })

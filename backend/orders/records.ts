@@ -5,6 +5,7 @@ import { fundsOf } from '../wallet/balances'
 import { workBill } from '../artpaint/detail'
 import { isEarmarked } from '../company/activities'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
+import { depotOf } from '../checkout/depots'
 import { countOf } from '../checkout/entry'
 import { companyOfManager } from '../company/decoration-companies'
 import { personOf, type Person } from '../company/people'
@@ -39,6 +40,13 @@ export const addressOf = (place: OrderPlace) =>
   ]
     .filter(Boolean)
     .join('')
+
+/** Where the customer collects the goods himself. */
+function pickupAddress({ deliveryType, bookingStoreAddress, wareHouseNo }: Order['delivery']) {
+  if (deliveryType !== 'STOREHOUSE_SELF') return bookingStoreAddress
+  const { wareHouseName, warehouseAddress } = depotOf(wareHouseNo)
+  return `${warehouseAddress.replaceAll('-', '')}${wareHouseName}`
+}
 
 export const statusText = ({ status }: Order) =>
   status === 'DELIVERY_FINISHED' ? '待确认收货' : orderStatusText(status)
@@ -82,7 +90,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
     count: countOf(lines),
     orderAmountSubtotal: workBill(world, order).orderAmountSubtotal ?? subtotalOf(order),
-    shippingAddress: addressOf(delivery) || delivery.bookingStoreAddress,
+    shippingAddress: addressOf(delivery) || pickupAddress(delivery),
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
     amountPayable: order.amountPayable,
