@@ -46,6 +46,16 @@ test('a driver sees who he is, and opens a job of each tab by its full number', 
   }
 })
 
+test('who begins without a connection has all of his home with one tap', async () => {
+  const { open, user, world } = await startTestApp()
+  await signInAs('driver')
+  for (const path of ['/app/user/homepage', '/app/dispatching/list']) world.answer(path, { status: 504 })
+  const home = await open({ view: 'page/dispatching/dispatching' })
+  await user.click(await home.findByRole('button', { name: '重试' }))
+  await home.findAllByRole('article')
+  await home.findByText('赵师傅')
+})
+
 test('a driver who has moved to another city collects money by its rules', async () => {
   const { home, world } = await start()
   await home.findByText('赵师傅')
