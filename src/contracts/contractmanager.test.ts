@@ -80,6 +80,15 @@ test('the approver rejects a contract for a reason, passes another, and ships no
   expect(inForce.queryByRole('button', { name: /通过|出货申请/ })).toBeNull()
 })
 
+test('the list follows when the details tell that a contract was passed meanwhile', async () => {
+  const { list, openContract, world, user } = await openList('seller')
+  await user.click(list.getByRole('tab', { name: '待审核' }))
+  await list.findByText('晨光设计中心')
+  findContract(world, 'GC2026016').status = '生效'
+  await (await openContract('晨光设计中心')).findByText('有效')
+  await vi.waitFor(() => expect(list.queryByText('晨光设计中心')).toBeNull())
+})
+
 test('an audit without an answer may have happened: the contract is shown as it is now', async () => {
   const { openContract, user, world } = await openList('manager')
   const contract = await openContract('东大街商铺')

@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { catchUp } from '@/core/catch-up'
-import { changed, useChanges } from '@/core/changes'
+import { changed, tellList, useChanges } from '@/core/changes'
 import { Refusal } from '@/core/request'
 import { useSeen } from '@/core/second-try'
 import { useUnsaved } from '@/core/unsaved'
@@ -8,6 +8,7 @@ import { useAction, useLoad } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { CartLine } from '../cart'
+import { artOrderStatusText } from '../lines'
 import { loadArtOrder, orderQuestion } from '../order'
 import { newDraft, renew, type OrderDraft } from './draft'
 import { isUnsaved, saveEffects, saveSurcharges } from './saving'
@@ -102,5 +103,6 @@ export function useOrder() {
   view.on('saveOrderInfo', () => takeMoved())
   view.on<CartLine[]>('proofedEffects', effects => (proofed.value = effects))
   useChanges('artOrder', order.load, number)
+  tellList(number, () => artOrderStatusText(loaded.data.value?.status))
   return { order, question, showAnew }
 }

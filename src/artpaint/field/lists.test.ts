@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { artOrders } from '../../../backend/artpaint/orders'
 import type { SpecialAnswer } from '../../../backend/world'
 import type { ArtRights } from '@/core/feeds'
 import { findView } from '@/platform/views'
@@ -56,6 +57,18 @@ test('a search stays in its tab; only ended and all orders are sought by date', 
   expect(Date.parse(endTime!) - Date.parse(startTime!)).toBe(365 * 24 * 60 * 60 * 1000)
   await vi.waitFor(() => expect(list.getAllByText('评价记录').length).toBeGreaterThan(0))
   expect(tabs()).toEqual(before)
+})
+
+test('an order that was dispatched meanwhile leaves its tab once its details tell so', async () => {
+  const { list, user, world } = await openList('seller', 'artPaintManager', {})
+  const order = artOrders(world).find(
+    ({ status, creator }) => status === 'DISTRIBUTION' && creator.userId === 100,
+  )!
+  const paidBy = await list.findByText(order.payments[0]!.orderNumber)
+  order.status = 'PENDING_INSPECTION'
+  await user.click(paidBy)
+  await (await inView('artPaintDetail')).findByText('基检中')
+  await vi.waitFor(() => expect(list.queryByText(order.payments[0]!.orderNumber)).toBeNull())
 })
 
 test('dates that are chosen count from the next search on', async () => {
