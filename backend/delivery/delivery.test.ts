@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { startBackend } from '../../test/ask-backend'
 import { findOrder, ordersOf, pickUpCodeOf } from '../orders/orders'
+import { debtOf } from '../orders/owed'
 import { balanceOf } from '../wallet/balances'
 
 const driver = { userId: 101, identityType: 1 }
@@ -54,6 +55,18 @@ test('who pays the driver less than is due owes the rest once the store agrees; 
   await answer(staff, `${audit}/audit`, { arrearsAuditId: list[0].id, result: true })
   const done = await answer(driver, '/app/dispatching/finish/list', finished)
   expect(done.list[0]).toMatchObject({ orderNumber, auditStatus: '审核通过' })
+})
+
+test('what the driver shall collect for an order on credit is owed only as far as he did not get it', async () => {
+  const { answer, order, confirm } = start(neighbour)
+  const { total } = order
+  order.payments = [{ payType: 'EMP_CREDIT', amount: total, time: order.placedAt }]
+  order.costs.collectionAmount = 100
+  const paid = { ...confirm, collectionAmount: '60', paymentMethod: '现金' }
+  await answer(driver, '/app/orderArrive/confirm', paid, 'upload')
+  expect(debtOf(order)).toBe(total - 100)
+  order.shortfall!.state = 'PASSED'
+  expect(debtOf(order)).toBe(total - 60)
 })
 
 test.each(['微信支付', '支付宝支付'])(

@@ -6,7 +6,7 @@ import { deliveryNoteStore } from '../company/company'
 import { keepUpload } from '../drawings'
 import type { Order } from '../orders/order'
 import { endRefused, findOrder, markDelivered, orders, pickUpCodeOf } from '../orders/orders'
-import { collectionOf, notCollected } from '../orders/owed'
+import { collectionOf, notCollected, settleCollected } from '../orders/owed'
 import { finish, findReturn } from '../orders/returns'
 import { notify } from '../outbox'
 import { openPayment } from '../payment/pay-codes'
@@ -51,6 +51,7 @@ function readReceipt(call: Call, order: Order, received: number) {
     const missing = yuan(Math.max(0, due - received) + notCollected(order))
     const time = world.now().getTime()
     if (fee) order.costs.upstairsFee = fee
+    settleCollected(order)
     if (received) order.payments.push({ payType: methods[paymentMethod]!, amount: received, time })
     order.handover = { driver, time, due, received, paymentMethod, remark, photos }
     // What the staff didn't want collected is owed without a question.

@@ -29,6 +29,10 @@ const priceLeft = ({ total, payments }: Order) => lessPaid(total, payments)
 /** What a driver shall collect: what the staff have noted, or else what is left of the price. */
 export const collectionOf = (order: Order) => order.costs.collectionAmount || priceLeft(order)
 
+/** What he shall collect beyond that was lent before, and no longer is. */
+export const settleCollected = (order: Order) =>
+  repayLimits(order, yuan(collectionOf(order) - priceLeft(order)))
+
 /** What the customer owes beside that: the staff have only a part of the price collected. */
 export const notCollected = (order: Order) => Math.max(0, yuan(priceLeft(order) - collectionOf(order)))
 
@@ -39,7 +43,12 @@ export const debtOf = (order: Order) =>
 
 /** A payment of a debt. What it pays beyond the unpaid part goes back to the limits. */
 export function payDebt(order: Order, payment: Payment) {
-  let rest = yuan(payment.amount - unpaidOf(order))
+  repayLimits(order, yuan(payment.amount - unpaidOf(order)))
+  order.payments.push(payment)
+}
+
+function repayLimits(order: Order, amount: number) {
+  let rest = amount
   for (const taken of order.payments.filter(({ payType }) => limits.includes(payType))) {
     const part = Math.min(rest, left(taken))
     if (part <= 0) continue
@@ -47,5 +56,5 @@ export function payDebt(order: Order, payment: Payment) {
     taken.amount = yuan(taken.amount - part)
     rest = yuan(rest - part)
   }
-  order.payments = [...order.payments.filter(({ amount }) => amount), payment]
+  order.payments = order.payments.filter(one => one.amount)
 }
