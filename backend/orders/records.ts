@@ -41,11 +41,15 @@ export const addressOf = (place: OrderPlace) =>
     .filter(Boolean)
     .join('')
 
-/** Where the customer collects the goods himself. */
-function pickupAddress({ deliveryType, bookingStoreAddress, wareHouseNo }: Order['delivery']) {
-  if (deliveryType !== 'STOREHOUSE_SELF') return bookingStoreAddress
-  const { wareHouseName, warehouseAddress } = depotOf(wareHouseNo)
-  return `${warehouseAddress.replaceAll('-', '')}${wareHouseName}`
+/** Where the goods come to, or where the customer collects them himself. */
+function handoverAddress(delivery: Order['delivery']) {
+  const { deliveryType, wareHouseNo, bookingStoreAddress, bookingStoreName } = delivery
+  if (deliveryType === 'STOREHOUSE_SELF') {
+    const { wareHouseName, warehouseAddress } = depotOf(wareHouseNo)
+    return `${warehouseAddress.replaceAll('-', '')}${wareHouseName}`
+  }
+  const store = [bookingStoreAddress, bookingStoreName].join('')
+  return (deliveryType === 'SELF_TAKE' && store) || addressOf(delivery) || store
 }
 
 export const statusText = ({ status }: Order) =>
@@ -90,7 +94,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     goodsImgList: lines.map(({ id }) => goodsFields(findGoods(world, id)).coverImageUri),
     count: countOf(lines),
     orderAmountSubtotal: workBill(world, order).orderAmountSubtotal ?? subtotalOf(order),
-    shippingAddress: addressOf(delivery) || pickupAddress(delivery),
+    shippingAddress: handoverAddress(delivery),
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
     amountPayable: order.amountPayable,
