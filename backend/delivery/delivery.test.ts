@@ -3,6 +3,7 @@ import { startBackend } from '../../test/ask-backend'
 import { findOrder, ordersOf, pickUpCodeOf } from '../orders/orders'
 import { debtOf } from '../orders/owed'
 import { balanceOf } from '../wallet/balances'
+import { momentText } from '../world'
 
 const driver = { userId: 101, identityType: 1 }
 const neighbour = { userId: 4022, identityType: 6 }
@@ -45,6 +46,7 @@ test('who pays the driver less than is due owes the rest once the store agrees; 
   const { logisticsDetail } = await answer(neighbour, '/app/delivery/detail', { orderNumber })
   expect(logisticsDetail[0].describe).toContain('放在客厅')
   expect(logisticsDetail[0].pictures).toHaveLength(2)
+  expect(logisticsDetail[0].createTime).toBe(momentText(order.handover!.time))
   const dates = { startDate: '', endDate: '' }
   const collected = await answer(driver, '/app/delivery/agencyFund/list', { ...dates, ...finished })
   expect(collected.list[0]).toMatchObject({ orderNumber, agencyMoney: order.total, realMoney: 100 })

@@ -58,11 +58,12 @@ export const doorPhotos = ({ handover, refusal }: Pick<Order, 'handover' | 'refu
 
 /** How the way has ended, at the customer's door. */
 function endOf(order: Brought): Event {
-  const { status, refusal, handover } = order
+  const { status, placedAt, refusal, handover } = order
+  const doneAt = (handover ?? refusal)?.time
   const note = refusal?.reason ?? handover?.remark
   const detail = note ? `（${note}）` : ''
   const text = status === 'REJECTED' ? `客户拒签${detail}，商品退回仓库` : `商品已送达${detail}`
-  return [8, '签收', text, doorPhotos(order)]
+  return [doneAt ? (doneAt - placedAt) / 3600_000 : 8, '签收', text, doorPhotos(order)]
 }
 
 function trailOf(world: World, order: Brought): Step[] {
@@ -92,7 +93,11 @@ function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }
   const warehouseName = depotOf(orderFor(call, orderNumber).delivery.wareHouseNo).wareHouseName
   const next: Record<typeof status, Event> = {
     PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
-    FINISHED: [30, '入库', `退货已送回${warehouseName}`],
+    FINISHED: [
+      finishedAt ? (finishedAt - Date.parse(createTime)) / 3600_000 : 30,
+      '入库',
+      `退货已送回${warehouseName}`,
+    ],
     CANCELED: [30, '取消退货', '退货已取消'],
   }
   const events: Event[] = [[0, '退货申请', '退货申请已提交'], next[status]]
