@@ -17,10 +17,15 @@ export type Account = `${Owner} ${number}`
 type Owner =
   'member' | 'deposit' | 'gift' | 'firm' | 'store' | 'seller' | 'limit' | 'fund' | 'rebate' | 'goods'
 
+const spent = ['订单消费', '取消订单返还', '退单返还', '拒签退货返还', '账单还款'] as const
+
 /** What changes a balance, by the log that shows it. */
 const logs = {
   recharge: ['充值', '充值退款', '余额转出', '转出退回'],
-  consumption: ['订单消费', '取消订单返还', '退单返还', '拒签退货返还', '账单还款'],
+  consumption: spent,
+  /** The logs of members and decoration companies don't name the kind: what left the account is no top-up there. */
+  paidIn: ['充值', '充值退款'],
+  paidOut: [...spent, '余额转出', '转出退回'],
   rebate: ['经销差价'],
   reimbursement: ['费用报销'],
   goods: ['货返', '货返抵扣'],

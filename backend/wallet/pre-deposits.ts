@@ -35,8 +35,11 @@ export const main: Area = server => {
     balanceOf(call.world, firmOf(call)),
   )
 
-  for (const log of ['recharge', 'consumption'] as const) {
-    server.route(`/app/customer/PreDeposit/${log}/log`, { fields: paged }, ({ world, session, fields }) => {
+  for (const [path, log] of [
+    ['recharge', 'paidIn'],
+    ['consumption', 'paidOut'],
+  ] as const) {
+    server.route(`/app/customer/PreDeposit/${path}/log`, { fields: paged }, ({ world, session, fields }) => {
       const accounts = (['member', 'deposit', 'gift'] as const).map(
         part => `${part} ${session.userId}` as const,
       )
@@ -45,7 +48,7 @@ export const main: Area = server => {
         .toSorted((one, other) => other.time - one.time)
       return pageOf(changes.map(walletLine), fields, 'pages')
     })
-    server.route(`/app/employee/PreDeposit/${log}/log`, { fields: paged }, call =>
+    server.route(`/app/employee/PreDeposit/${path}/log`, { fields: paged }, call =>
       pageOf(changesOf(call.world, firmOf(call), log).map(walletLine), call.fields, 'pages'),
     )
   }

@@ -25,7 +25,8 @@ test('a member sees what he has and where it is from; a top-up leads back to the
   goBack()
 
   await tap('消费记录')
-  await wallet.findByText('消费日期')
+  // A withdrawal stands beside the orders.
+  expect(await wallet.findAllByText('消费日期')).toHaveLength(2)
   book(world, 'member 600', 12.5, { type: '充值' })
   const answer = world.answer('/app/customer/PreDeposit/recharge/log', { delay: Infinity })
   changed('account')
