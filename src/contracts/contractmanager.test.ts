@@ -1,9 +1,9 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { findView, openview } from '@/platform/views'
 import { findContract } from '../../backend/contracts/contracts'
-import { inView, readAlert, screen, startTestApp } from '../../test/app'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 
 const listPath = '/app/engineering/contract/list'
@@ -62,6 +62,9 @@ test('the approver rejects a contract for a reason, passes another, and ships no
   expect(toasts.at(-1)?.text).toBe('请输入驳回原因！')
   expect(sent(auditPath)).toEqual([])
   await user.type(rejected.getByLabelText('审批备注'), '单价太低')
+  pressBack()
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch('数据将会丢失'))
+  questions[0]!.answer('no')
   await user.dblClick(rejected.getByRole('button', { name: '驳回' }))
   await vi.waitFor(() => expect(names()).toEqual(['GC2026016', 'GC2026015']))
   expect(findView('contractDetail')).toBeUndefined()
