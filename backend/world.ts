@@ -39,6 +39,8 @@ export interface SpecialAnswer {
 export interface Session {
   userId: number
   identityType: number
+  /** The WeChat identity at the login. It tells apart the visitors of several cities, who share one number. */
+  openId?: string
 }
 
 export type Fields = Record<string, string>

@@ -1,7 +1,7 @@
 import type { OrderPlacer } from '../../src/company/people/people'
 import type { SellerType } from '../../src/core/codes'
 import type { Hotline, User } from '../../src/core/user'
-import { records, refuse, type Area, type Call, type Session, type World } from '../world'
+import { records, refuse, type Area, type Call, type World } from '../world'
 import { companyFields, storeFields, storeOf } from './company'
 
 // Everyone who can sign in. Staff have an account name, members only their phone; the password of all is demo1234.
@@ -109,7 +109,7 @@ export const people = records((): Person[] => [
   member(weChat('member'), 600, 301, '13800000006', '李业主'),
   { ...member(weChat('closed'), 601, 20012, '13800000007', '钱业主'), storeClosed: true },
 
-  // Visitors, one identity a province. To the back-end they are one user.
+  // Visitors, one identity a province. They share the number of one user.
   member('20260101chengdu', 1, 301, '', '游客'),
   member('20260101zhengzhou', 1, 71, '', '游客'),
   member('20260101chongqing', 1, 20041, '', '游客'),
@@ -172,13 +172,19 @@ export const main: Area = server =>
   })
 
 /** The person behind a request's token, or behind the user that its fields name. */
-export const personOf = (world: World, { userId, identityType }: Record<keyof Session, number | string>) =>
+export const personOf = (
+  world: World,
+  { userId, identityType }: Record<'userId' | 'identityType', number | string>,
+) =>
   people(world).find(
     ({ user }) => user.userId === Number(userId) && (user.type ?? 6) === Number(identityType),
   )
 
 /** The person who asks. */
-export const callerOf = ({ world, session }: Call) => personOf(world, session) ?? refuse('用户不存在！')
+export const callerOf = ({ world, session }: Call) =>
+  people(world).find(({ openId, user }) => user.userId === 1 && openId === session.openId) ??
+  personOf(world, session) ??
+  refuse('用户不存在！')
 
 /** Whom to call when something is wrong with the own store. */
 export const hotlines: Hotline[] = [

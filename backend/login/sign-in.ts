@@ -39,10 +39,11 @@ function signIn({ world, header }: Call, person: Person) {
   if (person.storeClosed)
     refuse('您所属的门店已失效，请联系客服！', 10500, { supportHotlineResponses: hotlines })
   const token = crypto.randomUUID()
-  world.sessions.set(token, { userId: person.user.userId, identityType: Number(person.user.type ?? 6) })
+  const { user, openId } = person
+  world.sessions.set(token, { userId: user.userId, identityType: Number(user.type ?? 6), openId })
   header('token', token)
-  const [user] = alike([person.user, ...people(world).map(one => one.user)])
-  return { ...user, openId: person.openId }
+  const [record] = alike([user, ...people(world).map(one => one.user)])
+  return { ...record, openId }
 }
 
 export const isStaff = (person: Person) => person.account !== undefined
