@@ -34,6 +34,9 @@ export const wholesaleDesigns = records(world =>
   }),
 )
 
+/** When the store can collect what it has ordered. */
+export const readyTimeOf = ({ placedAt }: { placedAt: number }) => placedAt + 72 * hour
+
 const placeOf = (storeId: number) => {
   const { name, company } = storeOf(storeId)!
   return { storeName: name, structureName: companyOf(company).name }
@@ -66,14 +69,14 @@ function designs({ world, session }: Call) {
       identityType: order.customer.identityType,
     }
   })
-  const bought = wholesaleDesigns(world).map(({ number, line, designStatus, placedAt, storeId }) => ({
-    orderNo: number,
+  const bought = wholesaleDesigns(world).map(design => ({
+    orderNo: design.number,
     orderSource: 'JMS' as const,
-    handleStatus: designStatus,
-    companyFlag: line,
-    orderTime: placedAt,
-    expectReceiveTime: placedAt + 120 * hour,
-    ...placeOf(storeId),
+    handleStatus: design.designStatus,
+    companyFlag: design.line,
+    orderTime: design.placedAt,
+    expectReceiveTime: readyTimeOf(design),
+    ...placeOf(design.storeId),
     sellerName: channel.name,
     sellerPhone: channel.mobile,
   }))

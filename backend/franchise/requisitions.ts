@@ -5,6 +5,7 @@ import type {
 } from '../../src/franchise/order'
 import { isOpen, orderTabs, stateOf, type OrderState } from '../../src/franchise/states'
 import type { VoucherEntry } from '../../src/wallet/vouchers/submission'
+import { readyTimeOf } from '../artpaint/designs'
 import { artRightsOf } from '../artpaint/rights'
 import { companyOf } from '../company/company'
 import { sum } from '../company/catalogue'
@@ -66,7 +67,7 @@ const listed = (one: Requisition): ListedOrder => ({
   mainPurchaseNo: one.number,
   orderAmountSubtotal: totalOf(one),
   submitTime: one.placedAt,
-  receiveTime: one.placedAt + 72 * hour,
+  receiveTime: readyTimeOf(one),
 })
 
 const listedShipment = (main: Requisition, { number, status, ...one }: Shipment): ListedOrder => ({
@@ -101,7 +102,7 @@ function detail(call: Call): SentRequisition {
     structureName: companyOf(one.store.company).name,
     submitTime: one.placedAt,
     payUpTime: isOpen(one) ? undefined : one.payments.at(-1)?.payTime,
-    receiveTime: one.placedAt + 72 * hour,
+    receiveTime: readyTimeOf(one),
     mainOrderTotalprice: totalOf(one),
     totalGoodsprice: goodsTotal(one.lines),
     promotionDiscount: one.discount,
