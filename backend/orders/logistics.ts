@@ -14,6 +14,8 @@ type Event = [hours: number, logisticsType: string, describe: string, pictures?:
 
 const shipped = ['PENDING_RECEIVE', 'DELIVERY_FINISHED', 'FINISHED', 'CLOSED', 'REJECTED']
 
+const hoursAfter = (begin: number, time: number) => (time - begin) / 3600_000
+
 /** The newest first. An order that a tester has moved on is ahead of its time: nothing happens later than `last`. */
 const stepsOf = (begin: number, events: Event[], last: number): Step[] =>
   events.toReversed().map(([hours, logisticsType, describe, pictures = []]) => ({
@@ -63,7 +65,7 @@ function endOf(order: Brought): Event {
   const note = refusal?.reason ?? handover?.remark
   const detail = note ? `（${note}）` : ''
   const text = status === 'REJECTED' ? `客户拒签${detail}，商品退回仓库` : `商品已送达${detail}`
-  return [doneAt ? (doneAt - placedAt) / 3600_000 : 8, '签收', text, doorPhotos(order)]
+  return [doneAt ? hoursAfter(placedAt, doneAt) : 8, '签收', text, doorPhotos(order)]
 }
 
 function trailOf(world: World, order: Brought): Step[] {
@@ -79,7 +81,7 @@ function trailOf(world: World, order: Brought): Step[] {
       [5, '配送', '配送员已取货，正在配送途中', [pictureOf('bag', '8bb6c9', '装车')]],
     )
   const isOver = isShipped && (status !== 'PENDING_RECEIVE' || doneAt)
-  const written = news.map(({ time, text }): Event => [(time - placedAt) / 3600_000, '配送', text])
+  const written = news.map(({ time, text }): Event => [hoursAfter(placedAt, time), '配送', text])
   return [
     ...stepsOf(placedAt, isOver ? [endOf(order)] : [], doneAt ?? now),
     ...stepsOf(placedAt, written, now),
@@ -94,7 +96,7 @@ function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }
   const next: Record<typeof status, Event> = {
     PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
     FINISHED: [
-      finishedAt ? (finishedAt - Date.parse(createTime)) / 3600_000 : 30,
+      finishedAt ? hoursAfter(Date.parse(createTime), finishedAt) : 30,
       '入库',
       `退货已送回${warehouseName}`,
     ],

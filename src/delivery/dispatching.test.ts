@@ -5,6 +5,7 @@ import * as features from '@/core/features'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, stack } from '@/platform/views'
+import { orders } from '../../backend/orders/orders'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 
@@ -98,6 +99,16 @@ test('a job that is done leaves the list in which the driver is', async () => {
 
   fire('dispatching', 'refresh')
   await home.findByText(title)
+})
+
+test('goods that have left the warehouse meanwhile no longer wait there in the list, once the driver has looked', async () => {
+  const { user, home, first, world } = await start()
+  orders(world).find(({ status }) => status === 'PENDING_SHIPMENT')!.status = 'PENDING_RECEIVE'
+  const waiting = home.getAllByText('待取货').length
+  await user.click(within(first).getByText(/单号：/))
+  await (await inView('deliveryInfo')).findByText('确认收货')
+  pressBack()
+  await vi.waitFor(() => expect(home.getAllByText('待取货')).toHaveLength(waiting - 1))
 })
 
 test('the back key closes the search, and then warns before it ends the app', async () => {

@@ -219,6 +219,10 @@ const placeOf = ({ shippingAddress, deliveryTime }: Omit<Shipment, 'orderNumber'
 export const isAtWarehouse = ({ deliveryStatus }: Pick<Shipment, 'deliveryStatus'>) =>
   deliveryStatus === 'INITIAL'
 
+/** How far a list says that a shipment is. */
+export const statusAmong = (jobs: Job[], number: string) =>
+  jobs.find((job): job is Shipment => 'deliveryStatus' in job && job.orderNumber === number)?.deliveryStatus
+
 /** A shipment in full. */
 export const shipmentCard = (job: Shipment): Card<string> => ({
   title: `出货单号：${job.orderNumber}`,
