@@ -163,16 +163,19 @@ export function checkShipmentsLeft(world: World, contractId: string | undefined,
     refuse('该合同此配送方式的剩余次数为0，请更换配送方式！')
 }
 
-/** What shipments have taken of the money paid in, and what was paid for them besides. */
+/** What shipments have taken of the money paid in, and what was paid for their goods besides. */
 function spentOf(world: World, contract: Contract) {
-  const payments = shipmentsOf(world, contract)
-    .filter(isLive)
-    .flatMap(order => order.payments)
-  const amountOf = (some: typeof payments) =>
-    sum(some.map(({ amount, returned = 0 }) => yuan(amount - returned)))
+  const live = shipmentsOf(world, contract).filter(isLive)
+  const paid = ({ payments }: Order, isPaidIn: boolean) =>
+    sum(
+      payments
+        .filter(({ payType }) => (payType === 'CONTRACT') === isPaidIn)
+        .map(({ amount, returned = 0 }) => yuan(amount - returned)),
+    )
   return {
-    shippedAmount: amountOf(payments.filter(({ payType }) => payType === 'CONTRACT')),
-    onlinePay: amountOf(payments.filter(({ payType }) => payType !== 'CONTRACT')),
+    shippedAmount: sum(live.map(order => paid(order, true))),
+    // The freight is no part of what the contract costs.
+    onlinePay: sum(live.map(order => Math.max(0, yuan(paid(order, false) - freightOf(order.costs))))),
   }
 }
 
