@@ -156,7 +156,7 @@ test('a saved address like the typed one completes the form', async () => {
 })
 
 test('an older address is changed: its compound becomes a part of the detailed address', async () => {
-  const { book } = await askForAddress()
+  const { book, address } = await askForAddress({ chosen: 3 })
   await app.user.click(await book.findByText(/光华家园6栋/))
   await answer('「所在小区」已关闭，请更新详情地址！', '去更新')
   const form = await inView('address-edit')
@@ -184,6 +184,9 @@ test('an older address is changed: its compound becomes a part of the detailed a
       deliveryStreet: '光华街道',
     }),
   )
+  // The order that has it follows, though he doesn't choose it again.
+  pressBack()
+  expect(await address).toMatchObject({ address: '光华家园7栋', villageName: '' })
 })
 
 test('what got no answer is looked up: nothing is added twice, and what was deleted is gone', async () => {

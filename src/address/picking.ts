@@ -1,10 +1,12 @@
 import { isShown } from '@/core/hidden'
 import { userHas } from '@/core/rules'
-import { noStreet, type SavedAddress } from './address'
+import { noStreet, type Address, type SavedAddress } from './address'
 import type { OwnerExtras } from './address-book'
 
 /** What a screen needs of an address: `await view.ask({ view: 'page/personal/address', extrasobj })`. */
 export interface AddressQuestion extends OwnerExtras {
+  /** The one that the screen has. Whoever corrects it and turns back need not choose it again. */
+  chosen?: Address['id']
   /** Workers come there: the owner of the home must be named. */
   forArtPaint?: boolean
   /** People of the partner firm Corvale choose among the firm's building projects. */

@@ -24,7 +24,8 @@ export function useReturnDelivery(extras: ApplicationExtras) {
 
   async function pick() {
     const { cusId } = extras
-    const extrasobj = cusId ? { ConeId: cusId, CidentityT: identities.member } : {}
+    const owner = cusId ? { ConeId: cusId, CidentityT: identities.member } : {}
+    const extrasobj = { ...owner, chosen: picked.value?.id }
     picked.value = (await view.ask({ view: 'page/personal/address', extrasobj })) ?? picked.value
   }
 
