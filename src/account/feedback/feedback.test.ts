@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { store } from '@/platform/store'
-import { findView } from '@/platform/views'
+import { findView, goBack } from '@/platform/views'
 import { screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
@@ -35,6 +35,8 @@ test('a feedback needs words, a phone and a picture, and outlasts a failure', as
   await app.user.click(form.getByRole('button', { name: '添加图片' }))
   await givePhotos('wall.jpg')
   await form.findByRole('img')
+  goBack()
+  await app.user.click(await screen.findByText('取消'))
   await app.user.click(form.getByRole('button', { name: '色彩' }))
   app.world.answer(path, { status: 503 })
   await submit()
