@@ -46,7 +46,7 @@ const noticesOf = (world: World, { userId }: Session) => notices(world).filter(o
 const newsOf = (world: World, session: Session) =>
   ordersOf(world, session)
     .flatMap(
-      ({ orderNumber: orderNo, status, placedAt, shippedAt = placedAt + hour, news = [], ...order }) => {
+      ({ orderNumber: orderNo, status, placedAt, shippedAt = placedAt + 5 * hour, news = [], ...order }) => {
         const end = order.handover ?? order.refusal
         if (status !== 'PENDING_RECEIVE' && !end) return []
         const times = [shippedAt, ...news.map(({ time }) => time), ...(end ? [end.time] : [])]
