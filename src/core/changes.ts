@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { useView } from '@/platform/use-view'
 import { fire, openViews } from '@/platform/views'
+import { Refusal } from './exchange'
 
 /** What users create and change, and what several screens show. */
 export type Kind =
@@ -53,6 +54,13 @@ export function changed(kind: Kind, id?: string | number, by?: string) {
   const change: Change = { kind, id: id === undefined ? undefined : String(id) }
   for (const view of openViews()) if (view.id !== by) fire(view.id, 'changed', change)
 }
+
+/** A change that is sent. Others may have gone on with the record: who is refused sees it as it is now. */
+export const shownIfRefused = <Answer>(sent: Promise<Answer>, kind: Kind, id?: string | number) =>
+  sent.catch(error => {
+    if (error instanceof Refusal) changed(kind, id)
+    throw error
+  })
 
 type Shown = string | number | undefined
 

@@ -140,6 +140,18 @@ test('a cancellation without an answer may have happened: the user sees what is 
   expect(screen.queryByText('取消原因')).toBeNull()
 })
 
+test('an order that was delivered while its cancellation was filled in stands, and the list shows it', async () => {
+  const { act, find, card, confirm, user } = await openList('member')
+  const [order] = find({ status: 'PENDING_SHIPMENT' })
+  await act(order!, '取消订单')
+  await confirm()
+  await user.click(await screen.findByText('不想要了'))
+  order!.status = 'FINISHED'
+  await confirm()
+  await (await card(order!)).findByText('已完成')
+  expect(toasts.at(-1)?.text).toBe('该订单不能取消，请刷新后查看！')
+})
+
 test('an order is rated in all three ways, once', async () => {
   const { act, find, card, confirm, user } = await openList(
     'member',
