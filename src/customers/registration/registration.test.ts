@@ -4,7 +4,8 @@ import { readAlert, screen, startTestApp } from '../../../test/app'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import type { User } from '@/core/user'
-import { findView } from '@/platform/views'
+import { questions } from '@/platform/dialogs'
+import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
 
 const addPath = '/app/user/add/customer'
@@ -51,7 +52,7 @@ async function start(customer?: Partial<Customer>, fields?: Partial<User>) {
 }
 
 test('a member is registered with his code; a refusal keeps the form, and the next customer finds it empty', async () => {
-  const { field, tap, choose, type, pickProfession, submit, sent, world, page } = await start()
+  const { field, tap, choose, type, pickProfession, says, submit, sent, world, page } = await start()
   await submit('请输入会员姓名')
   await type('输入会员姓名', '周周')
   await type('输入会员电话', '135 0000')
@@ -66,6 +67,9 @@ test('a member is registered with his code; a refusal keeps the form, and the ne
   expect(sent(addPath)).toEqual([])
   await choose('女')
   await submit('验证码错误或已失效，请重新输入！')
+  goBack()
+  await says(/关闭后数据将会丢失/)
+  questions[0]!.answer('no')
   expect((await field('输入会员姓名')).value).toBe('周周')
 
   await tap('获取验证码')
