@@ -86,7 +86,7 @@ export const main: Area = server => {
     return sendDrawing(context, draw(shape as Shape, colour, file.slice(0, -4)))
   })
 
-  server.app.get('/documents/:file{[0-9]+\\.pdf}', context =>
+  server.app.get('/documents/:file{[0-9A-Z]+\\.pdf}', context =>
     context.body(pdf(context.req.param('file').slice(0, -4)), 200, { 'Content-Type': 'application/pdf' }),
   )
 
