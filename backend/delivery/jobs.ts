@@ -79,7 +79,8 @@ function shipment(world: World, order: Order): Shipment {
     shippingAddress: addressOf(delivery) || formerAddress,
     deliveryTime: delivery.deliveryTime || dayAfter(order.placedAt),
     remark,
-    collectionAmount: order.handover?.due ?? collectionOf(order),
+    // Nobody pays for what goes back.
+    collectionAmount: order.status === 'REJECTED' ? 0 : (order.handover?.due ?? collectionOf(order)),
   }
 }
 
