@@ -100,11 +100,20 @@ test('a payment that was made in the other app appears by itself, beside what is
   const { view, tap, type, addCash, requisition, user } = await openAs('franchise')
   await addCash('80')
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  await tap('微信')
-  await type('付款金额', '500')
-  await tap('去支付')
-  await tap('支付失败')
+  const pay = async () => {
+    await tap('微信')
+    await type('付款金额', '500')
+    await tap('去支付')
+  }
+  await pay()
+  await tap('返回应用，没有结果')
   await readAlert()
+  pressBack()
+
+  // Until it appears, he is asked before he pays once more.
+  await pay()
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('上一次付款没有收到支付结果'))
+  questions[0]!.answer('no')
   pressBack()
   requisition.payments.push({ id: 990, payType: 'T_WE_CHAT', payTime: Date.now(), money: 500 })
   vi.advanceTimersByTime(20_000)

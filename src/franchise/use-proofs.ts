@@ -119,22 +119,17 @@ export function useProofs(order: Load<Requisition>) {
 
   // A payment made online comes from the server, perhaps late: the page looks for it.
 
-  let hasTried = false
   const { run: pay } = useAction(async (payMethod: PayMethod) => {
-    hasTried = false
-    const paid = await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })
-    // Where a payment was refused, others may have passed the order meanwhile.
-    if (!paid && !hasTried) return
+    if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() }))) return void look()
     tellOthers()
     await order.load()
-    if (!paid || !order.failure.value) return
+    if (!order.failure.value) return
     await alert('请刷新详情，核对已提交凭证明细！', { title: '提示' })
     await order.load()
   })
 
   let stopLooking = () => {}
   view.on('updateAPIWithPay', () => {
-    hasTried = true
     let left = 5
     stopLooking()
     stopLooking = view.every(20_000, () => {
@@ -142,9 +137,13 @@ export function useProofs(order: Load<Requisition>) {
       void look()
     })
   })
+  /** Others may also have passed the order, which refuses payments from then on. */
   async function look() {
     const found = await orNothing(() => loadRequisition(number()))
-    if (newAmong(found?.phMainPaymentInformationList).length) await order.load()
+    const isPassed = found !== undefined && found.status !== order.data.value?.status
+    if (!isPassed && !newAmong(found?.phMainPaymentInformationList).length) return
+    tellOthers()
+    await order.load()
   }
   const newAmong = (payments: Payment[] = []) =>
     payments.filter(({ id }) => !proofs.value.some(({ payment }) => payment?.id === id))
