@@ -5,14 +5,8 @@ import type { EnteredOrder } from './order-draft'
 // The priced order as the server sends it: amounts can be texts. One that can't be read is a failure; a balance that
 // isn't there means that the buyer has none of the kind.
 
-const amounts = [
-  'totalPrice',
-  'totalOrderAmount',
-  'memberDiscount',
-  'orderDiscount',
-  'proCouponDiscount',
-  'freight',
-  'upstairsFee',
+/** What the buyer has to pay with. */
+const funds = [
   'preDeposit',
   'storePreDeposit',
   'storeCreditMoney',
@@ -22,6 +16,17 @@ const amounts = [
   'contractPrice',
   'cusUnCashPreDeposit',
   'cusDonationPreDeposit',
+] as const satisfies (keyof EnteredOrder)[]
+
+const amounts = [
+  'totalPrice',
+  'totalOrderAmount',
+  'memberDiscount',
+  'orderDiscount',
+  'proCouponDiscount',
+  'freight',
+  'upstairsFee',
+  ...funds,
 ] as const satisfies (keyof EnteredOrder)[]
 
 const lists = [
@@ -40,4 +45,10 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
       keys.flatMap(key => (content[key] === undefined ? [] : [[key, reader(content[key] as never)]])),
     )
   return { ...envelope, content: { ...content, ...read(amounts, amountIn), ...read(lists, listIn) } }
+}
+
+/** The order as it was, with what the buyer has by now. */
+export function withFunds<Order extends EnteredOrder>(order: Order, now: EnteredOrder): Order {
+  const fields = [...funds, 'totalCusUnCashPreDeposit', 'totalCusDonationBalance', 'advOrderList'] as const
+  return { ...order, ...Object.fromEntries(fields.map(field => [field, now[field]])) }
 }

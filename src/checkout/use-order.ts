@@ -1,6 +1,6 @@
 import { markRaw, reactive, ref } from 'vue'
 import type { HandOff } from '@/buying/hand-off'
-import { send } from '@/core/request'
+import { orNothing, send } from '@/core/request'
 import { endServiceForOneOrder } from '@/core/staff'
 import { is, me } from '@/core/user'
 import { useLoad } from '@/core/work'
@@ -8,7 +8,7 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { readEntered } from './entered-order'
+import { readEntered, withFunds } from './entered-order'
 import type { GiftHandOff } from './gifts'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
 import { ordinaryOrder } from './order-kind'
@@ -132,13 +132,11 @@ type OrderView = Pick<ReturnType<typeof useView>, 'close' | 'still'>
  */
 export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: OrderDraft) => void) {
   const draft = newDraft(extras)
-  const entry = useLoad(
-    async () => {
-      const { envelope } = await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })
-      return readEntered(envelope)
-    },
-    { later: true, waiting: true },
-  )
+  const ask = async () => {
+    const { envelope } = await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })
+    return readEntered(envelope)
+  }
+  const entry = useLoad(ask, { later: true, waiting: true })
   const isPriced = ref(false)
 
   async function enter() {
@@ -158,6 +156,13 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     entered(draft)
   }
 
+  /** Others may have spent what the user counts on: who is refused sees what is left. All that he has entered stays. */
+  async function renewFunds() {
+    const before = draft.order
+    const content = (await orNothing(ask))?.content
+    if (content && draft.order === before) draft.order = markRaw(withFunds(before, content))
+  }
+
   async function giveUp(message?: string) {
     await view.still(alert(message || '确认订单信息失败！'))
     keepRemark(draft)
@@ -165,7 +170,7 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     view.close()
   }
 
-  return { draft, entry, isPriced, enter }
+  return { draft, entry, isPriced, enter, renewFunds }
 }
 
 /** The user is back where the checkout began, and serves whom he served before. */

@@ -115,7 +115,7 @@ test('a company’s list still holds what was ordered without an answer: the use
   await screen.findByText(/订单可能已经生成/)
 })
 
-test('an order that one balance can’t pay any more takes nothing from the others', async () => {
+test('an order that one balance can’t pay any more takes nothing from the others, and shows what is left of it', async () => {
   const { order, button, user, world } = await openDelivery(/天府花园/, '566.00')
   await user.click(order.getByRole('switch', { name: '使用Quencoin' }))
   await user.type(order.getByPlaceholderText('请输入使用金额'), '100')
@@ -123,6 +123,8 @@ test('an order that one balance can’t pay any more takes nothing from the othe
   book(world, 'member 600', 99 - balanceOf(world, 'member 600'), { type: '余额转出' })
   await user.click(button)
   expect(await readAlert()).toBe('余额不足，请选择其他支付方式！')
+  await order.findByText('余额¥99.00')
+  expect(order.getByDisplayValue('100')).toBeTruthy()
   expect([coinsOf(world, { userId: 600, identityType: 6 }), balanceOf(world, 'member 600')]).toEqual([36, 99])
 })
 

@@ -32,9 +32,9 @@ type CreatedOrder = Payable & { isPayUp?: boolean }
 
 /**
  * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
- * the user has to fill in.
+ * the user has to fill in, `refused` hears when the server takes no order like this.
  */
-export function useSubmission(draft: OrderDraft, missing: (field: string) => void) {
+export function useSubmission(draft: OrderDraft, missing: (field: string) => void, refused: () => void) {
   const view = useView()
   const payable = shallowRef<Payable>()
   const { customerType = '', customerId = '' } = draft.extras
@@ -89,7 +89,10 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       const timeout = settings.isLongTimeOut
       const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = envelope
-      if (code !== 0) return alert(message || '订单提交失败，请重试！')
+      if (code !== 0) {
+        refused()
+        return alert(message || '订单提交失败，请重试！')
+      }
       finishCheckout()
       changed('order', content?.orderNumber)
       if (!content?.orderNumber) return showOrders(view)
