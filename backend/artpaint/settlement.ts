@@ -156,6 +156,8 @@ export function enterArtOrder(call: Call, entry: ArtEntry) {
       goodsName: skuName,
       coverImageUri: goodsPircture,
       retailPrice: price,
+      // Effects bring theirs along from the store.
+      markPrice: line.sku === intentDeposit.sku ? intentDeposit.markPrice : undefined,
       materialQty: line.baseInspectAcreage,
     })),
     xiaoguobucha: keyed(topUps(world, cost.trial.trialTotalInfoMap ?? {})),
