@@ -78,14 +78,11 @@ export const main: Area = server => {
   const list = ['userID', 'identityType', 'page?', 'size?', 'info?']
   server.route(`${path}/list`, { fields: list }, call => {
     const { userID, page } = call.fields
-    const found = debts(call).map(debt => record(call, debt))
     const own = ({ sellerId }: Debt) => Number(sellerId === Number(userID))
-    return {
-      arrearageList: page
-        ? pageOf(found, call.fields, 'total', 'pages')
-        : found.toSorted((one, other) => own(other) - own(one)),
-      ...funds(call),
-    }
+    const found = debts(call)
+      .map(debt => record(call, debt))
+      .toSorted((one, other) => own(other) - own(one))
+    return { arrearageList: page ? pageOf(found, call.fields, 'total', 'pages') : found, ...funds(call) }
   })
 
   server.route(`${path}/customer/list`, { fields: ['userId', ...paged] }, call => {
