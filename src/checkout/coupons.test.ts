@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { couponsOf } from '../../backend/loyalty/coupons'
+import { couponsOf, markUsed } from '../../backend/loyalty/coupons'
 import { cancelOrder, orders } from '../../backend/orders/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
@@ -176,6 +176,19 @@ test('an order costs what was shown, and uses its coupons up unless it is cancel
   expect(left()).toEqual(['满500元减50元', '儿童漆满300元减30元'])
   cancelOrder(world, orders(world)[0]!)
   expect(left()).toEqual(expect.arrayContaining(['满200元减20元', '运费抵扣券']))
+})
+
+test('a coupon that was used elsewhere meanwhile is offered no longer, and takes nothing off', async () => {
+  const { order, tap, deliverTo, world } = await openCoupons()
+  await deliverTo('请选择收货地址', /天府花园/)
+  await order.findByText('¥566.00')
+  await tap('满200元减20元')
+  await order.findByText('¥546.00')
+  markUsed(world, [7001])
+  await tap('提交订单')
+  expect(await readAlert()).toBe('优惠券不存在或已使用！')
+  await order.findByText('¥566.00')
+  expect(order.queryByText('满200元减20元')).toBeNull()
 })
 
 test('a seller needs the customer’s code for some coupons: it is sent, and holds until an order is placed', async () => {

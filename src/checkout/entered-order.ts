@@ -47,8 +47,17 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
   return { ...envelope, content: { ...content, ...read(amounts, amountIn), ...read(lists, listIn) } }
 }
 
+const spendable = [
+  ...funds,
+  'totalCusUnCashPreDeposit',
+  'totalCusDonationBalance',
+  'advOrderList',
+  'cashCouponList',
+  'quenCoin',
+] as const satisfies (keyof EnteredOrder)[]
+
 /** The order as it was, with what the buyer has by now. */
-export function withFunds<Order extends EnteredOrder>(order: Order, now: EnteredOrder): Order {
-  const fields = [...funds, 'totalCusUnCashPreDeposit', 'totalCusDonationBalance', 'advOrderList'] as const
-  return { ...order, ...Object.fromEntries(fields.map(field => [field, now[field]])) }
-}
+export const withFunds = (order: EnteredOrder, now: EnteredOrder): EnteredOrder => ({
+  ...order,
+  ...Object.fromEntries(spendable.map(field => [field, now[field]])),
+})

@@ -149,18 +149,26 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     // A record of its own, even if the server says the same: what follows from it is counted anew.
     draft.order = markRaw({ ...content })
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
-    draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
     if (hasFixedDesigner(draft)) draft.designer = fixedDesigner(content)
-    dropCoupons(draft)
+    offerDiscounts()
     isPriced.value = true
     entered(draft)
   }
 
-  /** Others may have spent what the user counts on: who is refused sees what is left. All that he has entered stays. */
+  /** Others may have spent what the user counts on: who is refused sees what is left. What he has typed stays. */
   async function renewFunds() {
     const before = draft.order
     const content = (await orNothing(ask))?.content
-    if (content && draft.order === before) draft.order = markRaw(withFunds(before, content))
+    if (!content || draft.order !== before) return
+    draft.order = markRaw(withFunds(before, content))
+    const discounts = [before, content].map(one => JSON.stringify([one.cashCouponList, one.quenCoin]))
+    if (discounts[0] !== discounts[1]) offerDiscounts()
+  }
+
+  /** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
+  function offerDiscounts() {
+    draft.coins = { ...draft.order.quenCoin, isUsed: draft.coins.isUsed }
+    dropCoupons(draft)
   }
 
   async function giveUp(message?: string) {
