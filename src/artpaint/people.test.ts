@@ -87,5 +87,6 @@ test('an address names city and compound once; remarks are free of what an old v
   const site = { deliveryProvince: '重庆市', deliveryCity: '重庆市', residenceName: '东湖花园' }
   expect(siteLine({ ...order, ...site, detailedAddress: '东湖花园6栋' })).toBe('重庆市东湖花园6栋')
   expect(siteLine({ ...order, ...site, detailedAddress: '6栋' })).toBe('重庆市东湖花园6栋')
+  expect(siteLine({ ...site, deliveryStreet: '城区' })).toBe('重庆市东湖花园')
   expect([{ remark: '先电话undefined' }, { remark: '' }].map(remarkText)).toEqual(['先电话', '无'])
 })

@@ -1,4 +1,4 @@
-import type { OrderPlace } from '@/address/address'
+import { noStreet, type OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
 import type { CompanyCode } from '@/core/codes'
 import { maskedPhone, maskedName } from '@/core/format'
@@ -122,7 +122,7 @@ export function siteLine(order: OrderPlace) {
     order.deliveryProvince,
     order.deliveryCity,
     order.deliveryCounty,
-    order.deliveryStreet,
+    order.deliveryStreet !== noStreet && order.deliveryStreet,
     !detailedAddress.includes(residenceName) && residenceName,
     detailedAddress,
   ]

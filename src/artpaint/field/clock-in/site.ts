@@ -1,7 +1,6 @@
-import { noStreet, type OrderPlace } from '@/address/address'
+import type { OrderPlace } from '@/address/address'
 import { checkString } from '@/core/text'
 import { siteLine } from '../../people'
 
 /** The address of a site as the map services find it; empty for an order that names none. */
-export const siteAddress = (order: OrderPlace) =>
-  checkString(siteLine(order.deliveryStreet === noStreet ? { ...order, deliveryStreet: '' } : order))
+export const siteAddress = (order: OrderPlace) => checkString(siteLine(order))
