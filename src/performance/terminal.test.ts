@@ -99,6 +99,23 @@ test('sales are narrowed by what the server offers; one choice and several are s
   expect(view.getByRole('checkbox', { name: '产品名称', checked: false })).toBeTruthy()
 })
 
+test('the name of a long row takes back the stores chosen in its list', async () => {
+  const { view, world, tap, sent, isThere, user } = await openTerminal()
+  await isThere('.')
+  const stores = [1, 2, 3].map(storeId => ({ storeId, storeName: `${storeId}号店` }))
+  const chosen = async (ids: string) =>
+    vi.waitFor(() => expect(sent(`${path}/data`).at(-1)).toMatchObject({ storeIds: ids }))
+  world.answer(`${path}/condition`, answer({ appStoreListResponse: stores }))
+  await tap('小装')
+  await tap('请选择门店')
+  const list = await inView('sortItemList')
+  for (const text of ['1号店', '3号店', '确定']) await user.click(await list.findByText(text))
+  await chosen('1,3')
+  await tap('门店名称')
+  await chosen('')
+  await view.findByText('请选择门店')
+})
+
 test('no figure stands under another choice, tab or period; whoever sees none reads why', async () => {
   const { view, world, tap, sent, isThere, user } = await openTerminal()
   await isThere('.')
