@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
 import { fire, openViews } from '@/platform/views'
 import { Refusal } from './exchange'
@@ -102,10 +102,20 @@ export function tellList(id: string, state: () => string | undefined) {
   watch(state, now => now && fire(opener, 'found', { id, state: now } satisfies Found))
 }
 
+interface FollowingList {
+  state: Readonly<Ref<string>>
+  renew: () => unknown
+}
+
 /** For such a list: it follows when the details of a record name another state, in words, than it shows. */
-export function useFound(shownState: (id: string) => string | undefined, renew: () => unknown) {
-  useView().on<Found>('found', ({ id, state }) => {
-    const shown = shownState(id)
-    if (shown && shown !== state) renew()
+export function useFound({ state, renew }: FollowingList, shownState: (id: string) => string | undefined) {
+  const found = shallowRef<Found>()
+  useView().on<Found>('found', news => void (found.value = news))
+  watch([found, state], () => {
+    // After a change of the user's own the list is on its way, too.
+    if (!found.value || state.value === 'loading') return
+    const shown = shownState(found.value.id)
+    if (shown && shown !== found.value.state) renew()
+    found.value = undefined
   })
 }

@@ -4,7 +4,7 @@ import { changed } from '@/core/changes'
 import { findView, goBack, openview } from '@/platform/views'
 import { canHandOver } from '../../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
-import { inView, scrollToEnd, startTestApp } from '../../../test/app'
+import { inView, screen, scrollToEnd, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { timeText } from './card'
 import type { OrderListExtras } from './modes'
@@ -60,6 +60,24 @@ test('a list follows when the details of an order tell that it was delivered mea
   await (await inView('myOrderDetail')).findByText('已完成')
   goBack()
   await vi.waitFor(() => expect(list.queryByText(order.orderNumber)).toBeNull())
+})
+
+test('an order cancelled in its details is asked for once by the list', async () => {
+  const { list, user, world, sent } = await openList('member')
+  const order = ordersOf(world, { userId: 600, identityType: 6 }).find(({ status }) => status === 'UNPAID')!
+  await user.click(await list.findByText(order.orderNumber))
+  const details = await inView('myOrderDetail')
+  await user.click(await details.findByRole('button', { name: '取消订单' }))
+  await user.click(await screen.findByRole('button', { name: '确定' }))
+  await user.click(await screen.findByText('不想要了'))
+  const path = '/app/order/list'
+  const before = sent(path).length
+  const answer = world.answer(path, { delay: Infinity })
+  await user.click(screen.getByRole('button', { name: '确定' }))
+  await details.findByText('已取消')
+  answer()
+  await within((await list.findByText(order.orderNumber)).closest('article')!).findByText('已取消')
+  expect(sent(path)).toHaveLength(before + 1)
 })
 
 test('staff who look at a member can only follow deliveries, and pay for nobody from a list', async () => {
