@@ -112,24 +112,19 @@ function shownProvince({ deliveryProvince: province, deliveryCity: city }: Saved
   return isRepeated ? '' : province
 }
 
-/** An address on one line. Older orders name the compound twice. */
-export const addressLine = ({ province1, city, country, street, villageName = '', address = '' }: Address) =>
-  [
-    province1,
-    city,
-    country,
-    street === noStreet ? '' : street,
-    address.includes(villageName) ? '' : villageName,
-    address,
-  ].join('')
+/** Some records name the compound apart, and once more in the detailed address. */
+const withCompound = (compound = '', detail = '') => (detail.includes(compound) ? detail : compound + detail)
+
+/** An address on one line. */
+export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>
+  [province1, city, country, street === noStreet ? '' : street, withCompound(villageName, address)].join('')
 
 /** Older records keep the compound apart, where no order looks for it. */
-export function joinCompound<T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T) {
-  const compound = saved.villageName || ''
-  const detail = saved.detailedAddress || ''
-  const detailedAddress = detail.includes(compound) ? detail : compound + detail
-  return { ...saved, villageName: '', detailedAddress }
-}
+export const joinCompound = <T extends Pick<SavedAddress, 'villageName' | 'detailedAddress'>>(saved: T) => ({
+  ...saved,
+  villageName: '',
+  detailedAddress: withCompound(saved.villageName, saved.detailedAddress),
+})
 
 /** Leaves out the addresses that say the same as an earlier one. */
 export const distinctAddresses = (addresses: SavedAddress[]) =>

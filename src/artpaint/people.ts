@@ -1,4 +1,4 @@
-import { noStreet, type OrderPlace } from '@/address/address'
+import { addressAt, addressLine, type OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
 import type { CompanyCode } from '@/core/codes'
 import { maskedPhone, maskedName } from '@/core/format'
@@ -115,19 +115,8 @@ function customerFacts(parties: Parties) {
   }
 }
 
-/** Where the walls are. Older orders name the compound twice. */
-export function siteLine(order: OrderPlace) {
-  const { residenceName = '', detailedAddress = '' } = order
-  const parts = [
-    order.deliveryProvince,
-    order.deliveryCity,
-    order.deliveryCounty,
-    order.deliveryStreet !== noStreet && order.deliveryStreet,
-    !detailedAddress.includes(residenceName) && residenceName,
-    detailedAddress,
-  ]
-  return withoutDoubledCity(parts.filter(Boolean).join(''))
-}
+/** Where the walls are. */
+export const siteLine = (order: OrderPlace) => withoutDoubledCity(addressLine(addressAt(order)))
 
 /** A former version of the app wrote this word into remarks. */
 const leftover = 'undefined'
