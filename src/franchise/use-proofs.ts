@@ -69,6 +69,10 @@ export function useProofs(order: Load<Requisition>) {
   }
 
   const tellOthers = () => changed('requisition', number(), view.id)
+  function renew() {
+    tellOthers()
+    return order.load()
+  }
 
   const vouchers = () => proofs.value.map(proof => voucherOf(proof, number()))
 
@@ -98,12 +102,7 @@ export function useProofs(order: Load<Requisition>) {
       tellOthers()
       view.close()
     },
-    {
-      reload() {
-        tellOthers()
-        return order.load()
-      },
-    },
+    { reload: renew },
   )
 
   /** Until the answer is there, the server may have what the user has noted. */
@@ -121,8 +120,7 @@ export function useProofs(order: Load<Requisition>) {
 
   const { run: pay } = useAction(async (payMethod: PayMethod) => {
     if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() }))) return void look()
-    tellOthers()
-    await order.load()
+    await renew()
     if (!order.failure.value) return
     await alert('请刷新详情，核对已提交凭证明细！', { title: '提示' })
     await order.load()
@@ -141,9 +139,7 @@ export function useProofs(order: Load<Requisition>) {
   async function look() {
     const found = await orNothing(() => loadRequisition(number()))
     const isPassed = found !== undefined && found.status !== order.data.value?.status
-    if (!isPassed && !newAmong(found?.phMainPaymentInformationList).length) return
-    tellOthers()
-    await order.load()
+    if (isPassed || newAmong(found?.phMainPaymentInformationList).length) await renew()
   }
   const newAmong = (payments: Payment[] = []) =>
     payments.filter(({ id }) => !proofs.value.some(({ payment }) => payment?.id === id))
