@@ -4,6 +4,7 @@ import { orNothing, send } from '@/core/request'
 import { endServiceForOneOrder } from '@/core/staff'
 import { is, me } from '@/core/user'
 import { useLoad } from '@/core/work'
+import { sameData } from '@/platform/copy'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
@@ -161,8 +162,8 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     const content = (await orNothing(ask))?.content
     if (!content || draft.order !== before) return
     draft.order = markRaw(withFunds(before, content))
-    const discounts = [before, content].map(one => JSON.stringify([one.cashCouponList, one.quenCoin]))
-    if (discounts[0] !== discounts[1]) offerDiscounts()
+    const discounts = ({ cashCouponList, quenCoin }: EnteredOrder) => [cashCouponList, quenCoin]
+    if (!sameData(discounts(before), discounts(content))) offerDiscounts()
   }
 
   /** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
