@@ -1,5 +1,5 @@
 import { userHas } from '@/core/rules'
-import { currentUser } from '@/core/user'
+import { currentUser, ownPhone } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Action } from '@/ui/action-buttons'
 import type { Claim, Filing, FilingType, Level } from './records'
@@ -151,7 +151,7 @@ export interface RecordRights {
 const cancelFiling = { text: '活动作废后，将中止审批流程，是否作废活动？', title: '提示' }
 
 /** The user's level has decided, and the record waits for another one. Levels are known by their phones. */
-function hasDecided(levels: Level[] = [], phone = currentUser()?.mobile) {
+function hasDecided(levels: Level[] = [], phone = ownPhone()) {
   const own = levels.filter(({ auditorPhone }) => phone && auditorPhone?.split(',').includes(phone))
   return own.some(({ auditTime }) => auditTime) && !own.some(({ status }) => status === '待审核')
 }
