@@ -1,6 +1,7 @@
 import { pictureOf } from '../drawings'
+import { trailOf } from '../orders/logistics'
 import { ordersOf } from '../orders/orders'
-import { byId, momentText, records, type Area, type Session, type World } from '../world'
+import { byId, records, type Area, type Session, type World } from '../world'
 
 // The users' messages: notices from the back office, and news of their deliveries.
 
@@ -45,15 +46,16 @@ const noticesOf = (world: World, { userId }: Session) => notices(world).filter(o
 /** What happens to the orders between the warehouse and the door, the newest first. */
 const newsOf = (world: World, session: Session) =>
   ordersOf(world, session)
-    .flatMap(
-      ({ orderNumber: orderNo, status, placedAt, shippedAt = placedAt + 5 * hour, news = [], ...order }) => {
-        const end = order.handover ?? order.refusal
-        if (status !== 'PENDING_RECEIVE' && !end) return []
-        const times = [shippedAt, ...news.map(({ time }) => time), ...(end ? [end.time] : [])]
-        return times.map(time => ({ id: `${orderNo} ${time}`, orderNo, time }))
-      },
-    )
-    .toSorted((one, other) => other.time - one.time)
+    .filter(({ status, handover, refusal }) => status === 'PENDING_RECEIVE' || handover || refusal)
+    .flatMap(order => {
+      const steps = trailOf(world, order).filter(({ logisticsType }) => /配送|签收/.test(logisticsType))
+      return steps.map(({ createTime }, place) => ({
+        id: `${order.orderNumber} ${steps.length - place}`,
+        orderNo: order.orderNumber,
+        createTime,
+      }))
+    })
+    .toSorted((one, other) => Date.parse(other.createTime) - Date.parse(one.createTime))
 
 /** By user: the notices and news that he has read. */
 const read = records(() => new Map<number, Set<number | string>>())
@@ -84,7 +86,7 @@ export const main: Area = server => {
   server.route('/app/delivery/message', { fields: ['userID', 'identityType'] }, ({ world, session }) => {
     const own = newsOf(world, session)
     own.forEach(({ id }) => readBy(world, session).add(id))
-    return own.map(({ orderNo, time }) => ({ orderNo, createTime: momentText(time) }))
+    return own.map(({ orderNo, createTime }) => ({ orderNo, createTime }))
   })
 
   server.route(

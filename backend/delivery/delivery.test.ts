@@ -59,6 +59,23 @@ test('who pays the driver less than is due owes the rest once the store agrees; 
   expect(done.list[0]).toMatchObject({ orderNumber, auditStatus: '审核通过' })
 })
 
+test('goods that waited in the warehouse left it when they were sent, on their way and in the message', async () => {
+  const { answer, fetch, world } = startBackend()
+  const member = { userId: 600, identityType: 6 }
+  const { orderNumber } = ordersOf(world, member).find(({ status }) => status === 'PENDING_SHIPMENT')!
+  const open = async (path: string) => (await fetch(new Request(`http://shop/servers/main/${path}`))).text()
+  const [, link] = new RegExp(`订单 ${orderNumber} .*?"(outbox/\\d+/发货)"`).exec(await open('outbox'))!
+  const before = momentText(Date.now())
+  await open(link!)
+  const { logisticsDetail } = await answer(member, '/app/delivery/detail', { orderNumber })
+  const [message] = await answer(member, '/app/delivery/message', {
+    userId: undefined,
+    userID: member.userId,
+  })
+  expect(message).toEqual({ orderNo: orderNumber, createTime: logisticsDetail[0].createTime })
+  expect(message.createTime >= before).toBe(true)
+})
+
 test('what the driver shall collect for an order on credit is owed only as far as he did not get it', async () => {
   const { answer, order, confirm } = start(neighbour)
   const { total } = order

@@ -12,7 +12,7 @@ import { debtorOf, sellerOfOrder } from '../arrears/accounts'
 import { arrearsStates, type Reported } from '../arrears/reported'
 import { storeIdOf } from '../cart/material-list'
 import { lineOf } from '../orders/detail'
-import { doorPhotos } from '../orders/logistics'
+import { doneAt, doorPhotos } from '../orders/logistics'
 import type { Order } from '../orders/order'
 import { findOrder, orders } from '../orders/orders'
 import { collectionOf } from '../orders/owed'
@@ -41,9 +41,6 @@ export const isFetched = ({ status, delivery }: Return) =>
   status === 'PENDING' && delivery.deliveryType === 'HOUSE_PICK'
 
 const hour = 3_600_000
-
-/** When the goods were there, or came back. What was brought before the start took some hours. */
-const doneAt = ({ handover, refusal, placedAt }: Order) => (handover ?? refusal)?.time ?? placedAt + 8 * hour
 
 const delivered = (world: World) =>
   orders(world).filter(

@@ -10,17 +10,17 @@ import { findReturn, knownReturn, type Return } from './returns'
 
 // How orders come to the customers, and what they return to the warehouse.
 
-type Event = [hours: number, logisticsType: string, describe: string, pictures?: string[]]
+type Event = [time: number, logisticsType: string, describe: string, pictures?: string[]]
 
 const shipped = ['PENDING_RECEIVE', 'DELIVERY_FINISHED', 'FINISHED', 'CLOSED', 'REJECTED']
 
-const hoursAfter = (begin: number, time: number) => (time - begin) / 3600_000
+const hour = 3600_000
 
 /** The newest first. An order that a tester has moved on is ahead of its time: nothing happens later than `last`. */
-const stepsOf = (begin: number, events: Event[], last: number): Step[] =>
-  events.toReversed().map(([hours, logisticsType, describe, pictures = []]) => ({
+const stepsOf = (events: Event[], last: number): Required<Step>[] =>
+  events.toReversed().map(([time, logisticsType, describe, pictures = []]) => ({
     describe,
-    createTime: momentText(Math.min(last, begin + hours * 3600_000)),
+    createTime: momentText(Math.min(last, time)),
     logisticsType,
     pictures,
   }))
@@ -58,34 +58,42 @@ export const doorPhotos = ({ handover, refusal }: Pick<Order, 'handover' | 'refu
     ? []
     : (handover?.photos ?? [pictureOf('board', 'cfc8b8', '送达'), pictureOf('card', '5f9a4a', '签收单')])
 
+/** When the goods left the warehouse. Those of orders from before the start did so after some hours. */
+const leftAt = ({ placedAt, shippedAt = placedAt + 5 * hour }: Pick<Order, 'placedAt' | 'shippedAt'>) =>
+  shippedAt
+
+/** When they were there, or came back. */
+export const doneAt = (order: Pick<Order, 'placedAt' | 'shippedAt' | 'handover' | 'refusal'>) =>
+  (order.handover ?? order.refusal)?.time ?? leftAt(order) + 3 * hour
+
 /** How the way has ended, at the customer's door. */
 function endOf(order: Brought): Event {
-  const { status, placedAt, refusal, handover } = order
-  const doneAt = (handover ?? refusal)?.time
+  const { status, refusal, handover } = order
   const note = refusal?.reason ?? handover?.remark
   const detail = note ? `（${note}）` : ''
   const text = status === 'REJECTED' ? `客户拒签${detail}，商品退回仓库` : `商品已送达${detail}`
-  return [doneAt ? hoursAfter(placedAt, doneAt) : 8, '签收', text, doorPhotos(order)]
+  return [doneAt(order), '签收', text, doorPhotos(order)]
 }
 
-function trailOf(world: World, order: Brought): Step[] {
+/** What has become of an order, the newest first. */
+export function trailOf(world: World, order: Brought): Required<Step>[] {
   const { status = '', placedAt, shippedAt, delivery, handover, refusal, news = [] } = order
   const now = world.now().getTime()
-  const doneAt = (handover ?? refusal)?.time
+  const endedAt = (handover ?? refusal)?.time
   const warehouseName = depotOf(delivery.wareHouseNo).wareHouseName
-  const events: Event[] = [[0.2, '备货', `${warehouseName}已接单，正在备货`]]
+  const events: Event[] = [[placedAt + hour / 5, '备货', `${warehouseName}已接单，正在备货`]]
   const isShipped = shipped.includes(status)
   if (isShipped)
     events.push(
-      [4, '出库', `商品已从${warehouseName}出库`],
-      [5, '配送', '配送员已取货，正在配送途中', [pictureOf('bag', '8bb6c9', '装车')]],
+      [leftAt(order), '出库', `商品已从${warehouseName}出库`],
+      [leftAt(order), '配送', '配送员已取货，正在配送途中', [pictureOf('bag', '8bb6c9', '装车')]],
     )
-  const isOver = isShipped && (status !== 'PENDING_RECEIVE' || doneAt)
-  const written = news.map(({ time, text }): Event => [hoursAfter(placedAt, time), '配送', text])
+  const isOver = isShipped && (status !== 'PENDING_RECEIVE' || endedAt)
+  const written = news.map(({ time, text }): Event => [time, '配送', text])
   return [
-    ...stepsOf(placedAt, isOver ? [endOf(order)] : [], doneAt ?? now),
-    ...stepsOf(placedAt, written, now),
-    ...stepsOf(placedAt, events, shippedAt ?? news[0]?.time ?? doneAt ?? now),
+    ...stepsOf(isOver ? [endOf(order)] : [], endedAt ?? now),
+    ...stepsOf(written, now),
+    ...stepsOf(events, shippedAt ?? news[0]?.time ?? endedAt ?? now),
   ]
 }
 
@@ -93,21 +101,18 @@ function trailOf(world: World, order: Brought): Step[] {
 function returnTrail(call: Call, { orderNumber, status, createTime, finishedAt }: Return): Logistics {
   const { world } = call
   const warehouseName = depotOf(orderFor(call, orderNumber).delivery.wareHouseNo).wareHouseName
+  const askedAt = Date.parse(createTime)
   const next: Record<typeof status, Event> = {
-    PENDING: [1, '上门取货', '配送员将在三天内致电，确认取货日期'],
-    FINISHED: [
-      finishedAt ? hoursAfter(Date.parse(createTime), finishedAt) : 30,
-      '入库',
-      `退货已送回${warehouseName}`,
-    ],
-    CANCELED: [30, '取消退货', '退货已取消'],
+    PENDING: [askedAt + hour, '上门取货', '配送员将在三天内致电，确认取货日期'],
+    FINISHED: [finishedAt ?? askedAt + 30 * hour, '入库', `退货已送回${warehouseName}`],
+    CANCELED: [askedAt + 30 * hour, '取消退货', '退货已取消'],
   }
-  const events: Event[] = [[0, '退货申请', '退货申请已提交'], next[status]]
+  const events: Event[] = [[askedAt, '退货申请', '退货申请已提交'], next[status]]
   const last = finishedAt ?? world.now().getTime()
   return {
     ...courierOf(world),
     warehouseName,
-    logisticsDetail: stepsOf(Date.parse(createTime), events, last),
+    logisticsDetail: stepsOf(events, last),
   }
 }
 
