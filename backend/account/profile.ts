@@ -4,7 +4,7 @@ import { keepUpload } from '../drawings'
 import { notify } from '../outbox'
 import { callerOf, type Person } from '../company/people'
 import { sellers } from '../company/sellers'
-import { changeCustomer, findPerson, profession, professions } from '../customers/book'
+import { changeCustomer, findPerson, profession } from '../customers/book'
 import { records, refuse, type Area, type Call, type World } from '../world'
 
 // What users tell about themselves. A new name or picture waits until the company has looked at it: the outbox shows it.
@@ -133,7 +133,7 @@ export const main: Area = server => {
       const { IDNumber: idnumber, birthday, sex = known.sex } = call.fields
       Object.assign(known, { idnumber, birthday, sex })
       const customer = customerOf(call.world, changed.user)
-      const chosen = Number(call.fields.profession) as keyof typeof professions
+      const chosen = call.fields.profession
       if (customer && chosen) changeCustomer(call.world, customer, profession(chosen))
     },
   )

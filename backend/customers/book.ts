@@ -33,9 +33,9 @@ export const professions = {
   7: '其他',
 }
 
-export const profession = (id: keyof typeof professions) => ({
+export const profession = (id: number | string) => ({
   profession: String(id),
-  professionDesc: professions[id],
+  professionDesc: professions[Number(id) as keyof typeof professions],
 })
 
 const booked = records((world): BookedCustomer[] => {

@@ -101,7 +101,7 @@ export const main: Area = server => {
       const storeId = manager?.storeId ?? stores.find(store => store.company === company.number)!.id
       const known = findByPhone(world, phone)
       const customer = known ?? addCustomer(world, { name: name!, mobile: phone, customerType: 'MEMBER' })
-      Object.assign(customer, profession(Number(fields.profession) as keyof typeof professions), {
+      Object.assign(customer, profession(fields.profession!), {
         customerType: 'MEMBER',
         memberType: customer.memberType ?? 'FZG',
       })
