@@ -151,25 +151,9 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     draft.order = markRaw({ ...content })
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
     if (hasFixedDesigner(draft)) draft.designer = fixedDesigner(content)
-    offerDiscounts()
+    offerDiscounts(draft)
     isPriced.value = true
     entered(draft)
-  }
-
-  /** Others may have spent what the user counts on: who is refused sees what is left. What he has typed stays. */
-  async function renewFunds() {
-    const before = draft.order
-    const content = (await orNothing(ask))?.content
-    if (!content || draft.order !== before) return
-    draft.order = markRaw(withFunds(before, content))
-    const discounts = ({ cashCouponList, quenCoin }: EnteredOrder) => [cashCouponList, quenCoin]
-    if (!sameData(discounts(before), discounts(content))) offerDiscounts()
-  }
-
-  /** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
-  function offerDiscounts() {
-    draft.coins = { ...draft.order.quenCoin, isUsed: draft.coins.isUsed }
-    dropCoupons(draft)
   }
 
   async function giveUp(message?: string) {
@@ -179,7 +163,23 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     view.close()
   }
 
-  return { draft, entry, isPriced, enter, renewFunds }
+  return { draft, entry, isPriced, enter, renewFunds: () => renewFunds(draft, ask) }
+}
+
+/** Others may have spent what the user counts on: who is refused sees what is left. What he has typed stays. */
+export async function renewFunds(draft: OrderDraft, ask: () => Promise<{ content?: EnteredOrder }>) {
+  const before = draft.order
+  const content = (await orNothing(ask))?.content
+  if (!content || draft.order !== before) return
+  draft.order = markRaw(withFunds(before, content))
+  const discounts = ({ cashCouponList, quenCoin }: EnteredOrder) => [cashCouponList, quenCoin]
+  if (!sameData(discounts(before), discounts(content))) offerDiscounts(draft)
+}
+
+/** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
+function offerDiscounts(draft: OrderDraft) {
+  draft.coins = { ...draft.order.quenCoin, isUsed: draft.coins.isUsed }
+  dropCoupons(draft)
 }
 
 /** The user is back where the checkout began, and serves whom he served before. */

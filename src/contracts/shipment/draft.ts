@@ -3,7 +3,7 @@ import { addressAt, type Address } from '@/address/address'
 import { readEntered } from '@/checkout/entered-order'
 import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
 import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
-import { buyerFields, newDraft } from '@/checkout/use-order'
+import { buyerFields, newDraft, renewFunds } from '@/checkout/use-order'
 import type { Amount } from '@/core/format'
 import { send } from '@/core/request'
 import { me } from '@/core/user'
@@ -84,6 +84,13 @@ export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm
   draft.delivery.chosenAddress = siteOf(cart)
   return Object.assign(draft, { cart: markRaw(cart), settlement: markRaw(settlement) }) as ShipmentDraft
 }
+
+/** After a refusal: the contract's money, too, may have paid for another shipment. */
+export const renewShipment = (draft: ShipmentDraft) =>
+  renewFunds(draft, async () => {
+    const { content } = await settle(draft.cart)
+    return { content: content && orderOf(content, draft.cart) }
+  })
 
 /** Presale goods are shipped by themselves. */
 function markPresale({ totalGoodsInfo = [] }: Settlement, cart: ShipmentExtras) {

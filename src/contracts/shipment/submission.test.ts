@@ -5,6 +5,7 @@ import { cancelOrder, orders } from '../../../backend/orders/orders'
 import { receipts } from '../../../backend/wallet/receipts'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { openShipment } from '../../../test/shipment'
+import { yuan } from '@/core/format'
 import { isCovered } from '@/platform/dialogs'
 import { findView, stack } from '@/platform/views'
 
@@ -147,6 +148,17 @@ test('a refused shipment can be tried again; one without an answer may exist, an
   await user.click(await screen.findByText('再次提交'))
   await screen.findByText('代付款')
   expect(sent(create)).toHaveLength(3)
+})
+
+test('a shipment refused because its contract has less money left shows how much, and can then be ordered', async () => {
+  const { shipment, button, user, world } = await openReady({ goods: { 2008: 600 } })
+  const contract = findContract(world, 'GC2026004')
+  contract.paid[0]!.amount -= 100
+  await user.click(button)
+  expect(await readAlert()).toBe('订单金额有变化，请重新确认订单！')
+  await shipment.findByText(`工程款余额${yuan(contractBalance(world, contract))}`)
+  await user.click(button)
+  await screen.findByText('代付款')
 })
 
 test('in the older form the city serves an address, and no warehouse is chosen', async () => {

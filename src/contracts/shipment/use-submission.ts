@@ -11,7 +11,7 @@ import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { showYearTipsAction } from '@/popups/holiday-notice'
-import type { ShipmentDraft } from './draft'
+import { renewShipment, type ShipmentDraft } from './draft'
 import { showOrders, showSuccess } from './end'
 import { findProblem } from './problems'
 import type { Refund } from './refund'
@@ -59,7 +59,10 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
       const path = '/app/engineering/order/create'
       const { envelope } = await secondTry.send(() => send<CreatedShipment>(path, creationOf(draft)))
       const { code, message, content } = envelope
-      if (code !== 0) return alert(message || '订单提交失败，请重试！')
+      if (code !== 0) {
+        void renewShipment(draft)
+        return alert(message || '订单提交失败，请重试！')
+      }
       changed('order', content?.orderNumber)
       if (!content?.orderNumber) return showOrders(view)
       const { orderNumber, isPayUp } = content
