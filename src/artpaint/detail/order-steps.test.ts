@@ -164,7 +164,7 @@ test('an order that is cancelled without an answer is not cancelled twice', asyn
   late()
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(view.queryByText('取消订单')).toBeNull())
-  expect(list.heard).toHaveLength(1)
+  await vi.waitFor(() => expect(list.heard).toHaveLength(1))
 })
 
 test('when others have gone on with an order, the user reads so and finds it so in his list', async () => {
