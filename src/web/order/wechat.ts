@@ -46,15 +46,21 @@ export function logInOnce() {
 }
 
 /** What WeChat needs to take a payment. */
-export interface WeChatPayment {
+interface PaymentFields {
   appId: string
-  timeStamp: string | number
+  timeStamp: string
   nonceStr: string
   package: string
   signType: string
-  /** The signature; the processor calls it `paySign`. */
-  sign?: string
+  /** The signature. */
   paySign?: string
+}
+
+/** The same as the back-end sends it. */
+export interface WeChatPayment extends Omit<PaymentFields, 'timeStamp'> {
+  timeStamp: string | number
+  /** What WeChat itself calls the signature; with the processor it is `paySign`. */
+  sign?: string
 }
 
 interface Bridge {
@@ -71,14 +77,7 @@ const bridge = () =>
   })
 
 /** Asks the payer in WeChat for a payment, and gives WeChat's word for how that ended. */
-export type PaymentSheet = (fields: {
-  appId: string
-  timeStamp: string
-  nonceStr: string
-  package: string
-  signType: string
-  paySign?: string
-}) => Promise<string | undefined>
+export type PaymentSheet = (fields: PaymentFields) => Promise<string | undefined>
 
 const bridgeSheet: PaymentSheet = async fields => {
   const wechat = await bridge()
