@@ -12,10 +12,10 @@ async function signInAsMember(page: Page, backend: Backend) {
   await page.getByRole('button', { name: '顾客登录' }).click()
   await page.getByPlaceholder('请输入手机号').fill('13800000006')
   await page.getByRole('button', { name: '获取验证码' }).click()
-  const code = () =>
-    Promise.resolve(backend.fetch(new Request(new URL('/servers/main/outbox', page.url()))))
-      .then(outbox => outbox.text())
-      .then(text => /验证码是 (\d{6})/.exec(text)?.[1] ?? '')
+  const code = async () => {
+    const outbox = await backend.fetch(new Request(new URL('/servers/main/outbox', page.url())))
+    return /验证码是 (\d{6})/.exec(await outbox.text())?.[1] ?? ''
+  }
   await expect.poll(code).not.toBe('')
   await page.getByPlaceholder('请输入验证码').fill(await code())
   await page.getByRole('checkbox').click()
