@@ -178,7 +178,9 @@ export const main: Area = server => {
     const { world, session } = call
     const order = findOrder(world, call.fields.orderNumber)
     const isOwn = [order.creator, order.customer].some(one => one?.userId === session.userId)
-    if (!isOwn && !isStoreStaff(session)) refuse('无权查看他人的订单！')
+    // The art-paint centre reads what pays for its work.
+    const isForCentre = session.identityType === 8 && order.artPayment
+    if (!isOwn && !isForCentre && !isStoreStaff(session)) refuse('无权查看他人的订单！')
     return renamed(detail(call, order, session.identityType))
   })
 
