@@ -130,7 +130,9 @@ test('collected money is listed between two days; without an answer the former l
   const path = '/app/delivery/agencyFund/list'
   await user.click(home.getByRole('button', { name: '代收款' }))
   const list = await inView('agencyFund')
-  await list.findAllByText('实收金额')
+  const [amount] = await list.findAllByText('实收金额')
+  // No finger sees a card light up that leads nowhere.
+  expect(amount?.closest('.tappable')).toBeNull()
   const choose = async (label: string, year: string) => {
     await user.click(list.getByLabelText(label))
     await user.click(await screen.findByText(year))
