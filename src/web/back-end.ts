@@ -20,11 +20,12 @@ export async function askFor<T>(path: string, fields: object, elsewhere: BackEnd
   return envelope.content
 }
 
-/** For what a page can do without: nothing in place of a failure. */
+/** For what a page can do without: nothing in place of a failure. A fault of the page itself is logged all the same. */
 export async function orNothing<T>(ask: () => Promise<T>) {
   try {
     return await ask()
-  } catch {
+  } catch (error) {
+    failureWords(error, '')
     return undefined
   }
 }
