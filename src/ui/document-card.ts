@@ -17,8 +17,15 @@ export interface Card<Link extends string = never> {
 export interface Badge {
   text: string
   colour: string
-  /** Of the word, if not white. */
+  /** Of the word, if it isn't to follow from the ground. */
   textColour?: string
   /** It has a frame of this colour instead. */
   isFramed?: boolean
+}
+
+/** The colour of words on a ground like `#ffa500`, where white ones could hardly be read. */
+export function wordsOn(ground = '') {
+  const parts = /^#(..)(..)(..)$/.exec(ground)?.slice(1)
+  const [red = 0, green = 0, blue = 0] = parts?.map(part => parseInt(part, 16)) ?? []
+  return 0.3 * red + 0.59 * green + 0.11 * blue > 140 ? '#333' : undefined
 }
