@@ -20,3 +20,13 @@ test('a filter with many values unfolds, and its choice stays in sight', async (
   await expect.poll(isInSight).toBe(true)
   await expect.poll(() => goods.getByRole('article').count()).toBe(2)
 })
+
+test('a long list goes on before the user reaches its end', async ({ page }) => {
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await page.getByText('涂料', { exact: true }).click()
+  const list = page.locator('[data-view=goodsOilList]')
+  const countGoods = () => list.getByRole('article').count()
+  await expect.poll(countGoods).toBe(14)
+  await list.locator('main').evaluate(pane => pane.scrollTo(0, pane.scrollHeight - pane.clientHeight - 200))
+  await expect.poll(countGoods).toBeGreaterThan(14)
+})
