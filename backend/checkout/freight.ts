@@ -18,6 +18,15 @@ const basicFreight = 30
 const farCounties = ['双流区', '新都区', '龙泉驿区']
 const closedCounty = '青羊区'
 
+/** The lines by their codes, as the bill of a placed order names them. */
+export const freightNames: Partial<Record<string, string>> = {
+  BASIC_FREIGHT: '基础运费',
+  REMOTE_FREIGHT: '远程费',
+  BASIC_FREIGHT_REDUCTION: '减免运费',
+  BASIC_FREIGHT_REDUCTION_GC: '工程单减免运费',
+  REPLENISHMENT: '补货减免运费',
+}
+
 export function freightLines({
   deliveryType,
   city,

@@ -10,7 +10,8 @@ import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { cities, companyOf, storeOf } from '../company/company'
 import { pictureOf } from '../drawings'
 import { isStoreStaff } from '../cart/material-list'
-import { namedPerson, statusText } from '../orders/records'
+import { namedPerson } from '../orders/records'
+import { orderStatusTexts } from '../orders/texts'
 import { freightOf, orders } from '../orders/orders'
 import type { Order } from '../orders/order'
 import { callerOf } from '../company/people'
@@ -198,7 +199,7 @@ function historyOf(world: World, contract: Contract): ContractShipment[] {
     orderNumber: order.orderNumber,
     orderTime: order.placedAt,
     orderTotalPrice: goodsCost(order),
-    orderStatus: statusText(order),
+    orderStatus: orderStatusTexts[order.status],
   }))
   const returned = returnsOf(world, shipments).map(one => ({
     orderNumber: one.returnNumber,

@@ -3,7 +3,7 @@ import type {
   Requisition as SentRequisition,
   Shipment as SentShipment,
 } from '../../src/franchise/order'
-import { isOpen, orderTabs, stateOf, type OrderState } from '../../src/franchise/states'
+import type { OrderState } from '../../src/franchise/states'
 import type { VoucherEntry } from '../../src/wallet/vouchers/submission'
 import { readyTimeOf } from '../artpaint/designs'
 import { artRightsOf } from '../artpaint/rights'
@@ -30,6 +30,23 @@ import { narrowed, storesInSight } from './stores'
 const hour = 3_600_000
 
 // Lists
+
+/** The states as lists tell them; the detail of a requisition has the codes. */
+const stateTexts: Record<OrderState, string> = {
+  DRAFT: '保存',
+  UNPAID: '待付款',
+  AUDIT_WAIT: '待审核',
+  PENDING_ALLOCATED: '待分配',
+  SHIPMENT_ING: '出货中',
+  PENDING_CONFIRM: '待确认',
+  CONTAINED: '已揽货',
+  PENDING_SHIPMENT: '待发货',
+  PENDING_RECEIVED: '待签收',
+  PIECE_CANCELED: '部分取消',
+  FINISHED: '已完成',
+  CANCELING: '取消中',
+  CANCELED: '已取消',
+}
 
 /** The list above which a seller's credit stands has words of its own for the states. */
 const otherStates: Record<string, OrderState[]> = {
@@ -63,7 +80,7 @@ const commonFields = ({ store, orderType, remarks }: Requisition) => ({
 
 const listed = (one: Requisition): ListedOrder => ({
   ...commonFields(one),
-  status: orderTabs.要货单[one.status] ?? stateOf('要货单', one.status)!.text,
+  status: stateTexts[one.status],
   mainPurchaseNo: one.number,
   orderAmountSubtotal: totalOf(one),
   submitTime: one.placedAt,
@@ -72,7 +89,7 @@ const listed = (one: Requisition): ListedOrder => ({
 
 const listedShipment = (main: Requisition, { number, status, ...one }: Shipment): ListedOrder => ({
   ...commonFields(main),
-  status: stateOf('出货单', status)!.text,
+  status: stateTexts[status],
   subPurchaseNo: number,
   subOrderTotalprice: goodsTotal(one.lines),
   freight: one.freight,
@@ -137,7 +154,7 @@ function shipmentDetail(call: Call): SentShipment {
   return {
     subPurchaseNo: one.number,
     mainPurchaseNo: main.number,
-    subStatus: stateOf('出货单', one.status)!.text,
+    subStatus: stateTexts[one.status],
     orderType: main.orderType,
     realShipmentTime: done.length > 1 ? one.splitAt + hour : undefined,
     freightTime: done.length > 1 ? one.splitAt + hour : undefined,
@@ -159,6 +176,8 @@ function shipmentDetail(call: Call): SentShipment {
 }
 
 // Payments
+
+const isOpen = ({ status }: Requisition) => ['DRAFT', 'UNPAID', 'AUDIT_WAIT'].includes(status)
 
 function findOpen({ world, fields }: Call) {
   const one = findRequisition(world, fields.mainPurchaseNo)

@@ -1,4 +1,3 @@
-import { freightName } from '../../src/checkout/delivery/freight-names'
 import type { Bill, BillAmount, OrderDetail } from '../../src/orders/detail/order-detail'
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import type { ContractLine } from '../../src/orders/order'
@@ -8,6 +7,7 @@ import { cities, companyOf, storeOf } from '../company/company'
 import { contractLine, findContract } from '../contracts/contracts'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
 import { costOf } from '../checkout/entry'
+import { freightNames } from '../checkout/freight'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
 import { fromContract, namedPerson, orderRecord, subtotalOf } from './records'
@@ -150,7 +150,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     taxRate: costs.taxRate,
     extraCharge: costs.extraCharge,
     freightChanges: costs.freight.map(line => ({
-      changeType: freightName(line),
+      changeType: freightNames[line.changeType],
       changeAmount: line.changeAmount,
     })),
     goodsList: order.lines.map(line => ({ ...lineOf(world, line), decimalsQty: line.goodsQty })),

@@ -1,6 +1,6 @@
 import type { SavedAddress } from '../../src/address/address'
 import type { DeliveryInfo } from '../../src/checkout/submission/request'
-import { orderStatusText, type OrderStatus } from '../../src/core/order-status'
+import type { OrderStatus } from '../../src/core/order-status'
 import { addressesOf } from '../address/addresses'
 import { artOrders, endUnpaid, goOnPaid } from '../artpaint/orders'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from '../wallet/balances'
@@ -21,6 +21,7 @@ import { records, refuse, type Session, type World } from '../world'
 import { earlierDebts, type EarlierDebt } from './earlier-debts'
 import type { Costs, Order, PricedLine } from './order'
 import { payDebt } from './owed'
+import { orderStatusTexts } from './texts'
 
 // The orders that people have placed.
 
@@ -105,7 +106,7 @@ export function announce(world: World, order: Order) {
     announce(world, order)
   }
   const code = status === 'PENDING_RECEIVE' ? `，提货码 ${pickUpCodeOf(order)}` : ''
-  notify(world, `订单 ${orderNumber} ${orderStatusText(status)}${code}`, { [step.name]: goOn })
+  notify(world, `订单 ${orderNumber} ${orderStatusTexts[status]}${code}`, { [step.name]: goOn })
 }
 
 /** The goods are there. Decoration companies confirm that they have come. */

@@ -1,5 +1,4 @@
 import type { OrderPlace } from '../../src/address/address'
-import { deliveryTexts, orderStatusText } from '../../src/core/order-status'
 import type { ListedOrder } from '../../src/orders/order'
 import { fundsOf } from '../wallet/balances'
 import { workBill } from '../artpaint/detail'
@@ -14,6 +13,7 @@ import { receiptsOf } from '../wallet/receipts'
 import type { Session, World } from '../world'
 import { payTimeLeft } from './orders'
 import type { Order } from './order'
+import { deliveryTexts, orderStatusTexts } from './texts'
 
 // An order as the lists and the detail send it.
 
@@ -52,9 +52,6 @@ function handoverAddress(delivery: Order['delivery']) {
   return (deliveryType === 'SELF_TAKE' && store) || addressOf(delivery) || store
 }
 
-export const statusText = ({ status }: Order) =>
-  status === 'DELIVERY_FINISHED' ? '待确认收货' : orderStatusText(status)
-
 /** What the money paid into its contract takes off an order. */
 export const fromContract = ({ payments }: Order) =>
   sum(payments.map(({ payType, amount }) => (payType === 'CONTRACT' ? amount : 0)))
@@ -72,7 +69,7 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
   return {
     orderNo: order.orderNumber,
     status,
-    statusDesc: statusText(order),
+    statusDesc: orderStatusTexts[status],
     deliveryType: order.buysCoupons ? '购买产品券' : deliveryTexts[delivery.deliveryType || 'SELF_TAKE'],
     isEngineeringOrder: Boolean(order.contractNumber),
     priRepmentOrdNo: order.priRepmentOrdNo,

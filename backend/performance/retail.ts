@@ -2,7 +2,7 @@ import { yuan } from '../company/catalogue'
 import { cities, type Store } from '../company/company'
 import { callerOf } from '../company/people'
 import { book, sellerOf, type BookedCustomer } from '../customers/book'
-import { deliveryTexts } from '../../src/core/order-status'
+import { deliveryTexts } from '../orders/texts'
 import { isAmong, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
   amountOf,

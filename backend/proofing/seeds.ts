@@ -1,5 +1,4 @@
 import type { ArtLine } from '../../src/artpaint/lines'
-import { proofingSpecList } from '../../src/core/constants'
 import type { RequestFacts, RequestStatus } from '../../src/proofing/request'
 import { customerOf, siteOf } from '../artpaint/detail'
 import { artLine } from '../artpaint/lines'
@@ -21,10 +20,10 @@ const woman: Session = { userId: 4001, identityType: 6 }
 const retail: Session = { userId: 4005, identityType: 6 }
 const firm: Session = { userId: 102, identityType: 2 }
 
-type Wish = [sku: string, colour: string, spec?: number]
+type Wish = [sku: string, colour: string, specification?: string]
 const sand: Wish = ['MV1001', 'MV-12']
-const stone: Wish = ['MV2001', 'MV-35', 3]
-const mural: Wish = ['SN1001', '青绿山水', 2]
+const stone: Wish = ['MV2001', 'MV-35', '600mm*800mm*13mm(雪弗板)']
+const mural: Wish = ['SN1001', '青绿山水', '290mm*420mm(雪弗板)']
 
 const inPerson = { deliveryType: '线下领取' } as const
 const byCourier = { deliveryType: '自费快递', deliveryNumber: '顺丰速运SF1400000000001' } as const
@@ -99,12 +98,11 @@ function earlierRequest(
       ...facts,
     },
     creator,
-    boards: wishes.map(([sku, colorNumber, spec = 0]) => {
+    boards: wishes.map(([sku, colorNumber, specification = '290mm*420mm(柔性样板)']) => {
       const { gid, skuName, goodsPircture, companyFlag, styleNumber } = artLine(world, undefined, {
         sku,
         colorNumber,
       })
-      const specification = proofingSpecList[spec]!.desc
       return {
         id: world.nextId(),
         gid,

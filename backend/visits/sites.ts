@@ -1,5 +1,4 @@
 import type { StatusRecord } from '../../src/popups/customer/follow-up'
-import { statuses } from '../../src/visits/sites/statuses'
 import { callerOf } from '../company/people'
 import { addCustomer } from '../customers/book'
 import { isAmong, pageOf, records, refuse, timeText, type Area, type Call } from '../world'
@@ -20,6 +19,18 @@ interface Site {
   statusDOS: StatusRecord[]
 }
 
+/** Most are under way: these stand first. */
+const statuses = [
+  '待基检',
+  '需求延后单',
+  '已基检未报价',
+  '已基检已报价',
+  '已签约',
+  '签约失败',
+  '订单取消',
+  '无效单',
+]
+
 const reasons = {
   attribute1: '价格高|已选其他品牌|服务不满意',
   attribute2: '装修计划取消|房屋出售',
@@ -33,7 +44,6 @@ export const sites = records((world): Site[] =>
     const name = `成都市金牛区交大路${183 + index * 4}号${1 + (index % 6)}栋${101 + index}`
     const mobile = `1580000${1100 + index}`
     const { cusId } = addCustomer(world, { name, mobile, customerType: 'MEMBER', empId: sellerId })
-    // Most are under way.
     const followStatus = statuses[index % 3 ? index % 4 : index % 8]!
     const change = { updateName: sellerName, updateTime: timeText(world, 30 + index * 20), followStatus }
     const first = { ...change, updateTime: timeText(world, 300 + index * 20), followStatus: '待基检' }

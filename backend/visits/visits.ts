@@ -1,6 +1,5 @@
 import type { MemberType, Visited, VisitTarget } from '../../src/visits/targets'
 import type { Visit } from '../../src/visits/visit'
-import { isOnSpot } from '../../src/visits/ways'
 import { callerOf } from '../company/people'
 import { book } from '../customers/book'
 import { keepUpload, pictureOf, wholeAddresses } from '../drawings'
@@ -101,6 +100,9 @@ function totals(world: World, target: Target) {
   return { ...target, totalVisitNumber: all.length, lastVisitTime }
 }
 
+/** Visits on which a photo is taken. */
+const onSpot = ['工地', '上门', '到店']
+
 const answers = [1, 2, 3, 4, 5, 6].map(number => `attribute${number}`)
 
 function add(call: Call) {
@@ -113,9 +115,9 @@ function add(call: Call) {
   for (const target of targets)
     checkFields(path, target, ['empId', 'memberId', 'memberType', 'memberName', 'memberPhone', 'id?'])
   if (!targets.length || targets.some(({ memberName }) => !memberName)) refuse('请选择拜访对象！')
-  const { visitType, visitPosition, visitTime = '' } = details
+  const { visitType = '', visitPosition, visitTime = '' } = details
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(visitTime)) refuse('拜访日期错误！')
-  if (isOnSpot(visitType) !== Boolean(visitPosition && files.file)) refuse('拜访位置或照片错误！')
+  if (onSpot.includes(visitType) !== Boolean(visitPosition && files.file)) refuse('拜访位置或照片错误！')
   const visitImgUrl = files.file && keepUpload(world, files.file)
   const { userId, userName = '' } = callerOf(call).user
   for (const { memberId = '', memberType = '', memberName = '', memberPhone = '' } of targets)

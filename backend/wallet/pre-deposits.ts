@@ -1,4 +1,3 @@
-import { topUpWays } from '../../src/wallet/accounts/ways'
 import { yuan } from '../company/catalogue'
 import { stores } from '../company/company'
 import { notify } from '../outbox'
@@ -164,11 +163,23 @@ function storeAccount(call: Call, kind: 'store' | 'goods' = 'store'): Account {
   return `${kind} ${storeId}`
 }
 
+/** The log of a store names the way of a top-up. */
+const topUps: Partial<Record<string, string>> = {
+  SCAN_CODE: '扫码充值',
+  CASH: '现金充值',
+  POS: 'POS充值',
+  TRANSFER_ACCOUNTS: '转账充值',
+  WE_CHAT: '微信充值',
+  ALIPAY: '支付宝充值',
+  T_WE_CHAT: '微信(通联)充值',
+  T_ALIPAY: '支付宝(通联)充值',
+}
+
 const storeLine = (change: Change) => ({
   id: change.id,
   orderNumber: change.orderNumber,
   createTime: timeOf(change),
-  type: (change.type === '充值' && topUpWays[change.payType ?? '']) || change.type,
+  type: (change.type === '充值' && topUps[change.payType ?? '']) || change.type,
   changeMoney: change.money,
   customerName: change.customerName,
   remarks: change.remarks,
