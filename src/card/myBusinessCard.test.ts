@@ -131,6 +131,17 @@ test('pictures of the former card are never saved with the new one', async () =>
   await screen.findByText(/陈晨的名片/)
 })
 
+test('who taps for the form while his card is still loading gets it once the card is there', async () => {
+  const { app, show } = await open()
+  const answer = app.world.answer(reading, { delay: Infinity })
+  const page = await show()
+  await page.findByText('加载中...')
+  await app.user.click(page.getByLabelText('编辑'))
+  answer()
+  const form = await inView('myBusinessCardEdit')
+  await form.findByDisplayValue('陈店长')
+})
+
 test('without a portrait there is no picture and no sharing; without a card it is asked for again', async () => {
   const { app, show, share } = await open('seller')
   await share()
