@@ -1,6 +1,7 @@
 import type { HandOff } from '../../src/buying/hand-off'
 import type { FreightLine, OrderPromotion } from '../../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import type { CreatedOrder } from '../../src/payment/payable'
 import { artOrderFields, artPaymentFields, createArtOrder, payArtStep } from '../artpaint/payments'
 import { fundsOf, preparePayment, type Payment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
@@ -154,7 +155,10 @@ function place(call: Call, kind: Pick<Order, 'buysCoupons'> & { isPaidAtStore?: 
 }
 
 /** The answer leads to the payment, where one is due. */
-export const answer = (call: Call, { orderNumber, amountPayable, status, delivery, customer }: Order) => ({
+export const answer = (
+  call: Call,
+  { orderNumber, amountPayable, status, delivery, customer }: Order,
+): CreatedOrder => ({
   orderNumber,
   amountPayable,
   amountPayable1: amountPayable,

@@ -1,6 +1,8 @@
 import type { ShipmentLine } from '../../src/contracts/contract'
+import type { Settlement, ShippedGoods } from '../../src/contracts/shipment/draft'
 import type { FreightLine } from '../../src/checkout/order-draft'
 import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import type { CreatedOrder } from '../../src/payment/payable'
 import { isEarmarked } from '../company/activities'
 import type { Payment } from '../wallet/balances'
 import { findGoods, sum, yuan } from '../company/catalogue'
@@ -17,7 +19,6 @@ import {
 } from '../checkout/entry'
 import type { PricedLine, Costs } from '../orders/order'
 import { freightOf, placeOrder } from '../orders/orders'
-import { receiptsOf } from '../wallet/receipts'
 import { takenOf } from '../orders/returns'
 import { refuse, type Area, type Call } from '../world'
 import { checkShipmentsLeft, contractBalance, contractFor, goodsOf } from './detail'
@@ -81,7 +82,7 @@ function priceShipment(call: Call, { contractId, customerId, goodsList, commonGo
 const hasEarmarked = (call: Call, lines: PricedLine[]) =>
   lines.some(({ id }) => isEarmarked(findGoods(call.world, id)))
 
-function settle(call: Call) {
+function settle(call: Call): Settlement {
   const { world, session } = call
   const asked = call.json as Asked & { type?: string }
   const shipment = priceShipment(call, asked)
@@ -90,7 +91,7 @@ function settle(call: Call) {
   const types: Record<number, string> = { 0: isFirms ? 'COMPANY' : 'MEMBER', 6: 'MEMBER' }
   if (asked.type !== types[session.identityType]) refuse('客户类型错误！')
   return {
-    totalGoodsInfo: own.map((line, place) => ({
+    totalGoodsInfo: own.map((line, place): ShippedGoods => ({
       ...line,
       remainingQty: goods[place]!.remainQty,
       replenishmentQty: goods[place]!.replacementQty,
@@ -110,7 +111,7 @@ function settle(call: Call) {
   }
 }
 
-function create(call: Call) {
+function create(call: Call): CreatedOrder {
   const { world, session, fields } = call
   const read = <T>(name: string) => JSON.parse(fields[name]!) as T
   const { contractId = '', customerId = '' } = fields
@@ -169,11 +170,7 @@ function create(call: Call) {
   })
   markUsed(world, couponIds)
   order.payments.push(...take(order.orderNumber))
-  return {
-    ...answer(call, order),
-    isZKZY: hasEarmarked(call, lines),
-    advOrderList: receiptsOf(world, contract.storeId, customerId),
-  }
+  return { ...answer(call, order), isZKZY: hasEarmarked(call, lines) }
 }
 
 export const main: Area = server => {

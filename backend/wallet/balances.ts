@@ -1,3 +1,4 @@
+import type { CreatedOrder } from '../../src/payment/payable'
 import { yuan } from '../company/catalogue'
 import { storeOf } from '../company/company'
 import { companyOfManager } from '../company/decoration-companies'
@@ -141,7 +142,7 @@ export function fundsOf(world: World, payer: Person, customer: Customer = {}) {
     /** These customers let their customer manager pay from their pre-deposit. */
     payWarrant: [600, 102].includes(Number(customer.customerId)),
     creditLimitDOList: creditAccountsOf(world, payer.user.storeId),
-  }
+  } satisfies CreatedOrder
 }
 
 export interface BalancePayment {

@@ -1,9 +1,10 @@
 import type { Amount } from '@/core/format'
 import type { OrderStatus } from '@/core/order-status'
-import type { AdvanceReceipt, CreditAccount } from '@/payment/receipts'
+import type { Funds } from '@/payment/payable'
+import type { AdvanceReceipt } from '@/payment/receipts'
 
 /** What the lists and the detail both know of an order. */
-export interface Order {
+export interface Order extends Funds {
   orderNo: string
   status: OrderStatus
   statusDesc?: string
@@ -43,13 +44,6 @@ export interface Order {
   payWarrant?: boolean | string
   isZKZY?: boolean
   advOrderList?: AdvanceReceipt[]
-  creditLimitDOList?: CreditAccount[]
-  creditMoney?: number
-  stCreditMoney?: number
-  stPreDeposit?: number
-  preDeposit?: number
-  sellerPreDeposit?: number
-  companyStorePreDeposit?: number
 }
 
 /** An order as a card of the lists shows it. */

@@ -1,15 +1,42 @@
 import type { AdvanceReceipt, CreditAccount } from './receipts'
 
-/** An order that waits for its payment: as its creation answers it, or as the order lists and its detail know it. */
-export interface Payable {
-  orderNumber: string
-  amountPayable: number
+/** Balances and credit that may pay an order, as the server sends them with it. */
+export interface Funds {
+  /** Of the member. */
+  preDeposit?: number
+  /** Of the small decoration company that a customer manager orders for. */
+  companyStorePreDeposit?: number
+  /** Of the customer manager's store, or of the project manager's company. */
+  stPreDeposit?: number
+  /** The customer manager's own. */
+  sellerPreDeposit?: number
+  /** The credit of the decoration company. */
+  stCreditMoney?: number
+  /** The credit limit of the customer manager. */
+  creditMoney?: number
+  creditLimitDOList?: CreditAccount[]
+}
+
+/** What the server answers to a new order. It is there even where the answer lacks its number or what it costs. */
+export interface CreatedOrder extends Funds {
+  orderNumber?: string
+  amountPayable?: number
   /** What the people of the Chengdu home-decoration unit who may pay see and pay in its place. */
   amountPayable1?: number
+  /** False when it waits for its payment. */
+  isPayUp?: boolean
   /** It can be paid on delivery. */
   isCashDelivery?: boolean
   /** The customer lets the customer manager pay from his pre-deposit. */
   payWarrant?: boolean
+  /** The goods are earmarked for an activity. */
+  isZKZY?: boolean
+}
+
+/** An order that waits for its payment, as the pay sheet takes it. */
+export interface Payable extends CreatedOrder {
+  orderNumber: string
+  amountPayable: number
   /** The kind of customer whom store staff order for. */
   customerType?: string
   /** Product coupons are bought; with "deposit" only a part is paid now. */
@@ -24,26 +51,10 @@ export interface Payable {
   isForAnother?: boolean
   isUseEmpCredit?: boolean
   isUseStorePre?: boolean
-  /** The goods are earmarked for an activity. */
-  isZKZY?: boolean
   advOrderList?: AdvanceReceipt[]
-  creditLimitDOList?: CreditAccount[]
   /** The receipt with a subsidy part that was chosen for this order. */
   subsidyReceipt?: string
-
-  // Balances
-  /** Of the member. */
-  preDeposit?: number
-  /** Of the small decoration company that a customer manager orders for. */
-  companyStorePreDeposit?: number
-  /** Of the customer manager's store, or of the project manager's company. */
-  stPreDeposit?: number
-  /** The customer manager's own. */
-  sellerPreDeposit?: number
-  /** The credit of the decoration company. */
-  stCreditMoney?: number
-  /** The credit limit of the customer manager, and the store's credit fund. */
-  creditMoney?: number
+  /** The credit fund of the project manager's company, as the order was priced with it. */
   storeCreditMoney?: number
 }
 

@@ -9,7 +9,7 @@ import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
-import type { Payable, PayOutcome } from '@/payment/payable'
+import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
 import { isAwaited, payAtOnce, usePayment } from '@/payment/use-payment'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -22,9 +22,6 @@ import { findProblem, type Problem } from './problems'
 import { creationOf, refundOf, type Submission } from './request'
 import { settle } from './settlement'
 import { customerIdOf, isNew, type Step } from './step'
-
-/** What the server answers to a new payment. `isPayUp` is false when it waits for its money. */
-type CreatedPayment = Payable & { isPayUp?: boolean }
 
 /**
  * Submits the step, once: it is paid, left to others, or settled without a payment. While `payable` is there the user
@@ -86,7 +83,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     async (submission: Submission & { isCredit: boolean }) => {
       const { path, fields } = creationOf(step, submission)
       const timeout = settings.isLongTimeOut
-      const { envelope } = await secondTry.send(() => send<CreatedPayment>(path, fields, { timeout }))
+      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = envelope
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       if (isNew(step)) {

@@ -71,6 +71,13 @@ test('a refused order can be tried again; one without an answer may exist, and l
   expect(stack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
 })
 
+test('a new order that doesn’t say what is due is paid from the orders', async () => {
+  const { button, user, world } = await openDelivery(/天府花园/, '566.00')
+  world.answer(create, { body: { code: 0, content: { orderNumber: 'XS2026', isPayUp: false } } })
+  await user.click(button)
+  await inView('myOrderList')
+})
+
 test('when only the answer is lost, the material list no longer offers what was ordered', async () => {
   const { button, user, world } = await openDelivery(/天府花园/, '566.00')
   addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1001, qty: 2 })

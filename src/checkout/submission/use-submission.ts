@@ -6,7 +6,7 @@ import { send } from '@/core/request'
 import { askWhetherToChoose } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { useAction } from '@/core/work'
-import type { Payable, PayOutcome } from '@/payment/payable'
+import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
@@ -26,9 +26,6 @@ import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
 import { areOrderedAgain, keepOrderedLines, useSecondOrder } from './second-try'
 import { showOrders } from './show-orders'
-
-/** What the server answers to a new order. `isPayUp` is false when it waits for its payment. */
-type CreatedOrder = Payable & { isPayUp?: boolean }
 
 /**
  * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
@@ -95,11 +92,14 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       }
       finishCheckout()
       changed('order', content?.orderNumber)
-      if (!content?.orderNumber) return showOrders(view)
-      if (content.isPayUp === false && !onlySubmits())
-        return (payable.value = toPayable(draft, content, creation))
+      const { orderNumber, isPayUp } = content ?? {}
+      const amountPayable = parseFloat(String(content?.amountPayable))
+      // It is there, whatever it costs.
+      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return showOrders(view)
+      if (isPayUp === false && !onlySubmits())
+        return (payable.value = toPayable(draft, { ...content, orderNumber, amountPayable }, creation))
       toast('订单提交成功！！！')
-      showSuccess(content.orderNumber, 0, onlySubmits())
+      showSuccess(orderNumber, 0, onlySubmits())
     },
     {
       // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
@@ -132,7 +132,7 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
 }
 
 /** The order as the pay sheet takes it. The customer is served no longer: all that it must know of him stands here. */
-function toPayable(draft: OrderDraft, created: CreatedOrder, { deposit }: Creation): Payable {
+function toPayable(draft: OrderDraft, created: Payable, { deposit }: Creation): Payable {
   const { order, extras, subsidy, receipt } = draft
   const used = amountsOf(draft)
   return {

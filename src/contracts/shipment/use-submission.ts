@@ -6,7 +6,7 @@ import { useSecondOrder } from '@/checkout/submission/second-try'
 import { changed } from '@/core/changes'
 import { send } from '@/core/request'
 import { useAction } from '@/core/work'
-import type { Payable, PayOutcome } from '@/payment/payable'
+import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
@@ -16,9 +16,6 @@ import { showOrders, showSuccess } from './end'
 import { findProblem } from './problems'
 import type { Refund } from './refund'
 import { creationOf } from './request'
-
-/** What the server answers to a new shipment. `isPayUp` is false when it waits for its payment. */
-type CreatedShipment = Payable & { isPayUp?: boolean }
 
 /**
  * Orders the shipment, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field
@@ -57,16 +54,19 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     async () => {
       view.mustBeOpen()
       const path = '/app/engineering/order/create'
-      const { envelope } = await secondTry.send(() => send<CreatedShipment>(path, creationOf(draft)))
+      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, creationOf(draft)))
       const { code, message, content } = envelope
       if (code !== 0) {
         void renewShipment(draft)
         return alert(message || '订单提交失败，请重试！')
       }
       changed('order', content?.orderNumber)
-      if (!content?.orderNumber) return showOrders(view)
-      const { orderNumber, isPayUp } = content
-      if (isPayUp === false) return (payable.value = toPayable(draft, content))
+      const { orderNumber, isPayUp } = content ?? {}
+      const amountPayable = parseFloat(String(content?.amountPayable))
+      // It is there, whatever it costs.
+      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return showOrders(view)
+      if (isPayUp === false)
+        return (payable.value = toPayable(draft, { ...content, orderNumber, amountPayable }))
       toast('订单提交成功！！！')
       showSuccess(view, { orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
     },
@@ -91,7 +91,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
 }
 
 /** The shipment as the pay sheet takes it. */
-const toPayable = (draft: ShipmentDraft, created: CreatedShipment): Payable => ({
+const toPayable = (draft: ShipmentDraft, created: Payable): Payable => ({
   ...created,
   isShipment: true,
   advOrderList: usableReceipts(draft),
