@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import { findScreen, page, registerScreens } from '@/platform/screens'
-import { findView, openByName } from '@/platform/views'
+import { findView, openByName, type EventName } from '@/platform/views'
 
 /** Empty screens under these paths, as far as there are none yet: what a test opens leads there. */
 export function standInFor(...paths: string[]) {
@@ -12,7 +12,7 @@ export function standInFor(...paths: string[]) {
 standInFor('opener')
 
 /** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it. */
-export function openOpener(id: string, ...events: string[]) {
+export function openOpener(id: string, ...events: EventName[]) {
   const heard: [event: string, detail: unknown][] = []
   const view = openByName({ view: 'opener', id })!
   for (const event of events) view.on(event, (detail: unknown) => heard.push([event, detail]))

@@ -53,4 +53,10 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** The pending audits are counted anew. */
+    checkRf: undefined
+    /** The orders are counted anew. */
+    OrderNumR: undefined
+  }
 }

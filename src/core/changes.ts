@@ -46,6 +46,13 @@ interface Change {
   id?: string
 }
 
+declare module '@/platform/views' {
+  interface Events {
+    changed: Change
+    found: Found
+  }
+}
+
 /**
  * Said once by whoever has changed a record, or may have: every screen that shows it follows, but for the view `by` which
  * loads it anew itself.
@@ -81,7 +88,7 @@ export function useChanges(kinds: Kind | Kind[], load: () => unknown, shown?: Sh
     })
   }
 
-  view.on<Change>('changed', ({ kind, id }) => {
+  view.on('changed', ({ kind, id }) => {
     const own = typeof shown === 'function' ? shown() : [shown]
     const isShown = id === undefined || shown === undefined || own.some(known => String(known) === id)
     const wanted = [kinds].flat()
@@ -99,7 +106,7 @@ interface Found {
 /** For the details of a record: others may have taken it further since the list that led here was loaded. */
 export function tellList(id: string, state: () => string | undefined) {
   const { opener } = useView()
-  watch(state, now => now && fire(opener, 'found', { id, state: now } satisfies Found))
+  watch(state, now => now && fire(opener, 'found', { id, state: now }))
 }
 
 interface FollowingList {
@@ -110,7 +117,7 @@ interface FollowingList {
 /** For such a list: it follows when the details of a record name another state, in words, than it shows. */
 export function useFound({ state, renew }: FollowingList, shownState: (id: string) => string | undefined) {
   const found = shallowRef<Found>()
-  useView().on<Found>('found', news => void (found.value = news))
+  useView().on('found', news => void (found.value = news))
   watch([found, state], () => {
     // After a change of the user's own the list is on its way, too.
     if (!found.value || state.value === 'loading') return

@@ -39,7 +39,7 @@ export function hasSeen(kind: Kind, owner?: string | number) {
 export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string | number | undefined) {
   const view = useView()
   const isNew = ref(false)
-  view.on<{ kind: Kind }>('changed', change => {
+  view.on('changed', change => {
     if (change.kind === kind) isNew.value = false
   })
   watch(arrived, answer => (isNew.value = Boolean(answer)))

@@ -86,6 +86,12 @@ export function chooseWhomToServe({ forBookkeeping, ...customers }: ChoiceNeeds 
   else openview({ view: 'sellerChooseCustom', extrasobj: customers })
 }
 
+declare module '@/platform/views' {
+  interface Events {
+    refreshGoodsInfo: undefined
+  }
+}
+
 /** Tells every open view that the customer or the price list changed; the new choice must be stored already. */
 export const announceContext = () => openViews().forEach(view => fire(view.id, 'refreshGoodsInfo'))
 

@@ -44,4 +44,8 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** An online payment for a requisition begins. */
+    updateAPIWithPay: undefined
+  }
 }

@@ -56,4 +56,10 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** The special-supply list is loaded anew, with its filters. */
+    refreshsd: undefined
+    /** The search for goods is made once more. */
+    refreshscgd: undefined
+  }
 }

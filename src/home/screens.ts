@@ -14,4 +14,18 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** Another user, or none: the launch view starts anew. */
+    refreshpage: undefined
+    /** An order was placed: the home shows its first tab. */
+    pagerefresh: undefined
+    /** Back to the tab named under `targetPage`. */
+    goHomeAction: undefined
+    /** Back to the tab of the material list. */
+    goCartAction: undefined
+    /** The material list was counted, which every open view hears as `refreshct`. */
+    cart_refresh: undefined
+    refreshct: undefined
+    refreshHomeFunctionIcon: MenuItem[]
+  }
 }

@@ -9,9 +9,12 @@ import {
   reload,
   reply,
   type AnswerOf,
+  type EventName,
+  type Events,
   type ExtrasOf,
   type OpenOptions,
   type Path,
+  type Told,
   type View,
 } from './views'
 
@@ -62,8 +65,8 @@ export function useView<P extends Path = never>() {
     isReloaded: view.isReloaded,
     mustBeOpen,
     still,
-    on: <Detail = undefined>(event: string, handler: (detail: Detail) => void) =>
-      untilEnd(view.on(event, handler as (detail: never) => void)),
+    on: <Name extends EventName>(event: Name, handler: (detail: Events[Name]) => void) =>
+      untilEnd(view.on(event, handler)),
     /**
      * Takes the back key, the swipe and the header's arrow in place of closing the view: always, or only while something
      * is so, `view.onBack(close, () => isOpen.value)` for a sheet or a menu over the screen.
@@ -85,9 +88,9 @@ export function useView<P extends Path = never>() {
     /** The user turns back, as with the back key: `onBack` decides what comes of it. */
     leave: () => void leave(view),
     /** Sends the opener an event, then closes. */
-    answer(event: string, detail?: unknown) {
+    answer(...told: Told) {
       if (view.ended) return
-      fire(view.opener, event, detail)
+      fire(view.opener, ...told)
       closeView(view)
     },
     reload: () => reload(view),

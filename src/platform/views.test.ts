@@ -28,7 +28,7 @@ const Notebook = defineComponent(() => {
   views[view.id] = view
   heard.push(`${view.id} starts ${JSON.stringify(view.extras)} from ${view.opener}`)
   const text = ref('')
-  for (const event of ['refresh', 'updateData'])
+  for (const event of ['refresh', 'updateData'] as const)
     view.on(event, detail => heard.push(`${view.id} ${event} ${JSON.stringify(detail)}`))
   view.every(1000, () => heard.push(`${view.id} ticks`))
   return () =>
@@ -113,13 +113,13 @@ test('an event arrives after the sender’s step, once the view listens, and onl
   openByName({ view: 'page/a' })
   await settle()
   heard = []
-  fire('a', 'refresh', { page: 1 })
+  fire('a', 'updateData', { IDNumber: '1' })
   heard.push('the sender goes on')
   fire('nobody', 'refresh')
   openByName({ view: 'page/late' })
   fire('late', 'refresh')
   await settle()
-  expect(heard).toEqual(['the sender goes on', 'a refresh {"page":1}'])
+  expect(heard).toEqual(['the sender goes on', 'a updateData {"IDNumber":"1"}'])
 
   loaded.late!(() => {})
   await settle()
@@ -138,11 +138,11 @@ test('a popup answers, then closes; its opener may open the same id again at onc
   openByName({ view: 'picker' }, 'a')
   await settle()
   const first = views.picker!
-  first.answer('updateData', { color: 'red' })
+  first.answer('updateData', { IDNumber: '2' })
   openByName({ view: 'picker' }, 'a')
   first.close()
   await settle()
-  expect(heard).toContain('a updateData {"color":"red"}')
+  expect(heard).toContain('a updateData {"IDNumber":"2"}')
   expect(stacked()).toEqual(['a', 'picker'])
 })
 

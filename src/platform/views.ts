@@ -16,6 +16,23 @@ export type ExtrasOf<P extends Path> = TypesOf<P> extends { extras: infer Extras
 /** What a screen answers whoever asks it. */
 export type AnswerOf<P extends Path> = TypesOf<P> extends { answer: infer Answer } ? Answer : never
 
+/** Every event by its name, with what it tells; each area's `screens.ts` adds its own. */
+export interface Events {
+  /** The view shows everything anew. */
+  refresh: undefined
+  /** The view came to the front in place of opening once more. */
+  openedAgain: undefined
+  updateData: Updated
+}
+/** What "updateData" tells depends on who hears it: each hearer adds the fields that he reads. */
+// oxlint-disable-next-line typescript/no-empty-object-type
+export interface Updated {}
+export type EventName = keyof Events
+/** An event as it is sent: its name, and its detail if it has one. */
+export type Told = {
+  [Name in EventName]: Events[Name] extends undefined ? [event: Name] : [event: Name, detail: Events[Name]]
+}[EventName]
+
 interface HowToOpen {
   /** Without it the last part of the path is the id. */
   id?: string
@@ -53,8 +70,8 @@ export class View {
   /** It has begun anew: what its opener knew at the time may no longer hold. */
   isReloaded = false
   private listening = false
-  private waiting: [string, unknown][] = []
-  private handlers = new Map<string, Set<Handler>>()
+  private waiting: [EventName, unknown][] = []
+  private handlers = new Map<EventName, Set<Handler>>()
   private backHandlers: { answer: () => void; isOn?: () => boolean }[] = []
 
   constructor(
@@ -66,7 +83,7 @@ export class View {
     public opener: string | undefined,
   ) {}
 
-  on(event: string, handler: Handler) {
+  on<Name extends EventName>(event: Name, handler: (detail: Events[Name]) => void) {
     const handlers = this.handlers.get(event) ?? new Set()
     this.handlers.set(event, handlers.add(handler))
     return () => void handlers.delete(handler)
@@ -93,7 +110,7 @@ export class View {
     for (const [event, detail] of this.waiting.splice(0)) this.receive(event, detail)
   }
 
-  receive(event: string, detail: unknown) {
+  receive(event: EventName, detail: unknown) {
     if (this.ended) return
     if (!this.listening) this.waiting.push([event, detail])
     else Array.from(this.handlers.get(event) ?? []).forEach(handler => handler(detail as never))
@@ -222,7 +239,8 @@ export function reload(target: string | View | undefined) {
  * Sends an event to the view that has this id now. It arrives after the sender's current step has ended,
  * or once the view listens; without such a view it is lost.
  */
-export function fire(id: string | undefined, event: string, detail?: unknown) {
+export function fire(id: string | undefined, ...told: Told): void
+export function fire(id: string | undefined, event: EventName, detail?: unknown) {
   const view = id === undefined ? undefined : findView(id)
   if (!view) return
   const own = copy(detail)

@@ -94,4 +94,9 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Updated {
+    /** An identity number, with every key. */
+    IDNumber?: string
+    isDone?: boolean
+  }
 }

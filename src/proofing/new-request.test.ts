@@ -7,7 +7,7 @@ import { signInAs } from '../../test/sign-in'
 import { artRights } from '@/core/feeds'
 import type { ChosenCustomer } from '@/customers/serving/served'
 import { questions } from '@/platform/dialogs'
-import { closeView, findView } from '@/platform/views'
+import { closeView, findView, fire } from '@/platform/views'
 import { customerOf, feesOf } from './new-request'
 import type { BoardLine } from './boards'
 
@@ -190,7 +190,7 @@ test('a request that may have been created is looked for in the list, and the fo
 test('a former request for an order keeps its own boards, until the order is chosen anew', async () => {
   const { view, user, tap, world } = await start()
   const { base, boards } = proofings(world).find(one => one.base.fwOrderNo)!
-  findView('proofing')!.receive('updateData', { againOrder: { baseInfo: base, goodsInfoList: boards } })
+  fire('proofing', 'updateData', { againOrder: { baseInfo: base, goodsInfoList: boards } })
   await view.findByText(base.fwOrderNo!)
   expect(view.getAllByLabelText(/^删除/)).toHaveLength(2)
   await user.click(view.getByLabelText('重新选择效果单'))
@@ -206,7 +206,7 @@ test('a former request for another customer keeps its boards and nothing of the 
   await tap('打样单')
   const former = proofings(world).find(({ base }) => base.status === 'AUDIT_NO_PASSED')!
   const againOrder = { baseInfo: former.base, goodsInfoList: former.boards }
-  findView('proofing')!.receive('updateData', { againOrder })
+  fire('proofing', 'updateData', { againOrder })
   await view.findByText(former.base.customerName!)
   await tap(former.base.customerName!)
   await answer('chooseCustom', woman)

@@ -2,7 +2,7 @@ import type { CartLine } from '@/artpaint/cart'
 import type { OrderOpener } from '@/artpaint/order'
 import type { ListedOrder } from '@/artpaint/order-card'
 import { page } from '@/platform/screens'
-import type { Board } from './request'
+import type { Board, SampleRequest } from './request'
 
 // Sample boards, and the orders that they are made for.
 
@@ -25,4 +25,8 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Updated {
+    /** A former request, which the form for a new one takes over. */
+    againOrder?: SampleRequest
+  }
 }

@@ -1,6 +1,6 @@
 import type { ArtPaintPayment } from '@/core/constants'
 import { page, popup } from '@/platform/screens'
-import type { CartLine, Decoration, EffectCarts } from '../cart'
+import type { CartLine, ChosenEffects, Decoration, EffectCarts } from '../cart'
 import type { ArtLine } from '../lines'
 import type { Trial } from '../trial'
 import type { BudgetExtras, StoreExtras } from './budget'
@@ -53,4 +53,8 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** The user turns back to the store, with what he has changed in the budget. */
+    budgetLeft: ChosenEffects
+  }
 }

@@ -22,7 +22,7 @@ export function useEffectCart(given: StoreExtras) {
   const cart = useLines(stored?.lines ?? inOrder(given.goodsList ?? []))
   const decoration = ref<Decoration>(stored?.decoration ?? given.decoration ?? '家装')
 
-  view.on<ChosenEffects>('budgetLeft', left => {
+  view.on('budgetLeft', left => {
     cart.replace(left.lines)
     decoration.value = left.decoration ?? decoration.value
   })

@@ -1,4 +1,5 @@
 import { page } from '@/platform/screens'
+import type { CartLine } from '../cart'
 import type { ArtLine } from '../lines'
 import type {
   ArtPaintOrder,
@@ -40,4 +41,12 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** The days of the work have moved. */
+    saveOrderInfo: undefined
+    /** Other effects for the order, from the store. */
+    updateSNData: { goodsList: CartLine[] }
+    /** The order's effects as a request for sample boards has changed them. */
+    proofedEffects: CartLine[]
+  }
 }

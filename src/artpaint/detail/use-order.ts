@@ -101,7 +101,7 @@ export function useOrder() {
   })
 
   view.on('saveOrderInfo', () => takeMoved())
-  view.on<CartLine[]>('proofedEffects', effects => (proofed.value = effects))
+  view.on('proofedEffects', effects => (proofed.value = effects))
   useChanges('artOrder', order.load, number)
   tellList(number, () => artOrderStatusText(loaded.data.value?.status))
   return { order, question, showAnew }

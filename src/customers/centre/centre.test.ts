@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, type ExtrasOf } from '@/platform/views'
+import { closeView, findView, fire, type ExtrasOf } from '@/platform/views'
 import { typeText, type Shown } from './version'
 
 standInFor(
@@ -74,7 +74,7 @@ test('who has proved who he is no longer has to', async () => {
   await user.click(await page.findByText('李业主', { selector: 'h2' }))
   expect(findView('integralCustomerAuth')!.extras).toEqual({ cusId: 600, cusName: '李业主', cusType: '6' })
   closeView('integralCustomerAuth')
-  findView('customerHomeInfo')!.receive('doneAuthentication', undefined)
+  fire('customerHomeInfo', 'doneAuthentication')
   await user.click(await page.findByText('已认证'))
   expect(findView('integralCustomerAuth')).toBeUndefined()
 })

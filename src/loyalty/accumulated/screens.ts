@@ -13,4 +13,8 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** What is left after an exchange. */
+    updateAPI: { info: Accumulation }
+  }
 }

@@ -24,4 +24,8 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+  interface Events {
+    /** The customer has proved who he is. */
+    doneAuthentication: undefined
+  }
 }
