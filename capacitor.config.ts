@@ -5,12 +5,9 @@ const config: CapacitorConfig = {
   appId: 'com.quendry.app',
   appName: 'Quendry',
   webDir: 'dist',
-  android: { adjustMarginsForEdgeToEdge: 'auto' },
   plugins: {
     // The servers know no CORS, and the login's token comes in a response header.
     CapacitorHttp: { enabled: true },
-    // From Android 15 on the keyboard would cover the lower half of every form.
-    Keyboard: { resizeOnFullScreen: true },
     LiveUpdate: {
       // With an empty key no package is installed; without any, all would be.
       publicKey: loadEnv('production', process.cwd()).VITE_UPDATE_KEY ?? '',

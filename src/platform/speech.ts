@@ -25,7 +25,7 @@ function browserRecognition() {
 
 export async function canListen() {
   if (!Capacitor.isNativePlatform()) return Boolean(browserRecognition())
-  const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+  const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   // An app that was installed before it had the plugin rejects.
   return SpeechRecognition.available().then(
     ({ available }) => available,
@@ -41,7 +41,7 @@ let running: BrowserRecognition | undefined
  */
 export async function listen(): Promise<string> {
   if (!Capacitor.isNativePlatform()) return listenInBrowser()
-  const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+  const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   const { speechRecognition } = await SpeechRecognition.requestPermissions()
   if (speechRecognition !== 'granted') throw new PhoneFailure('refused')
   // It rejects when it has heard nothing.
@@ -55,7 +55,7 @@ export async function listen(): Promise<string> {
 export async function stopListening() {
   running?.stop()
   if (!Capacitor.isNativePlatform()) return
-  const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+  const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   // On Android it never answers.
   void SpeechRecognition.stop()
 }
