@@ -134,6 +134,8 @@ export default defineConfig({
     environment: 'happy-dom',
     setupFiles: ['test/setup.ts'],
     pool: 'threads',
+    // Newer versions of Node.js have a `localStorage` of their own, which would hide that of the simulated document.
+    execArgv: process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : [],
     testTimeout: 60_000,
     hookTimeout: 60_000,
     restoreMocks: true,

@@ -27,11 +27,11 @@ function run(name, command) {
 }
 
 /** Runs tests and gives the numbers of those that passed and failed. */
-async function runTests(name, options) {
+async function runTests(name, options, vitest = 'npx vitest') {
   const file = join(reports, `${name}.json`)
   await run(
     name,
-    `npx vitest run --silent=passed-only --reporter=dot --reporter=json --outputFile.json="${file}" ${options}`,
+    `${vitest} run --silent=passed-only --reporter=dot --reporter=json --outputFile.json="${file}" ${options}`,
   )
   const report = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
   // A run can fail without a failed test, for example when a file can't be loaded.
@@ -44,7 +44,15 @@ async function runAllTests() {
   const unit = await runTests('unit tests', filters.join(' '))
   // They wait, because both use all processors and a browser in want of time fails.
   const browser = await runTests('browser tests', '--config e2e/vitest.config.ts')
-  return `${unit.passed + browser.passed} passed, ${unit.failed + browser.failed} failed`
+  const newest = await runWithNewestNode()
+  return `${unit.passed + browser.passed} passed, ${unit.failed + browser.failed + newest.failed} failed`
+}
+
+/** CI names the newest Node.js here, which a new machine gets: an area's tests show whether they run there at all. */
+async function runWithNewestNode() {
+  const node = process.env.NEWEST_NODE
+  if (!node) return { failed: 0 }
+  return runTests('tests with the newest Node.js', 'src/core', `${node} node_modules/vitest/vitest.mjs`)
 }
 
 // Prettier forgets what it knows at its usual place whenever somebody runs it without `--cache`.
