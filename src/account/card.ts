@@ -2,7 +2,7 @@ import type { Profile } from '@/core/feeds'
 import { phoneMaskedInTraining } from '@/core/format'
 import { userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
-import { identities, identityType } from '@/core/user'
+import { byRole, is } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
 
 /** The user's own picture, or the one for all who have none. */
@@ -20,23 +20,21 @@ export function cardLines(profile: Profile): Line[] {
   const { number = '', mobile, sendQty, balance, cityName, guideName, guideMobile } = profile
   const account = { label: '用户ID：', text: number.length === 11 ? phoneMaskedInTraining(number) : number }
   const phone = (missing: string) => ({ label: '手机号：', text: phoneMaskedInTraining(mobile) || missing })
-  switch (identityType() ?? identities.member) {
-    case identities.seller:
-      return [account, phone('未填写')]
-    case identities.deliveryMan:
-      return [account, phone('-'), { label: '配送数量:', text: String(sendQty || 0) }]
-    case identities.artCentre:
-      return [phone('-')]
-    case identities.member:
-      return [
-        { label: '导购：', text: guideName || '无', phone: guideMobile },
-        { label: '城市：', text: cityName ?? '' },
-      ]
-    case identities.projectManager:
-      return seesBalance() ? [account, { label: '预存款：', text: `¥${balance || 0}` }] : [account]
-    default:
-      return [account]
-  }
+  const lines = byRole<Line[]>({
+    seller: [account, phone('未填写')],
+    storeHead: [account],
+    storeManager: [account],
+    member: [
+      { label: '导购：', text: guideName || '无', phone: guideMobile },
+      { label: '城市：', text: cityName ?? '' },
+    ],
+    projectManager: seesBalance() ? [account, { label: '预存款：', text: `¥${balance || 0}` }] : [account],
+    worker: [account],
+    artCentre: [phone('-')],
+    administrator: [account],
+    deliveryMan: [account, phone('-'), { label: '配送数量:', text: String(sendQty || 0) }],
+  })
+  return lines ?? [account]
 }
 
 const seesBalance = () =>
@@ -45,9 +43,7 @@ const seesBalance = () =>
 
 /** Whether the user has proved who he is. Nothing when it isn't worth a word: only members of high levels are asked to. */
 export function hasProved(profile: Profile) {
-  const isAsked =
-    identityType() === identities.member ||
-    (identityType() === identities.projectManager && userHas('fitCompayType', 'CASH'))
+  const isAsked = is('member') || (is('projectManager') && userHas('fitCompayType', 'CASH'))
   if (!isAsked) return undefined
   return isProven(profile) || (isHighLevel(profile.levelName) ? false : undefined)
 }

@@ -14,7 +14,7 @@ import {
   userHas,
 } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
-import { currentUser, identities, identityType, is, isSeller } from '@/core/user'
+import { byRole, currentUser, is, type Role } from '@/core/user'
 
 // The personal centre's menu: groups of rows, each with the users who see it.
 
@@ -67,23 +67,24 @@ const art = {
   signIns: { title: '效果单技师打卡统计', icon: 'clock-o', to: '技师打卡统计' },
 } as const
 
-export function menuGroups(rights: Rights): Row[][] {
-  if (isSeller()) return staffGroups(rights)
-  if (is('member')) return memberGroups()
-  switch (identityType()) {
-    case identities.projectManager:
-      return managerGroups()
-    case identities.worker:
-      return [
-        [{ title: '料单申请', icon: 'todo-list-o' }, photoOrders],
-        [favourites, palette, share, history],
-      ]
-    case identities.artCentre:
-      return artCentreGroups(rights)
-    default:
-      return []
-  }
+const workerGroups = (): Row[][] => [
+  [{ title: '料单申请', icon: 'todo-list-o' }, photoOrders],
+  [favourites, palette, share, history],
+]
+
+const groups: Record<Role, (rights: Rights) => Row[][]> = {
+  seller: staffGroups,
+  storeHead: staffGroups,
+  storeManager: staffGroups,
+  member: memberGroups,
+  projectManager: managerGroups,
+  worker: workerGroups,
+  artCentre: artCentreGroups,
+  administrator: () => [],
+  deliveryMan: () => [],
 }
+
+export const menuGroups = (rights: Rights) => byRole(groups)?.(rights) ?? []
 
 function staffGroups(rights: Rights): Row[][] {
   const { record } = rights

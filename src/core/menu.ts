@@ -3,7 +3,7 @@ import type { Destination } from './destinations'
 import { knownArtRights } from './feeds'
 import { isFinanceUser, leadsFranchiseStore, userHas } from './rules'
 import { settings } from './settings'
-import { currentUser, identities, identityType } from './user'
+import { byRole, currentUser, type Role } from './user'
 
 // The catalogue of the app's functions: a section's entries, in their order, with the roles that see them.
 
@@ -18,18 +18,20 @@ export interface MenuItem {
   oldType?: string
 }
 
-type Role = 'seller' | 'member' | 'manager' | 'worker' | 'artCentre'
-type Entry = [title: Destination, picture: string, roles: Role[], condition?: () => boolean]
+type Reader = 'seller' | 'member' | 'manager' | 'worker' | 'artCentre'
+type Entry = [title: Destination, picture: string, readers: Reader[], condition?: () => boolean]
 
-const roles = new Map<number | undefined, Role>([
-  [identities.seller, 'seller'],
-  [identities.storeHead, 'seller'],
-  [identities.storeManager, 'seller'],
-  [identities.member, 'member'],
-  [identities.projectManager, 'manager'],
-  [identities.worker, 'worker'],
-  [identities.artCentre, 'artCentre'],
-])
+const readers: Record<Role, Reader | undefined> = {
+  seller: 'seller',
+  storeHead: 'seller',
+  storeManager: 'seller',
+  member: 'member',
+  projectManager: 'manager',
+  worker: 'worker',
+  artCentre: 'artCentre',
+  administrator: undefined,
+  deliveryMan: undefined,
+}
 
 const collectsPoints = () => userHas('attendIntegral', true)
 const isOfSmallCompany = () => userHas('fitCompayType', 'CASH')
@@ -168,9 +170,9 @@ export function menuItemsOf(section: MenuSection | '首页应用'): MenuItem[] {
 }
 
 function visible(entries: Entry[], type: string) {
-  const role = roles.get(identityType())
+  const reader = byRole(readers)
   return entries
-    .filter(([, , seenBy, condition]) => role && seenBy.includes(role) && (!condition || condition()))
+    .filter(([, , seenBy, condition]) => reader && seenBy.includes(reader) && (!condition || condition()))
     .map(([title, picture]) => item(type, title, picture))
 }
 

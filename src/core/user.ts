@@ -109,11 +109,17 @@ export function identityType(): number | undefined {
   return code === undefined || code === '' ? undefined : Number(code)
 }
 
-/** Whether the user has one of these roles. Before the first sign-in he counts as a visitor, who is a member. */
-export const is = (...roles: (keyof typeof identities)[]) =>
-  roles.some(role => identities[role] === (identityType() ?? identities.member))
-
 export const userId = () => store.get('$userId') ?? ''
+
+export type Role = keyof typeof identities
+
+/** Whether the user has one of these roles. Before the first sign-in he counts as a visitor, who is a member. */
+export const is = (...roles: Role[]) =>
+  roles.some(role => identities[role] === (identityType() ?? (userId() ? undefined : identities.member)))
+
+/** What a table has for the user's role; nothing for a role that this version of the app does not know. */
+export const byRole = <T>(table: Record<Role, T>) =>
+  Object.entries<T>(table).find(([role]) => is(role as Role))?.[1]
 
 /** The user's own phone number, as his profile has it: not every login brings it. */
 export const ownPhone = () => store.get('mobile') ?? currentUser()?.mobile

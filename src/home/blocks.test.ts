@@ -41,6 +41,7 @@ test.each<[Partial<User>, tiles: string]>([
   [{ type: 3, number: 'ZZWV001' }, '料单申请 我的收藏 (待收货) 地址管理'],
   [{ type: 7 }, '(快捷下单) 工序包 产品券 我的收藏 物流 积分兑换 我的账户 地址管理'],
   [{ type: 8 }, ''],
+  [{ type: 9 }, ''],
   [seller, '我的顾客 拍照下单 地址管理 待收货 未提货 信用额度 欠款查询 欠款审核'],
   [{ ...seller, type: 4 }, '(我的顾客) (拍照下单) 地址管理 待收货 未提货 信用额度 欠款查询 欠款审核'],
   [{ ...seller, number: 'WVSYB001' }, '我的顾客 效果订单 地址管理 待收货 未提货 信用额度 欠款查询 欠款审核'],
@@ -57,6 +58,13 @@ test.each<[Partial<User>, tiles: string]>([
   [{ ...seller, postType: 'SALES_POST_RETAIL' }, '(我的顾客) (新增要货) 要货单 出货单'],
 ])('the tiles of %j', (user, tiles) => {
   expect(blocksOf(user).tiles).toBe(tiles)
+})
+
+test('who has no role is a member only until he signs in', () => {
+  for (const key of ['userInfo', '$userId', '$identityType']) store.remove(key)
+  expect(homeBlocks().tiles).toHaveLength(6)
+  store.set('$userId', '7')
+  expect(homeBlocks().tiles).toEqual([])
 })
 
 test.each<[Partial<User>, Partial<ReturnType<typeof blocksOf>>]>([

@@ -9,7 +9,7 @@ import { openDestination, type Destination } from '@/core/destinations'
 import type { Entry } from '@/core/entries'
 import { isCloseGoodsExchange } from '@/core/features'
 import { artRights } from '@/core/feeds'
-import { identities, identityType, isSeller } from '@/core/user'
+import { byRole, is, type Role } from '@/core/user'
 import { useAction } from '@/core/work'
 import { notOpenYet } from '@/platform/views'
 
@@ -121,7 +121,7 @@ const administratorTiles = (): Entry[] => [
 ]
 
 function storeTiles(): Entry[] {
-  const isCustomerManager = identityType() === identities.seller
+  const isCustomerManager = is('seller')
   const managesSites = userHas('number', 'NVL001')
   return [
     customers(isCustomerManager ? undefined : '此功能暂未开放，敬请期待!'),
@@ -156,23 +156,23 @@ const channelTiles = (): Entry[] => [
   ...requisitions,
 ]
 
-/** What the signed-in user does day by day. */
-export function roleTiles(): Entry[] {
-  if (isSeller()) {
-    if (userHas('postType', 'SALES_POST_RETAIL')) return channelTiles()
-    return isFranchiseStaff() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
-  }
-  switch (identityType()) {
-    case identities.projectManager:
-      return managerTiles()
-    case identities.worker:
-      return workerTiles()
-    case identities.administrator:
-      return administratorTiles()
-    case identities.deliveryMan:
-    case identities.artCentre:
-      return []
-    default:
-      return memberTiles()
-  }
+function staffTiles() {
+  if (userHas('postType', 'SALES_POST_RETAIL')) return channelTiles()
+  return isFranchiseStaff() && userHas('postType', 'SALES_POST_STORE') ? franchiseTiles() : storeTiles()
 }
+
+const tiles: Record<Role, () => Entry[]> = {
+  seller: staffTiles,
+  storeHead: staffTiles,
+  storeManager: staffTiles,
+  member: memberTiles,
+  projectManager: managerTiles,
+  worker: workerTiles,
+  administrator: administratorTiles,
+  // They work on screens of their own.
+  deliveryMan: () => [],
+  artCentre: () => [],
+}
+
+/** What the signed-in user does day by day. */
+export const roleTiles = () => byRole(tiles)?.() ?? []
