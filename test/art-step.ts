@@ -11,7 +11,7 @@ export function stepOf(
     ...entries
   }: Partial<Omit<Step, 'extras' | 'settlement'>> & { settlement?: Settlement } = {},
 ) {
-  store.setJson('userInfo', user)
-  store.setJson('$identityType', { identityType: user.type ?? 0 })
+  store.set('userInfo', user)
+  store.set('$identityType', { identityType: user.type ?? 0 })
   return Object.assign(newStep(extras), { settlement }, entries)
 }

@@ -10,8 +10,8 @@ export type Settled = {
 
 /** The draft of an order of goods for 100 yuan, as this user has settled it. */
 export function draftOf(user: Partial<User>, settled: Settled = {}) {
-  store.setJson('$identityType', { identityType: user.type ?? 6 })
-  store.setJson('userInfo', user)
+  store.set('$identityType', { identityType: user.type ?? 6 })
+  store.set('userInfo', user)
   const draft = newDraft((settled.extras ?? {}) as OrderDraft['extras'])
   draft.order = { totalPrice: 100 }
   for (const [key, value] of Object.entries(settled)) {

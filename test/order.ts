@@ -3,8 +3,8 @@ import type { HandOff } from '@/buying/hand-off'
 import type { GiftHandOff } from '@/checkout/gifts'
 import type { OrderExtras } from '@/checkout/order-draft'
 import type { User } from '@/core/user'
-import { store } from '@/platform/store'
 import { startTestApp } from './app'
+import { fillStore } from './fill-store'
 import { signInAs } from './sign-in'
 
 interface Order {
@@ -38,7 +38,7 @@ export async function openOrder({
     orderGoodsList: [...justGoods, ...paidLines],
     giftList: [],
   }
-  for (const [key, list] of Object.entries(handedOn)) store.setJson(key, list)
+  fillStore(handedOn)
   prepare?.(app.world)
   return { ...app, order: await app.open({ view: 'page/order/order', extrasobj: extras }) }
 }

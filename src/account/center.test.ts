@@ -96,7 +96,7 @@ test('finance staff lose the entries of others even when their rights are refuse
 
 test('a member who has just registered is examined for five minutes', async () => {
   await (await openAs('member')).findByText('李业主')
-  store.setJson('cooperateDelegate', Date.now() - 5 * 60 * 1000 + 500)
+  store.set('cooperateDelegate', String(Date.now() - 5 * 60 * 1000 + 500))
   reload('center')
   await screen.findByText('审核中')
   await vi.waitFor(() => expect(screen.queryByText('审核中')).toBeNull())

@@ -11,7 +11,7 @@ export function useExamination() {
   const isExamined = ref(false)
 
   function check() {
-    const registered = store.json<number>('cooperateDelegate')
+    const registered = Number(store.get('cooperateDelegate'))
     if (!registered || identityType() !== identities.member) return
     const left = registered + duration - Date.now()
     isExamined.value = left > 0

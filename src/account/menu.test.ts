@@ -22,9 +22,9 @@ const waiting = 'waiting'
 
 /** The titles of what this user finds, block by block. */
 function blocksOf(user: Partial<User>, rights: ArtRights | 'refused' | 'waiting') {
-  store.setJson('userInfo', { userId: 7, ...user })
+  store.set('userInfo', { userId: 7, ...user })
   store.set('$userId', '7')
-  store.setJson('$identityType', { identityType: user.type ?? '6' })
+  store.set('$identityType', { identityType: user.type ?? '6' })
   const { icons, orders, account, groups } = centreBlocks({
     isAnswered: rights !== waiting,
     record: typeof rights === 'string' ? undefined : rights,

@@ -60,3 +60,9 @@ declare module '@/platform/views' {
     OrderNumR: undefined
   }
 }
+declare module '@/platform/store' {
+  interface Stored {
+    /** The user wants no proposals. */
+    disShowNoticeInfoForYou: 'disShowNoticeInfoForYou'
+  }
+}

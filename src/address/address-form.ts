@@ -1,6 +1,5 @@
 import { mobilePattern, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
-import type { ServedCustomer } from '@/core/staff'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 import { joinCompound, type SavedAddress } from './address'
@@ -50,7 +49,7 @@ export function formOf(saved: Partial<SavedAddress>, { older }: FormKind): Addre
 /** Who probably receives an order: the customer whom a customer manager serves, or the member himself. */
 export function likelyReceiver(): Partial<SavedAddress> {
   if (!is('seller', 'member')) return {}
-  const { cusName, cusPhone } = store.json<Partial<ServedCustomer>>('customerInfo') ?? {}
+  const { cusName, cusPhone } = store.record('customerInfo') ?? {}
   return { deliveryName: cusName, deliveryPhone: cusPhone }
 }
 

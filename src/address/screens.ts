@@ -24,3 +24,9 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
 }
+declare module '@/platform/store' {
+  interface Stored {
+    /** The guide to the map was shown. */
+    mapguide: 'true'
+  }
+}

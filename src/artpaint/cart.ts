@@ -116,24 +116,29 @@ interface StoredCart extends Partial<Record<Lowercase<ArtLine>, CartLine[]>> {
   mayBeOrdered?: boolean
 }
 
+declare module '@/platform/store' {
+  interface Stored {
+    artPaintGoodsInfo: StoredCart
+  }
+}
+
 const cartKey = 'artPaintGoodsInfo'
 const storedKey = (flag: ArtLine) => flag.toLowerCase() as Lowercase<ArtLine>
 
 /** The effects that the user has chosen for a new budget, also before a restart. */
 export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'> {
-  const { decoration, mayBeOrdered, ...carts } = store.json<StoredCart>(cartKey) ?? {}
+  const { decoration, mayBeOrdered, ...carts } = store.record(cartKey) ?? {}
   const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? [])
   return { lines, decoration, mayBeOrdered }
 }
 
 export const storeEffects = ({ lines, decoration }: ChosenEffects) =>
-  store.setJson(cartKey, { ...sorted(lines, storedKey), decoration })
+  store.set(cartKey, { ...sorted(lines, storedKey), decoration })
 
 export const forgetEffects = () => store.remove(cartKey)
 
 /** An order of them got no answer: the store offers to begin with an empty cart. */
-export const doubtEffects = () =>
-  store.setJson(cartKey, { ...store.json<StoredCart>(cartKey), mayBeOrdered: true })
+export const doubtEffects = () => store.set(cartKey, { ...store.record(cartKey), mayBeOrdered: true })
 
 // Line ids
 

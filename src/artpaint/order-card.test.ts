@@ -35,7 +35,7 @@ test.each<[string, string, object, Partial<ListedOrder>, string[], repair?: stri
   async (_, name, rights, fields, waiting, repair) => {
     await startTestApp()
     await signInAs(name)
-    store.setJson('configArtInfo', rights)
+    store.set('configArtInfo', rights)
     const shown = states.map(status => orderCard({ ...fields, status } as ListedOrder).status)
     expect(
       shown.flatMap(one =>

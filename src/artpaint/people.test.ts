@@ -17,7 +17,7 @@ const order: ArtPaintOrder = {
 const firm = { zsStoreName: '晨光装饰', zsEmpName: '郑经理' }
 
 function signIn(user: Partial<User>) {
-  store.setJson('userInfo', user)
+  store.set('userInfo', user)
   store.set('$userId', String(user.userId ?? 1))
 }
 

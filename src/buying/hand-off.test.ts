@@ -5,7 +5,7 @@ import { signInAs } from '../../test/sign-in'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import { checkOut, type Checkout, type ChosenLine, type HandOff } from './hand-off'
+import { checkOut, type Checkout, type ChosenLine } from './hand-off'
 
 const paint: ChosenLine = { id: 1001, qty: '2', couponId: '', goodsLineType: 'GOODS', lineId: 7 }
 const coupon: ChosenLine = {
@@ -24,7 +24,7 @@ const firm = { cusId: 102, cusName: '周工长', cusPhone: '', identityType: '2'
 async function signIn(account: string, customer?: object) {
   const app = await startTestApp()
   await signInAs(account)
-  if (customer) store.setJson('customerInfo', customer)
+  if (customer) store.set('customerInfo', customer)
   const open = vi.fn()
   /** The screen where the checkout goes on, with what it is told. */
   const opened = () => {
@@ -34,14 +34,12 @@ async function signIn(account: string, customer?: object) {
   return { ...app, opened, checkOut: (checkout: Checkout) => checkOut({ open, ended: false }, checkout) }
 }
 
-const stored = <Key extends keyof HandOff>(key: Key) => store.json<HandOff[Key]>(key)
-
 test('the next screens find the ordered lines, and nothing of an abandoned checkout', async () => {
   const { checkOut } = await signIn('seller', firm)
   await checkOut({
     lines: [{ ...paint, auditNo: 'SH1' }, { ...paint, qty: '0', lineId: 6 }, coupon, delisted],
   })
-  expect(stored('materialList')).toEqual([
+  expect(store.list('materialList')).toEqual([
     { id: 1001, qty: '2', couponId: '', goodsLineType: 'GOODS' },
     {
       id: 1003,
@@ -51,20 +49,20 @@ test('the next screens find the ordered lines, and nothing of an abandoned check
       materialListType: 'COUPON_TRANSFORM',
     },
   ])
-  expect(stored('justGoods')).toEqual([{ id: 1001, qty: '2', goodsLineType: 'GOODS' }])
-  expect(stored('goodlists')).toEqual([{ id: 1001, qty: '2' }])
-  expect(stored('productCouponList')).toEqual([
+  expect(store.list('justGoods')).toEqual([{ id: 1001, qty: '2', goodsLineType: 'GOODS' }])
+  expect(store.list('goodlists')).toEqual([{ id: 1001, qty: '2' }])
+  expect(store.list('productCouponList')).toEqual([
     { id: 1003, qty: '1', couponId: 5, materialListType: 'COUPON_TRANSFORM' },
   ])
   expect(store.get('auditNo')).toBe('SH1')
-  expect(stored('doneOrderDeleteGoodsList')).toEqual([7, 8, 9])
+  expect(store.list('doneOrderDeleteGoodsList')).toEqual([7, 8, 9])
 
   store.set('jmsKeepAccounts', '1')
   openOpener('order')
   await checkOut({ lines: [{ id: 1005, qty: '1', goodsLineType: 'GOODS' }] })
   expect(findView('order')).toBeUndefined()
-  expect(stored('materialList')).toEqual([{ id: 1005, qty: '1', goodsLineType: 'GOODS' }])
-  for (const key of ['auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts'])
+  expect(store.list('materialList')).toEqual([{ id: 1005, qty: '1', goodsLineType: 'GOODS' }])
+  for (const key of ['auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts'] as const)
     expect(store.get(key)).toBeUndefined()
 })
 

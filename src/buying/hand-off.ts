@@ -1,10 +1,10 @@
+import type { Address } from '@/address/address'
 import { getToken, send } from '@/core/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
-import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView, type ExtrasOf } from '@/platform/views'
@@ -54,10 +54,10 @@ export interface Proposal {
   /** The id of a delivery address. */
   deliveryId?: string
   /** The address of an audited list. */
-  audnoAddrObj?: object
+  audnoAddrObj?: Partial<Omit<Address, 'id' | 'province1'>>
 }
 
-/** What a checkout leaves in the store, each under its name: `store.json<HandOff['goodlists']>('goodlists')`. */
+/** What a checkout leaves in the store, each under its name: `store.list('goodlists')`. */
 export interface HandOff extends Proposal {
   materialList: OrderLine[]
   /** The goods among them, in two forms, and the product coupons. */
@@ -72,9 +72,12 @@ export interface HandOff extends Proposal {
   jmsKeepAccounts?: '1'
 }
 
+declare module '@/platform/store' {
+  interface Stored extends Required<HandOff> {}
+}
+
 /** The lines that are deleted once the order exists. */
-export const linesToDelete = () =>
-  store.json<HandOff['doneOrderDeleteGoodsList']>('doneOrderDeleteGoodsList') ?? []
+export const linesToDelete = () => store.list('doneOrderDeleteGoodsList')
 
 const buyTypeOf = ({ from }: Checkout) => (from === 'couponCart' || from === 'deposit' ? 'COUPON' : undefined)
 
@@ -135,26 +138,30 @@ function forgetCheckout() {
 function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: ChosenLine[]) {
   const goods = ordered.filter(line => line.goodsLineType === 'GOODS')
   const coupons = ordered.filter(line => line.goodsLineType === 'PRODUCT_COUPON')
-  const lists = {
-    materialList: ordered.map(({ id, qty, couponId, goodsLineType, materialListType }) => ({
+  store.set(
+    'materialList',
+    ordered.map(({ id, qty, couponId, goodsLineType, materialListType }) => ({
       id,
       qty,
       couponId,
       goodsLineType,
       materialListType,
     })),
-    justGoods: goods.map(({ id, qty, goodsLineType }) => ({ id, qty, goodsLineType })),
-    goodlists: goods.map(({ id, qty }) => ({ id, qty })),
-    productCouponList: coupons.map(({ id, qty, couponId, materialListType }) => ({
-      id,
-      qty,
-      couponId,
-      materialListType,
-    })),
-  } satisfies HandOff
-  for (const [key, list] of Object.entries(lists)) store.setJson(key, list)
-  for (const [key, value] of Object.entries(proposal) as [string, string | object | undefined][])
-    if (value) store.set(key, typeof value === 'string' ? value : writeJson(value))
+  )
+  store.set(
+    'justGoods',
+    goods.map(({ id, qty, goodsLineType }) => ({ id, qty, goodsLineType })),
+  )
+  store.set(
+    'goodlists',
+    goods.map(({ id, qty }) => ({ id, qty })),
+  )
+  store.set(
+    'productCouponList',
+    coupons.map(({ id, qty, couponId, materialListType }) => ({ id, qty, couponId, materialListType })),
+  )
+  for (const key of ['remark2', 'remark', 'deliveryId', 'audnoAddrObj'] as const)
+    store.set(key, proposal[key] || undefined)
 
   const auditNo = ordered.findLast(line => line.auditNo)?.auditNo
   if (auditNo) {
@@ -162,8 +169,7 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
     hasArrived(auditNo)
   }
   const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
-  if (listed.length && servedCustomer()?.identityType === '2')
-    store.setJson('doneOrderDeleteGoodsList', listed)
+  if (listed.length && servedCustomer()?.identityType === '2') store.set('doneOrderDeleteGoodsList', listed)
 }
 
 async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {
@@ -195,7 +201,7 @@ async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
   const fields = {
     ...me(),
     custoermId: couponOwner?.cusId ?? '',
-    goodsList: store.json<HandOff['goodlists']>('goodlists'),
+    goodsList: store.list('goodlists'),
   }
   const { envelope } = await send('/app/goodsMoney/worker', fields, { as: 'json' })
   if (envelope.code === 0) view.open({ view: 'page/order/workerMaterial' })

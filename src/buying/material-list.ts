@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { changed } from '@/core/changes'
 import { failureText, orNothing, post, postForEnvelope } from '@/core/request'
-import { forServedCustomer } from '@/core/staff'
+import { forServedCustomer, type ServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -10,6 +10,15 @@ import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } fro
 
 // The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
 // their quantities stands here, so that all of them show the same.
+
+declare module '@/platform/store' {
+  interface Stored {
+    /** How many lines the material list has. */
+    cartNums: string
+    /** The customer whose product coupons are in it. */
+    cartCouponInfo: ServedCustomer & { mobile1: string }
+  }
+}
 
 interface Quantity {
   /** What the server holds. */
@@ -115,7 +124,7 @@ export async function loadMaterialList() {
   if (load === lastLoad && loaded.ownerId === listOwner()) {
     store.set('cartNums', String(loaded.lines.length))
     const customer = couponOwner(loaded.list)
-    if (customer) store.setJson('cartCouponInfo', customer)
+    if (customer) store.set('cartCouponInfo', customer)
     else store.remove('cartCouponInfo')
   }
   return loaded

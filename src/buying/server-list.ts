@@ -1,5 +1,6 @@
 import { listIn } from '@/core/answers'
 import { maskedPhone } from '@/core/masks'
+import type { ServedCustomer } from '@/core/staff'
 import { identities, identityType } from '@/core/user'
 
 // The material list as the server sends it.
@@ -102,7 +103,7 @@ export const ownerPhone = ({ couponListRes: coupons }: MaterialList) =>
 export function couponOwner(list: MaterialList) {
   const { couponsList, cusId, cusType, customer: cusName, mobile: cusPhone } = list.couponListRes ?? {}
   if (!couponsList?.length || !cusId) return undefined
-  const kind =
+  const kind: Partial<ServedCustomer> =
     cusType === 'COMPANY'
       ? { identityType: '2', storeId: cusId, storeName: cusName }
       : { identityType: cusType ? '6' : undefined }

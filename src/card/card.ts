@@ -41,6 +41,12 @@ export const useCard = (options?: { later: true; showsFailure: true }) =>
 
 const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard', { ...card, ...me() })
 
+declare module '@/platform/store' {
+  interface Stored {
+    outdatedCardPictures: string
+  }
+}
+
 /** The card whose pictures still show what stood on it before the user changed it. */
 const outdated = 'outdatedCardPictures'
 

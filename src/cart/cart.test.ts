@@ -1,6 +1,5 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import type { HandOff } from '@/buying/hand-off'
 import { announceContext, serveCustomer, type ServedCustomer } from '@/core/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -80,17 +79,17 @@ test.each<[string, Account, ServedCustomer | undefined, string]>([
     { id: '1014', qty: '4' },
     { id: '2022', qty: '31' },
   ]
-  expect(store.json<HandOff['materialList']>('materialList')).toEqual([
+  expect(store.list('materialList')).toEqual([
     { ...coupon, goodsLineType: 'PRODUCT_COUPON' },
     ...goods.map(line => ({ ...line, couponId: '', goodsLineType: 'GOODS' })),
   ])
-  expect(store.json('productCouponList')).toEqual([coupon])
-  expect(store.json('goodlists')).toEqual(goods)
+  expect(store.list('productCouponList')).toEqual([coupon])
+  expect(store.list('goodlists')).toEqual(goods)
   expect(store.get('auditNo')).toBe('LD20260105001')
   expect(store.get('remark')).toBe('请在上午送到，电梯可用')
-  expect(store.json('audnoAddrObj')).toMatchObject({ person: '吴师傅', country: '武侯区', province: '' })
-  expect(store.json('doneOrderDeleteGoodsList')).toEqual(
-    customer === servedFirm ? ['1', '2', '3', '5', '6', '7'] : undefined,
+  expect(store.record('audnoAddrObj')).toMatchObject({ person: '吴师傅', country: '武侯区', province: '' })
+  expect(store.list('doneOrderDeleteGoodsList')).toEqual(
+    customer === servedFirm ? ['1', '2', '3', '5', '6', '7'] : [],
   )
   const next = account === 'worker' ? '/app/goodsMoney/worker' : '/app/gift/list'
   await vi.waitFor(() =>
@@ -115,8 +114,8 @@ test("a company's coupons lead to the choice among its managers, and a turned-ba
   fire('cart', 'refresh')
   await tap('下一步(1)')
   await vi.waitFor(() => expect(findView('chooseCustom')?.extras).toMatchObject({ cusId: '', cusType: '' }))
-  expect(store.json('materialList')).toHaveLength(1)
-  for (const key of ['auditNo', 'remark', 'audnoAddrObj', 'doneOrderDeleteGoodsList'])
+  expect(store.list('materialList')).toHaveLength(1)
+  for (const key of ['auditNo', 'remark', 'audnoAddrObj', 'doneOrderDeleteGoodsList'] as const)
     expect(store.get(key)).toBeUndefined()
 })
 
@@ -191,8 +190,8 @@ test('nobody orders what was deleted, left out or refused, however slow the serv
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('库存不足'))
   expect(store.get('materialList')).toBeUndefined()
   await tap('下一步(5)')
-  await vi.waitFor(() => expect(store.json('goodlists')).toContainEqual({ id: '2015', qty: '3' }))
-  expect(store.json('goodlists')).toHaveLength(4)
+  await vi.waitFor(() => expect(store.list('goodlists')).toContainEqual({ id: '2015', qty: '3' }))
+  expect(store.list('goodlists')).toHaveLength(4)
 })
 
 test('lines whose deletion got no answer are ordered no more', async () => {
@@ -234,7 +233,7 @@ test("staff see the list of whom they serve, and another manager's customer only
   list.lines.push({ ...list.lines[0]!, id: 9, goodsId: 2012 })
   const cart = await open()
   expect(cart.getAllByText('顾客：李业主 138****0006')).toHaveLength(2)
-  expect(store.json('cartCouponInfo')).toMatchObject({
+  expect(store.record('cartCouponInfo')).toMatchObject({
     identityType: '6',
     cusId: 600,
     mobile1: '138****0006',
@@ -262,7 +261,7 @@ test.each<[string, Account, ServedCustomer | undefined, string, object]>([
   await screen.findByText('下料清单中包含【1】件已下市商品，要替换吗?')
   await tap('不替换')
   await vi.waitFor(() => expect(findView(next)?.extras).toMatchObject({ ...extras, buyType: 'COUPON' }))
-  expect(store.json<HandOff['materialList']>('materialList')?.slice(0, 2)).toEqual([
+  expect(store.list('materialList')?.slice(0, 2)).toEqual([
     { id: '1001', qty: '2', goodsLineType: 'PRODUCT_COUPON' },
     { id: '2008', qty: '12', goodsLineType: 'GOODS' },
   ])
@@ -275,7 +274,7 @@ test('a deposit for coupons is an order of its own, whatever the list holds', as
   await open()
   await tap('定金 买券')
   await vi.waitFor(() => expect(findView('chooseCustom')?.extras).toMatchObject({ buyType: 'COUPON' }))
-  expect(store.json('materialList')).toEqual([{ id: 1, qty: '1', couponId: '', goodsLineType: 'GOODS' }])
+  expect(store.list('materialList')).toEqual([{ id: 1, qty: '1', couponId: '', goodsLineType: 'GOODS' }])
   expect(store.get('auditNo')).toBeUndefined()
 })
 

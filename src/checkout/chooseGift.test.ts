@@ -4,12 +4,13 @@ import { promotions } from '../../backend/goods/promotions'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import type { OrderLine } from '@/buying/hand-off'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 
-const line = (id: number, qty: string) => ({ id, qty, couponId: '', goodsLineType: 'GOODS' })
+const line = (id: number, qty: string) => ({ id, qty, couponId: '', goodsLineType: 'GOODS' }) as const
 const [paint, gypsum, wire] = [line(1001, '9'), line(2001, '60'), line(4001, '20')]
 /** Earns nothing. */
 const little = line(1001, '1')
@@ -30,15 +31,18 @@ interface Case {
   prepare?: (world: Awaited<ReturnType<typeof startTestApp>>['world']) => void
 }
 
-async function openChooser(lines: object[], { account = 'seller', extras, chosenHere, prepare }: Case = {}) {
+async function openChooser(
+  lines: OrderLine[],
+  { account = 'seller', extras, chosenHere, prepare }: Case = {},
+) {
   const app = await startTestApp()
   await signInAs(account)
   prepare?.(app.world)
-  store.setJson('materialList', lines)
+  store.set('materialList', lines)
   if (chosenHere) {
     openOpener('chooseCustom')
     serveForOneOrder(served)
-  } else store.setJson('customerInfo', served)
+  } else store.set('customerInfo', served)
   const chooser = await app.open({
     view: 'page/order/chooseGift',
     extrasobj: extras ?? { cusId: 4001, customerType: 'MEMBER' },
@@ -72,7 +76,7 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
   await user.click(await screen.findByText('知道了'))
 
   await tap('下一步')
-  const gifts = store.json<{ presentInfo: object[] }[]>('giftList')
+  const gifts = store.list('giftList')
   expect(gifts).toMatchObject([
     {
       promotionId: 1,
@@ -82,7 +86,7 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
       presentInfo: [{ qty: '1' }, { qty: '2' }],
     },
   ])
-  expect(store.json('orderGoodsList')).toEqual([
+  expect(store.list('orderGoodsList')).toEqual([
     paint,
     ...gifts![0]!.presentInfo.map(gift => ({ ...gift, goodsLineType: 'PRESENT' })),
   ])
@@ -106,10 +110,10 @@ test.each(['seller', 'head'])(
     await tap(/11,500.00/)
     await chooser.findByText('已选赠品：0')
     await tap('下一步')
-    expect(store.json('cusPreDepositPromotionList')).toMatchObject([
+    expect(store.list('cusPreDepositPromotionList')).toMatchObject([
       { promotionId: 12, totalBalance: '11,500.00' },
     ])
-    expect(store.json('giftList')).toEqual([])
+    expect(store.list('giftList')).toEqual([])
     expect(orderExtras()).toMatchObject({ isUseProMoney: '1' })
   },
 )
@@ -138,7 +142,7 @@ test('with nothing to choose the order goes on by itself', async () => {
   for (const lines of [[little], [gypsum]]) {
     await openChooser(lines)
     await vi.waitFor(() => expect(orderExtras()).toMatchObject({ sysDeliveryType: 'HOUSE_DELIVERY' }))
-    expect([store.json('orderGoodsList'), store.json('giftList')]).toEqual([lines, []])
+    expect([store.list('orderGoodsList'), store.list('giftList')]).toEqual([lines, []])
     await closed('chooseGift')
   }
 })
@@ -200,8 +204,8 @@ test('goods short of stock go on without gifts', async () => {
   const body = { code: -1, message: '商品库存不足', content: null }
   await openChooser([paint], { chosenHere: true, prepare: world => world.answer('/app/gift/list', { body }) })
   await vi.waitFor(() => expect(orderExtras()).toBeTruthy())
-  expect(store.json('orderGoodsList')).toEqual([paint])
-  expect(store.json('customerInfo')).toMatchObject(served)
+  expect(store.list('orderGoodsList')).toEqual([paint])
+  expect(store.record('customerInfo')).toMatchObject(served)
 })
 
 test.each([
@@ -222,5 +226,5 @@ test.each([
   const { chooser } = await openChooser([paint], { chosenHere })
   await chooser.findByText('Ostrel 美纹纸')
   goBack()
-  expect([findView('chooseGift'), store.json('customerInfo')]).toEqual([undefined, left])
+  expect([findView('chooseGift'), store.record('customerInfo')]).toEqual([undefined, left])
 })

@@ -8,6 +8,12 @@ import type { CashCoupon, OrderDraft } from './order-draft'
 
 // Store staff use some of a customer's coupons only with a code that he has given them.
 
+declare module '@/platform/store' {
+  interface Stored {
+    cashWarrantCodeInfo: { cusId: number | string; cusName: string; warrantCode: string }
+  }
+}
+
 const type = 'CASH_COUPONS_CODE'
 
 const customerOf = ({ extras }: OrderDraft) =>
@@ -27,15 +33,15 @@ export async function askCode(view: Asker, draft: OrderDraft) {
   const warrantCode = await view.ask({ view: 'qdrWarrantCodeView', extrasobj })
   if (!warrantCode) return false
   coupons.warrantCode = warrantCode
-  store.setJson('cashWarrantCodeInfo', { ...cusInfo, warrantCode })
+  store.set('cashWarrantCodeInfo', { ...cusInfo, warrantCode })
   return true
 }
 
 /** The code that the same customer gave for an order that was not placed, if it still holds. */
 export async function findKeptCode(draft: OrderDraft) {
   const { cusId } = customerOf(draft)
-  const kept = store.json<{ cusId: number | string; warrantCode: string }>('cashWarrantCodeInfo')
-  if (!kept || String(kept.cusId) !== String(cusId)) return ''
+  const kept = store.record('cashWarrantCodeInfo')
+  if (!kept?.warrantCode || String(kept.cusId) !== String(cusId)) return ''
   const { warrantCode } = kept
   // Nobody has asked for it: the user can enter one at any time.
   const isValid = await orNothing(() => isWarrantCodeValid({ type, warrantCode, cusId }))

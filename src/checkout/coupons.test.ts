@@ -192,12 +192,12 @@ test('a coupon that was used elsewhere meanwhile is offered no longer, and takes
 })
 
 test('a seller needs the customer’s code for some coupons: it is sent, and holds until an order is placed', async () => {
-  const customer = { cusId: 600, cusName: '李业主', identityType: '6', customerType: 'MEMBER' }
+  const customer = { cusId: 600, cusName: '李业主', identityType: '6', customerType: 'MEMBER' } as const
   const extras = { customerId: 600, customerType: 'MEMBER' } as const
   const { order, user, tap, sent, open } = await openCoupons({
     as: 'seller',
     extras,
-    prepare: () => store.setJson('customerInfo', customer),
+    prepare: () => store.set('customerInfo', customer),
   })
   await tap('发送核销码')
   expect(await readAlert()).toMatch('客户优惠券核销码短信已发送')

@@ -119,7 +119,11 @@ export interface GiftHandOff {
     presentInfo: TakenGift[]
   })[]
   /** The one that pays, if any. */
-  cusPreDepositPromotionList?: [DepositPromotion]
+  cusPreDepositPromotionList?: Pick<DepositPromotion, 'promotionId'>[]
+}
+
+declare module '@/platform/store' {
+  interface Stored extends Required<GiftHandOff> {}
 }
 
 export function handOn(promotions: GiftPromotion[], deposit?: DepositPromotion) {
@@ -136,11 +140,11 @@ export function handOn(promotions: GiftPromotion[], deposit?: DepositPromotion) 
     }))
   const presents = giftList.flatMap(({ presentInfo }) => presentInfo)
   const orderGoodsList: GiftHandOff['orderGoodsList'] = [
-    ...(store.json<HandOff['materialList']>('materialList') ?? []),
+    ...store.list('materialList'),
     ...presents.map(present => ({ ...present, goodsLineType: 'PRESENT' as const })),
   ]
-  store.setJson('orderGoodsList', orderGoodsList)
-  store.setJson('giftList', giftList)
-  if (deposit) store.setJson('cusPreDepositPromotionList', [deposit])
+  store.set('orderGoodsList', orderGoodsList)
+  store.set('giftList', giftList)
+  if (deposit) store.set('cusPreDepositPromotionList', [deposit])
   else store.remove('cusPreDepositPromotionList')
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../test/app'
+import { fillStore } from '../../test/fill-store'
 import { openOrder } from '../../test/order'
 import { addressesOf } from '../../backend/address/addresses'
 import { toAddress } from '@/address/address'
@@ -24,8 +25,7 @@ test.each([
   const { order } = await openOrder({
     coupons,
     prepare() {
-      for (const [key, value] of Object.entries(handedOn))
-        store.set(key, typeof value === 'string' ? value : JSON.stringify(value))
+      fillStore(handedOn)
     },
   })
   await order.findByText(shown)
@@ -175,7 +175,7 @@ test('the address of a coupon purchase needs no warehouse', async () => {
 test('switched on: the order leads to the map, and staff who sell coupons take the address back', async () => {
   isShown.orderMap = true
   const { order, user } = await openOrder()
-  store.setJson('customerInfo', { cusId: 600, cusName: '陈晓明', cusPhone: '13800001001' })
+  store.set('customerInfo', { cusId: 600, cusName: '陈晓明', cusPhone: '13800001001' })
   await user.click(await order.findByLabelText('地图选址'))
   await user.click(await screen.findByText('禁止'))
   const map = await inView('addressMap')

@@ -33,8 +33,8 @@ export async function proposedAddress(): Promise<Address | undefined> {
     const saved = await post<SavedAddress | undefined>('/app/user/get/deliveryAddress', fields)
     return saved && toAddress(saved)
   }
-  const audited = store.get('auditNo') && store.json<Omit<Address, 'id' | 'province1'>>('audnoAddrObj')
-  return audited ? { id: '', province1: '', ...audited } : undefined
+  const audited = store.get('auditNo') && store.record('audnoAddrObj')
+  return audited ? ({ id: '', province1: '', ...audited } as Address) : undefined
 }
 
 /** Why the user can't choose the address; an empty text when he can. */

@@ -74,8 +74,8 @@ test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, stri
   ['only paint has an upper limit', { goodsType: '2' }, 'vipPrice', '5000', ''],
   ['a lonely point is no price', {}, 'vipPrice', '.', '必须大于最低价80元哦'],
 ])('limits of a new price: %s', (_, traits, usual, purchasePrice, fault) => {
-  store.setJson('$identityType', { identityType: 0 })
-  store.setJson('userInfo', { number: 'ASC001', storeId: 297 })
+  store.set('$identityType', { identityType: 0 })
+  store.set('userInfo', { number: 'ASC001', storeId: 297 })
   const [changeable] = changeableLines({ totalGoodsInfo: [{ ...paint, ...traits }] }, usual)
   expect(limitBroken({ ...changeable!, purchasePrice })).toBe(fault)
 })

@@ -38,7 +38,7 @@ test.each([
   const { sent } = await openOrder({
     as,
     extras,
-    prepare: () => store.setJson('cusPreDepositPromotionList', [{ promotionId: 12 }]),
+    prepare: () => store.set('cusPreDepositPromotionList', [{ promotionId: 12 }]),
   })
   await vi.waitFor(() => expect(sent(entry)).toHaveLength(1))
   const { userId, identityType, ...others } = sent(entry)[0]!

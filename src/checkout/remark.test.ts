@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fillStore } from '../../test/fill-store'
+import type { Proposal } from '@/buying/hand-off'
 import { loadStore, store } from '@/platform/store'
 import { keepRemark, proposedRemark } from './remark'
 
@@ -8,13 +10,13 @@ afterEach(() => void vi.useRealTimers())
 const wang = { customerId: 4001, customerType: 'MEMBER' } as const
 const audited = { auditNo: 'LD1', remark: '工人的' }
 
-test.each<[string, Record<string, string>, string | undefined, string]>([
+test.each<[string, Proposal & { auditNo?: string }, string | undefined, string]>([
   ['the back office', { remark2: '后台的' }, undefined, '后台的'],
   ['an audited list before it', { remark2: '后台的', ...audited }, undefined, '工人的'],
   ['a list that is not audited', { remark: '工人的' }, undefined, ''],
   ['what the user has typed before both', { remark2: '后台的', ...audited }, '自己的', '自己的'],
 ])('a remark is proposed: %s', (_, handedOn, typed = '', proposed) => {
-  for (const [key, text] of Object.entries(handedOn)) store.set(key, text)
+  fillStore(handedOn)
   keepRemark({ remark: typed, extras: wang })
   expect(proposedRemark(wang)).toBe(proposed)
 })

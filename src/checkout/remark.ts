@@ -6,6 +6,15 @@ import type { OrderDraft, OrderExtras } from './order-draft'
 // The remark of an order. Whoever leaves the order finds again what he typed, on the same day and for the same customer:
 // it can name the colours to mix for him.
 
+declare module '@/platform/store' {
+  interface Stored {
+    makeOrderRemark: string
+    /** The day, like "20260305". */
+    'makeOrderRemark-time': string
+    'makeOrderRemark-for': string
+  }
+}
+
 const keys = ['makeOrderRemark', 'makeOrderRemark-time', 'makeOrderRemark-for'] as const
 
 /** Members and the people of decoration firms are numbered separately. */

@@ -1,5 +1,4 @@
 import { markRaw, reactive, ref } from 'vue'
-import type { HandOff } from '@/buying/hand-off'
 import { orNothing, send } from '@/core/request'
 import { endServiceForOneOrder } from '@/core/staff'
 import { is, me } from '@/core/user'
@@ -10,7 +9,6 @@ import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import { readEntered, withFunds } from './entered-order'
-import type { GiftHandOff } from './gifts'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
 import { ordinaryOrder } from './order-kind'
 import { fixedDesigner, hasFixedDesigner } from './people'
@@ -21,18 +19,16 @@ type HandedOn = Pick<OrderDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depo
 
 /** What the checkout has put down for its last screen. */
 function handedOn(extras: OrderExtras): HandedOn {
-  const handed = <Key extends keyof (HandOff & GiftHandOff)>(key: Key) =>
-    store.json<(HandOff & GiftHandOff)[Key]>(key)
   return {
     kind: ordinaryOrder,
     goods: {
-      goodlists: handed('goodlists') ?? [],
-      justGoods: handed('justGoods') ?? [],
-      productCouponList: handed('productCouponList') ?? [],
-      orderGoodsList: handed('orderGoodsList') ?? [],
+      goodlists: store.list('goodlists'),
+      justGoods: store.list('justGoods'),
+      productCouponList: store.list('productCouponList'),
+      orderGoodsList: store.list('orderGoodsList'),
     },
-    gifts: handed('giftList') ?? [],
-    depositPromotion: extras.isUseProMoney && handed('cusPreDepositPromotionList')?.[0].promotionId,
+    gifts: store.list('giftList'),
+    depositPromotion: extras.isUseProMoney && store.list('cusPreDepositPromotionList')[0]?.promotionId,
     remark: proposedRemark(extras),
   }
 }

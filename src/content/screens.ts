@@ -40,3 +40,9 @@ type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
 }
+declare module '@/platform/store' {
+  interface Stored {
+    /** How often. */
+    lookWXAndDYCount: string
+  }
+}

@@ -9,7 +9,7 @@ import { identityType } from './user'
  * 0 none, 1 only add, 2 only leave out, anything else both.
  */
 export function getProcedureAuth(companyFlag: string | undefined) {
-  const rights = store.json<Record<string, unknown>>('configArtInfo')
+  const rights = store.record('configArtInfo')
   return parseInt(String(rights?.[`isChangePrice-${companyFlag}`]), 10) || 0
 }
 

@@ -1,5 +1,5 @@
 import { protect, reveal } from '@/platform/secrets'
-import { store } from '@/platform/store'
+import { store, type StoreKey } from '@/platform/store'
 import { settings } from './settings'
 
 // What the app signs in with again by itself. One login stands in the store at a time, encrypted.
@@ -21,13 +21,24 @@ export type Credential = { [Kind in LoginKind]: { kind: Kind; fields: LoginField
 /** A credential with the encrypted text that stands for it in the store. */
 export type StoredCredential = Credential & { secret: string }
 
-const keys: Record<LoginKind, string> = {
+declare module '@/platform/store' {
+  interface Stored {
+    // The stored login, encrypted
+    Acc_pass: string
+    qdrOpenIdE: string
+    openId: string
+    loginSMSCode: string
+    credentialKind: LoginKind | 'visitor'
+  }
+}
+
+const keys = {
   staffAccount: 'Acc_pass',
   staffWeChat: 'qdrOpenIdE',
   staffCode: 'loginSMSCode',
   memberWeChat: 'openId',
   memberCode: 'loginSMSCode',
-}
+} as const satisfies Record<LoginKind, StoreKey>
 
 /** Readable beside the secret: the rules that ask for the kind of login can't wait for a key. */
 const marker = 'credentialKind'

@@ -7,8 +7,8 @@ import { menuItemsOf, menuSections } from './menu'
 import { settings } from './settings'
 
 function signIn(type: number, user: object = {}) {
-  store.setJson('userInfo', { userId: 7, ...user })
-  store.setJson('$identityType', { identityType: type })
+  store.set('userInfo', { userId: 7, ...user })
+  store.set('$identityType', { identityType: type })
 }
 
 /** What a title opens; the screens themselves are not needed. */
@@ -21,7 +21,7 @@ function opened(title: string) {
 beforeEach(() => store.remove('configArtInfo', 'huevraAccountApply', 'SURL'))
 
 test('every entry of the menu opens a screen', () => {
-  store.setJson('configArtInfo', { companyFlag: 'MV', showJmsData: true, 'XIAOGUO-DJ': '8812' })
+  store.set('configArtInfo', { companyFlag: 'MV', showJmsData: true, 'XIAOGUO-DJ': '8812' })
   const everything = {
     attendIntegral: true,
     fitCompayType: 'CASH',
@@ -43,7 +43,7 @@ test('the pre-deposit of a seller and of everybody else', () => {
 
 test('lists of art-paint orders get the rights for them', () => {
   const configArtInfo = { companyFlag: 'MV' }
-  store.setJson('configArtInfo', configArtInfo)
+  store.set('configArtInfo', configArtInfo)
   expect(opened('效果订单')?.extrasobj).toEqual({ parentTitle: '效果订单', configArtInfo })
   expect(opened('技师打卡统计')?.extrasobj).toEqual({ parentTitle: '效果单打卡统计', configArtInfo })
 })
@@ -51,10 +51,10 @@ test('lists of art-paint orders get the rights for them', () => {
 test('the account application follows the home banner', () => {
   const url = 'https://apply.example/form'
   expect(opened('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
-  store.setJson('huevraAccountApply', { type: '0', url })
+  store.set('huevraAccountApply', { type: '0', url })
   expect(opened('账号申请书')?.view).toBe('page/other/qdrDesginOpinionInfo')
 
-  store.setJson('huevraAccountApply', { type: 3, url, name: '申请' })
+  store.set('huevraAccountApply', { type: 3, url, name: '申请' })
   expect(opened('账号申请书')).toEqual({
     view: 'bannerTpl',
     extrasobj: { bannerUrl: url, bannerName: '申请' },
@@ -62,7 +62,7 @@ test('the account application follows the home banner', () => {
   store.set('SURL', settings.qdrServerUrlBeta)
   expect(opened('账号申请书')?.extrasobj).toMatchObject({ bannerUrl: expect.stringMatching(/\/HVX$/) })
 
-  store.setJson('huevraAccountApply', { type: 3, url: 'javascript:alert(1)//http' })
+  store.set('huevraAccountApply', { type: 3, url: 'javascript:alert(1)//http' })
   expect(opened('账号申请书')).toBeUndefined()
   expect(questions[0]?.text).toBe('无效的访问地址，请联系开发人员检查配置！')
 })

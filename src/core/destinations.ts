@@ -159,9 +159,16 @@ function pointsPolicy() {
   return settings.qdrIntegralPolicy + (number ? `?number=${number}` : '')
 }
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** The home's banner for it. */
+    huevraAccountApply: { name: string; url: string; type: number | string }
+  }
+}
+
 /** The account application of decoration companies: the app's own page, or the one that a home banner names. */
 function openAccountApplication() {
-  const banner = store.json<{ name?: string; url?: string; type?: number | string }>('huevraAccountApply')
+  const banner = store.record('huevraAccountApply')
   if (!banner || Number(banner.type) === 0) {
     openview({ view: 'page/other/qdrDesginOpinionInfo' })
   } else if (/^https?:/i.test(banner.url ?? '')) {

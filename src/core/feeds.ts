@@ -83,7 +83,7 @@ export const profile = feed(askProfile, content => {
   if (mobile) store.set('mobile', mobile)
   // Customers are their own customer: new addresses begin with their name and phone.
   if (identityType() === identities.member || identityType() === identities.projectManager)
-    store.setJson('customerInfo', {
+    store.set('customerInfo', {
       cusId: userId(),
       cusPhone: mobile || undefined,
       cusName: name || undefined,
@@ -120,6 +120,8 @@ export const pendingAudits = computed(() => Number(audits.data.value?.total) || 
 
 /** What the user may see and do in the art-paint business; `configArtInfo` in the store and in many extras. */
 export type ArtRights = {
+  /** Which working steps he may add or leave out. */
+  [key: `isChangePrice-${string}`]: number | string | undefined
   /** The product lines whose orders he follows, joined by commas. The two rights after it count only with a line. */
   companyFlag?: string
   showAppData?: boolean
@@ -128,6 +130,12 @@ export type ArtRights = {
   unpaidinfo?: boolean
 } & { [Line in ProductLine as `dispatch_${Line}`]?: boolean } & {
   [Line in ProductLine | typeof intentDepositSku]?: string
+}
+
+declare module '@/platform/store' {
+  interface Stored {
+    configArtInfo: ArtRights
+  }
 }
 
 export const artRights = feed(
@@ -139,8 +147,8 @@ export const artRights = feed(
     if (!rights) throw new Refusal({ code: 0, content: rights })
     return rights
   },
-  rights => store.setJson('configArtInfo', rights),
+  rights => store.set('configArtInfo', rights),
 )
 
 /** The user's rights in the art-paint business as far as they are known. */
-export const knownArtRights = () => artRights.data.value ?? store.json<ArtRights>('configArtInfo')
+export const knownArtRights = () => artRights.data.value ?? store.record('configArtInfo')

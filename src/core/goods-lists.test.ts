@@ -7,7 +7,7 @@ import { closeUnusedGoodsLists } from './goods-lists'
 test.each([
   ['V2.0', 'qdrGoodsListV2'],
   ['V1.0', 'qdrGoodsList'],
-])('with the layout %s only %s stays open', (version, kept) => {
+] as const)('with the layout %s only %s stays open', (version, kept) => {
   const screen = page(() => Promise.reject())
   const ids = ['qdrGoodsList.html', 'qdrGoodsList', 'qdrGoodsListV2.html', 'qdrGoodsListV2']
   stack.push(...ids.map(id => new View(id, id, screen, {}, undefined)))

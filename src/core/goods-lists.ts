@@ -3,6 +3,13 @@ import { closeView, fire } from '@/platform/views'
 
 // The goods tab has two layouts. Each can be open as the tab (an id with ".html") and as a page of its own.
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** The layout of the goods tab. */
+    goodsListVersion: 'V1.0' | 'V2.0'
+  }
+}
+
 const first = ['qdrGoodsList.html', 'qdrGoodsList']
 const second = ['qdrGoodsListV2.html', 'qdrGoodsListV2']
 

@@ -4,8 +4,8 @@ import { menuItemsOf, menuSections, type MenuSection } from './menu'
 import type { User } from './user'
 
 function signIn(type: number | string, user: Partial<User> = {}) {
-  store.setJson('userInfo', { userId: 7, ...user })
-  store.setJson('$identityType', { identityType: type })
+  store.set('userInfo', { userId: 7, ...user })
+  store.set('$identityType', { identityType: type })
 }
 const titles = (section: MenuSection | '首页应用') => menuItemsOf(section).map(item => item.title)
 
@@ -39,7 +39,7 @@ test('art-paint entries follow the user’s rights and position', () => {
   signIn(4)
   const basic = ['效果订单', '效果收退款', '打样申请', '我的工单', '效果单班表', '技师打卡统计']
   expect(titles('效果单信息')).toEqual(basic)
-  store.setJson('configArtInfo', { companyFlag: 'MV', showJmsData: true, 'XIAOGUO-DJ': '8812' })
+  store.set('configArtInfo', { companyFlag: 'MV', showJmsData: true, 'XIAOGUO-DJ': '8812' })
   expect(titles('效果单信息')).toEqual([...basic.slice(0, 2), '效果设计单', '效果意向单', ...basic.slice(2)])
   signIn(8, { positionType: 'JFZX_DDY' })
   expect(titles('效果单信息')).toEqual(['效果收退款', '效果设计单', '我的工单', '效果单班表', '技师打卡统计'])

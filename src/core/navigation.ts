@@ -3,6 +3,13 @@ import { closeView, fire, openview, stack } from '@/platform/views'
 
 export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** The tab to show next. */
+    targetPage: TabTitle
+  }
+}
+
 /** Closes all but the tabs and shows this one. */
 export function goToTab(title: TabTitle) {
   store.set('targetPage', title)

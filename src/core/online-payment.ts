@@ -21,6 +21,13 @@ export type PayMethod = keyof typeof payMethods
 
 export const isOnline = (way: string): way is PayMethod => way in payMethods
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** Through Allinpay, or directly. */
+    isPayMethodWithTL: 'TL' | 'YS'
+  }
+}
+
 /**
  * Whether payments pass through the Allinpay processor, as they always do on the release server. For the other servers
  * the settings screen offers the direct way.

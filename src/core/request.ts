@@ -31,6 +31,13 @@ export class TokenRenewed extends Error {
 /** Unless said otherwise: the back-end, 30 seconds, the stored token. */
 export type RequestOptions = Partial<Question>
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** The login token. */
+    oldToken: string
+  }
+}
+
 export const getToken = () => store.get('oldToken') ?? ''
 
 type Renewal = (expired: string) => Promise<void>

@@ -5,8 +5,8 @@ import * as rules from './rules'
 import type { User } from './user'
 
 function signIn(user: Partial<User>) {
-  store.setJson('userInfo', { userId: 7, ...user })
-  store.setJson('$identityType', { identityType: user.type ?? '6' })
+  store.set('userInfo', { userId: 7, ...user })
+  store.set('$identityType', { identityType: user.type ?? '6' })
 }
 
 type Rule = {

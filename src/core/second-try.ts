@@ -11,18 +11,24 @@ import { mayHaveHappened } from './work'
 // What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
 // next one, wherever he does so, even after the app has ended.
 
+declare module '@/platform/store' {
+  interface Stored {
+    unanswered: string[]
+  }
+}
+
 const stored = 'unanswered'
-const unanswered = () => store.json<string[]>(stored) ?? []
+const unanswered = () => store.list(stored)
 
 /** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
 const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
 function remember(mark: string) {
-  if (!unanswered().includes(mark)) store.setJson(stored, [...unanswered(), mark])
+  if (!unanswered().includes(mark)) store.set(stored, [...unanswered(), mark])
 }
 function forget(mark: string) {
   const left = unanswered().filter(other => other !== mark)
-  if (left.length < unanswered().length) store.setJson(stored, left)
+  if (left.length < unanswered().length) store.set(stored, left)
 }
 
 /** A list has shown the user which of these records exist, of one owner or of all. */

@@ -3,6 +3,14 @@ import { store } from '@/platform/store'
 import type { MiniProgram } from '@/platform/wechat'
 import { backEnds, backstage, downloadPage, sharePictures, standIn, storage } from './servers'
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** The addresses of the back-end and of the partner decoration firm, as chosen on this phone. */
+    SURL: string
+    SURLCV: string
+  }
+}
+
 // The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
 // they point at the stand-in servers that `npm start` brings along.
 

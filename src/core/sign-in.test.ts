@@ -3,9 +3,10 @@ import { Device } from '@capacitor/device'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/login/sign-in'
 import { startTestApp } from '../../test/app'
+import { fillStore } from '../../test/fill-store'
 import { findSent, signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
-import { loadStore, store } from '@/platform/store'
+import { loadStore, store, type Stored } from '@/platform/store'
 import { closeView, findView } from '@/platform/views'
 import { credentialKind, readCredential, saveCredential } from './credential'
 import { getToken, post } from './request'
@@ -73,13 +74,13 @@ describe('a login', () => {
 
   test('leaves nothing of the former user', async () => {
     await signInAs('finance')
-    expect(store.json('empStructureList')).toHaveLength(1)
-    const work = ['customerInfo', 'artPaintGoodsInfo', 'cartNums', 'yaoqiudl']
+    expect(store.list('empStructureList')).toHaveLength(1)
+    const work = ['customerInfo', 'artPaintGoodsInfo', 'cartNums', 'yaoqiudl'] as const
     for (const key of work) store.set(key, '1')
     await signInAs('finance')
     for (const key of work) expect(store.get(key)).toBe('1')
     await signInAs('member')
-    for (const key of [...work, 'empStructureList', 'sellerType', 'Acc_pass'])
+    for (const key of [...work, 'empStructureList', 'sellerType', 'Acc_pass'] as const)
       expect(store.get(key)).toBeUndefined()
     expect(credentialKind()).toBe('memberWeChat')
   })
@@ -146,7 +147,7 @@ test('a login tells the back-end which version runs on which phone; visitors are
 test('an iPhone keeps the positions apart, and the user has them all the same', async () => {
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('ios')
   const user = await signInAs('finance')
-  expect(store.json('userInfo')).toMatchObject({ empStructureList: [] })
+  expect(store.record('userInfo')).toMatchObject({ empStructureList: [] })
   await restart()
   expect(currentUser()).toEqual(user)
 })
@@ -257,20 +258,21 @@ test.each([
   ['login', 7_776_001, true, 'now'],
 ])('staff on %s whose last login is %s seconds ago may go on: %s', (viewId, age, answer, stamp) => {
   vi.spyOn(Date, 'now').mockReturnValue(2_000_000_000_000)
-  if (age) store.setJson('overDateLogin', 2_000_000_000 - age)
+  if (age) store.set('overDateLogin', String(2_000_000_000 - age))
   expect(isValidDateWithLogin(viewId)).toBe(answer)
-  expect(store.json('overDateLogin')).toBe(stamp === 'now' ? 2_000_000_000 : 2_000_000_000 - age!)
+  expect(store.get('overDateLogin')).toBe(String(2_000_000_000 - (stamp === 'now' ? 0 : age!)))
 })
 
 test('signing out removes the user and what he was working on, and keeps what belongs to the phone', async () => {
   await signInAs('finance')
-  const kept = {
+  const kept: Partial<Stored> = {
     SURL: 'x',
     lauchFlag: 'true',
     fingerprint: 'x',
-    goodlists: '[]',
+    goodlists: [],
+    giftList: [],
   }
-  for (const [key, value] of Object.entries(kept)) store.set(key, value)
+  fillStore(kept)
   const own = [
     'customerInfo',
     'cartNums',
@@ -279,7 +281,7 @@ test('signing out removes the user and what he was working on, and keeps what be
     'mobile',
     'cooperateSignInfo',
     'cashWarrantCodeInfo',
-  ]
+  ] as const
   for (const key of own) store.set(key, '1')
   removeStorageItemAfterLogout()
   await store.written()

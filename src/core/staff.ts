@@ -35,8 +35,20 @@ export interface PriceList {
   xz?: { storeId: number | string; storeName: string }
 }
 
-export const servedCustomer = () => (isSeller() ? store.json<ServedCustomer>('customerInfo') : undefined)
-export const chosenPriceList = () => (mayChangePriceList() ? store.json<PriceList>('changeInfo') : undefined)
+declare module '@/platform/store' {
+  interface Stored {
+    customerInfo: ServedCustomer
+    changeInfo: PriceList
+    /** The last choice has changed prices. */
+    isUpdateDataGoodsInfo: '1'
+  }
+}
+
+export function servedCustomer() {
+  const customer = isSeller() ? store.record('customerInfo') : undefined
+  return customer?.cusId === undefined ? undefined : (customer as ServedCustomer)
+}
+export const chosenPriceList = () => (mayChangePriceList() ? store.record('changeInfo') : undefined)
 
 /** Whether the user may look at other stores' price lists. Such users order from no list. */
 export function mayChangePriceList() {
@@ -101,25 +113,23 @@ export const serveCustomer = (customer?: ServedCustomer) => changeContext('custo
 /** Serves a customer for one order only. No screen is told: none of them changes for it. */
 export function serveForOneOrder(customer: ServedCustomer) {
   endServiceForOneOrder()
-  store.setJson('customerInfo', { ...customer, servedBefore: servedCustomer() ?? false })
+  store.set('customerInfo', { ...customer, servedBefore: servedCustomer() ?? false })
 }
 
 /** An order is left or placed: a customer chosen for it alone does not carry over to the next one. */
 export function endServiceForOneOrder() {
   const { servedBefore } = servedCustomer() ?? {}
-  if (servedBefore) store.setJson('customerInfo', servedBefore)
+  if (servedBefore) store.set('customerInfo', servedBefore)
   else if (servedBefore === false) store.remove('customerInfo')
 }
 
 /** Looks at another price list from now on, or at the own store's again. */
 export const choosePriceList = (list?: PriceList) => changeContext('changeInfo', list)
 
-function changeContext(key: string, choice: object | undefined) {
+function changeContext(key: 'customerInfo' | 'changeInfo', choice: ServedCustomer | PriceList | undefined) {
   const before = priceFields()
-  if (choice) store.setJson(key, choice)
-  else store.remove(key)
-  if (priceFields() === before) store.remove('isUpdateDataGoodsInfo')
-  else store.set('isUpdateDataGoodsInfo', '1')
+  store.set(key, choice)
+  store.set('isUpdateDataGoodsInfo', priceFields() === before ? undefined : '1')
   announceContext()
 }
 

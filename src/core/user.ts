@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { store } from '@/platform/store'
 import type { CompanyCode, PositionType, PostType, SellerType } from './codes'
 
@@ -80,32 +81,48 @@ export const identities = {
   artCentre: 8,
 } as const
 
-let parsed: { text: string; positions: string; user: User } | undefined
+declare module '@/platform/store' {
+  interface Stored {
+    // What a login brings
+    userInfo: User
+    $identityType: { identityType?: number | string }
+    $userId: string
+    /** The id of his city. */
+    userCity: string
+    storeId: string
+    storeType: StoreType
+    /** An empty text for staff who have none. */
+    sellerType: SellerType
+    /** On an iPhone: the record of the user has none there. */
+    empStructureList: Position[]
+    fitCompayType: 'CASH' | 'MONTHLY'
+    isPermitManagePay: 'true' | 'false'
+    rankCode: string
+    /** His phone number, as his profile has it. */
+    mobile: string
+  }
+}
+
+const signedIn = computed(() => {
+  const user = store.record('userInfo') as User | undefined
+  // An iPhone keeps the positions under a key of their own.
+  if (user?.empStructureList && !user.empStructureList.length)
+    user.empStructureList = store.list('empStructureList')
+  return user
+})
 
 /** The signed-in user as stored now. The record is shared: don't change it. */
-export function currentUser(): User | undefined {
-  const text = store.get('userInfo') ?? ''
-  const positions = store.get('empStructureList') ?? ''
-  if (!text) return undefined
-  if (parsed?.text === text && parsed.positions === positions) return parsed.user
-  const user = store.json<User>('userInfo')
-  if (!user) return undefined
-  // An iPhone keeps the positions under a key of their own.
-  if (user.empStructureList?.length === 0)
-    user.empStructureList = store.json<Position[]>('empStructureList') ?? []
-  parsed = { text, positions, user }
-  return user
-}
+export const currentUser = () => signedIn.value
 
 /** Notes what the user has changed of his own record, until the next login brings it. */
 export function changeUser(fields: Partial<User>) {
-  const user = store.json<User>('userInfo')
-  if (user) store.setJson('userInfo', { ...user, ...fields })
+  const user = store.record('userInfo')
+  if (user) store.set('userInfo', { ...user, ...fields })
 }
 
 /** The identity type of the login, whether it was stored as a number or as its digit. */
 export function identityType(): number | undefined {
-  const code = store.json<{ identityType?: number | string }>('$identityType')?.identityType
+  const code = store.record('$identityType')?.identityType
   return code === undefined || code === '' ? undefined : Number(code)
 }
 

@@ -49,3 +49,9 @@ declare module '@/platform/views' {
     updateAPIWithPay: undefined
   }
 }
+declare module '@/platform/store' {
+  interface Stored {
+    /** How often. */
+    inMyJMSOrderListCount: string
+  }
+}

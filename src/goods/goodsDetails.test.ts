@@ -1,10 +1,13 @@
 import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
+import type { OrderLine } from '@/buying/hand-off'
 import { quantityOf } from '@/buying/material-list'
+import type { ServedCustomer } from '@/core/staff'
 import { choices, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, goBack, reload, topView } from '@/platform/views'
 import { screen, startTestApp } from '../../test/app'
+import { fillStore } from '../../test/fill-store'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
@@ -12,7 +15,7 @@ import { shownPromotion } from './promotions'
 // Paint with reviews and a promotion, a tool without either, delisted paint.
 const [paint, tool, delisted] = [1005, 2014, 1042]
 
-const firm = {
+const firm: ServedCustomer = {
   cusId: 102,
   cusName: '周工长',
   cusPhone: '',
@@ -34,7 +37,7 @@ interface Extras {
 async function openGoods(account: string, goodId: number, extras: Extras = {}, stored: object = {}) {
   const app = await startTestApp()
   await signInAs(account)
-  for (const [key, value] of Object.entries(stored)) store.setJson(key, value)
+  fillStore(stored)
   const { view = 'page/goodsDetails', ...rest } = extras
   const goods = await app.open({ view, extrasobj: { goodId, ...rest } })
   const tap = async (text: string) => app.user.click(await goods.findByText(text))
@@ -144,7 +147,7 @@ test('buying now hands on these goods alone; a refusal leaves the sheet open', a
   expect(store.get('materialList')).toBeUndefined()
   await tap('确定')
   await vi.waitFor(() => expect(sent('/app/gift/list')).not.toEqual([]))
-  expect(store.json('materialList')).toEqual([{ id: tool, qty: '1', goodsLineType: 'GOODS' }])
+  expect(store.list('materialList')).toEqual([{ id: tool, qty: '1', goodsLineType: 'GOODS' }])
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
 })
 
@@ -163,11 +166,12 @@ test('who has left the goods orders them no more, however late the answer comes'
   await tap('立即购买')
   await tap('确定')
   closeView('goodsDetails')
-  store.setJson('materialList', ['another order'])
+  const others: OrderLine[] = [{ id: 1001, qty: '1', goodsLineType: 'GOODS' }]
+  store.set('materialList', others)
   answer()
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('加入成功'))
   await nextTick()
-  expect(store.json('materialList')).toEqual(['another order'])
+  expect(store.list('materialList')).toEqual(others)
 })
 
 test('a visitor is asked who he is before he buys', async () => {
@@ -208,7 +212,7 @@ test('another customer means another price; special supply is asked for at every
   const listed = { id: tool, goodsName: '滚筒刷', markPrice: 18 }
   const { goods, sent, world } = await openGoods('seller', tool, { goods: listed })
   await goods.findByText(buyingBar)
-  store.setJson('customerInfo', firm)
+  store.set('customerInfo', firm)
   fire('goodsDetails', 'refreshGoodsInfo')
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(sent('/app/goods/get/goodsDetail')).toHaveLength(1)

@@ -105,8 +105,8 @@ test('a seller who serves a decoration company works in its list', async () => {
   const { add, row, sent, list, rows } = await openAs('seller')
   await add(0)
   await vi.waitFor(() => expect(sent('/app/materialList/add')).toHaveLength(1))
-  const firm = { cusId: 102, cusName: '周强', cusPhone: '', identityType: '2', storeName: '远景装饰' }
-  store.setJson('customerInfo', firm)
+  const firm = { cusId: 102, cusName: '周强', cusPhone: '', storeName: '远景装饰' }
+  store.set('customerInfo', { ...firm, identityType: '2' })
   store.set('isUpdateDataGoodsInfo', '1')
   fire('hotGoods', 'refreshGoodsInfo')
   await vi.waitFor(() =>
@@ -124,7 +124,7 @@ test('a seller who serves a decoration company works in its list', async () => {
 test('staff with the right to other price lists see the prices of the chosen store, and order nothing', async () => {
   const { list, sent } = await openAs('finance')
   expect(list.queryByRole('button', { name: '加入下料清单' })).toBeNull()
-  store.setJson('changeInfo', { store: { storeId: 71, storeName: '二七路店' } })
+  store.set('changeInfo', { store: { storeId: 71, storeName: '二七路店' } })
   fire('hotGoods', 'refreshGoodsInfo')
   await vi.waitFor(() => expect(list.getByText('二七路店')).toBeTruthy())
   expect(sent('/app/goods/hot/list')).toHaveLength(1)

@@ -10,7 +10,7 @@ import { closeView, fire } from '@/platform/views'
 import { addLine, materialListOf } from '../../backend/cart/material-list'
 import { addFavourite, recordVisit } from './detail'
 
-const firm = { cusId: 102, identityType: '2', storeId: 30001, storeName: '晨光装饰' }
+const firm = { cusId: 102, identityType: '2', storeId: 30001, storeName: '晨光装饰' } as const
 
 const textsOf = (list: HTMLElement[]) => list.map(element => element.textContent)
 
@@ -46,7 +46,7 @@ test('searched words are kept once, also for the next user of the phone', async 
   await signInAs('seller')
   const second = await openSearch()
   await user.click(second.getByRole('button', { name: '内墙 腻子' }))
-  expect(store.json('$searchCircleStorage')).toEqual(['内墙 腻子', '腻子'])
+  expect(store.list('$searchCircleStorage')).toEqual(['内墙 腻子', '腻子'])
   fire('searchGoods', 'refreshscgd')
   await vi.waitFor(() => expect(asked()).toHaveLength(5))
 
@@ -91,7 +91,7 @@ test('staff who serve a firm see their own favourites with the quantities of the
   addLine(world, { userId: 100, identityType: 0 }, { goodsId: 1001, qty: 2 })
   const others = [4, 3].map((qty, id) => ({ id, goodsId: 1001, qty, section: 'goods' as const }))
   materialListOf(world, { userId: 102, identityType: 2 }).lines.push(...others)
-  store.setJson('customerInfo', firm)
+  store.set('customerInfo', firm)
   const list = await open({ view: 'page/personal/collect' })
   expect((await list.findByRole<HTMLInputElement>('spinbutton')).value).toBe('7')
   expect(sent('/app/user/collect/list')).toEqual([{ userId: '100', identityType: '0' }])

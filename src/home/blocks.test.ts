@@ -9,9 +9,9 @@ const read = (entries: Entry[]) =>
   entries.map(({ title, closed }) => (closed ? `(${title})` : title)).join(' ')
 
 function blocksOf(user: Partial<User>) {
-  store.setJson('userInfo', { userId: 7, cityId: 1, ...user })
+  store.set('userInfo', { userId: 7, cityId: 1, ...user })
   store.set('$userId', '7')
-  store.setJson('$identityType', { identityType: user.type ?? '6' })
+  store.set('$identityType', { identityType: user.type ?? '6' })
   const { header, products, offers, tiles, prospects, requisitions, ...flags } = homeBlocks()
   return {
     header: read(header),

@@ -45,7 +45,7 @@ test('a member sees that he has messages, and is recommended what he can buy', a
   const messages = home.getByRole('button', { name: '消息' })
   await vi.waitFor(() => expect(messages.querySelector('.van-badge')).toBeTruthy())
   await vi.waitFor(() =>
-    expect(store.json('customerInfo')).toEqual({
+    expect(store.record('customerInfo')).toEqual({
       cusId: '600',
       cusPhone: '13800000006',
       cusName: '李业主',
@@ -187,22 +187,22 @@ test('an answer for a user who has left changes nothing for the next one', async
   const answer = world.answer('/app/user/homepage', { delay: Infinity })
   const late = profile.load()
   await signInAs('seller')
-  const customer = { cusId: 102, cusName: '周强', cusPhone: '', identityType: '2' }
-  store.setJson('customerInfo', customer)
+  const customer = { cusId: 102, cusName: '周强', cusPhone: '', identityType: '2' } as const
+  store.set('customerInfo', customer)
   answer()
   expect(await late).toBeUndefined()
-  expect(store.json('customerInfo')).toEqual(customer)
+  expect(store.record('customerInfo')).toEqual(customer)
   expect(profile.data.value?.name).not.toBe('李业主')
 })
 
 test('home and personal centre share a question', async () => {
   const { sent } = await startAs('seller')
-  store.setJson('configArtInfo', { MV: 'MV' })
+  store.set('configArtInfo', { MV: 'MV' })
   const [one, other] = [artRights.load(), artRights.load()]
   expect(store.get('configArtInfo')).toBeUndefined()
   expect(await one).toBe(await other)
   expect(sent('/app/artLacquer/getFwPayProportionConfigure')).toHaveLength(1)
-  expect(store.json('configArtInfo')).toEqual(await one)
+  expect(store.record('configArtInfo')).toEqual(await one)
 })
 
 test('what changes while a question is on its way is asked for once more', async () => {
@@ -236,7 +236,7 @@ test.each([
 
 test('Zhengzhou has no application of decoration companies, Westvale its own pictures', () => {
   const names = (user: object) => {
-    store.setJson('userInfo', { userId: 7, ...user })
+    store.set('userInfo', { userId: 7, ...user })
     return topBanners().map(({ name }) => name)
   }
   expect(names({ cityId: 1 })).toContain('装饰公司账号申请书')

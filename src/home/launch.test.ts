@@ -82,7 +82,7 @@ test('staff whose password is too old must change it first', async () => {
 
 test('staff who have not logged in themselves for 90 days must do so, and no network change disturbs them', async () => {
   await startBefore('seller')
-  store.setJson('overDateLogin', Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60)
+  store.set('overDateLogin', String(Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60))
   launch()
   await leadsTo('login', { info: '为了保护您及会员资料安全，请您重新登录账号！', fromVC: 'indexVC' })
   expect(currentUser()).toBeUndefined()

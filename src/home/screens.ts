@@ -29,3 +29,10 @@ declare module '@/platform/views' {
     refreshHomeFunctionIcon: MenuItem[]
   }
 }
+declare module '@/platform/store' {
+  interface Stored {
+    /** The pictures of the first start were shown, and the guide. */
+    lauchFlag: 'true'
+    funGuide1: 'true'
+  }
+}

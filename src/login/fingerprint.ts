@@ -6,6 +6,12 @@ import { store } from '@/platform/store'
 
 // A copy of a staff login, encrypted, that outlives the sign-out: the phone's owner signs in with it again.
 
+declare module '@/platform/store' {
+  interface Stored {
+    fingerprint: string
+  }
+}
+
 const key = 'fingerprint'
 
 export const hasFingerprintLogin = () => store.get(key) !== undefined

@@ -296,7 +296,7 @@ test('switched on: staff who allow it sign in with a finger after they have sign
 
 test('staff who have not used the password for 90 days are asked for it after a login by code', async () => {
   const { staffForm, logInByCode, user } = await start()
-  store.setJson('overDateLogin', Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60)
+  store.set('overDateLogin', String(Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60))
   await user.click(await (await staffForm()).findByText('验证码登录'))
   await logInByCode(await inView('loginSMSCode'), '13900000100')
   await waitFor(() => expect(openIds()).toEqual(['loginSMSCode', 'login']))
@@ -310,8 +310,8 @@ test('staff who have not used the password for 90 days are asked for it after a 
 
 test('a staff login forgets the customer whom the former user served', async () => {
   const { logIn } = await start()
-  store.setJson('customerInfo', { cusId: 600 })
-  store.setJson('changeInfo', { store: { storeId: 71 } })
+  store.set('customerInfo', { cusId: 600 })
+  store.set('changeInfo', { store: { storeId: 71, storeName: '郑东店' } })
   await logIn('seller')
   await expectSignedIn('林晓')
   expect([store.get('customerInfo'), store.get('changeInfo')]).toEqual([undefined, undefined])

@@ -271,7 +271,7 @@ describe('the agreement on promoting the stores', () => {
 
     await submit()
     await waitFor(() => expect(stack.map(({ id }) => id)).toEqual(['reg']))
-    expect(store.json('cooperateSignInfo')).toMatchObject({ signURL: expect.stringMatching(/^http/) })
+    expect(store.record('cooperateSignInfo')).toMatchObject({ signURL: expect.stringMatching(/^http/) })
     form.getByRole('checkbox', { name: /推广协议/, checked: true })
     expect(sent('/app/goods/uploadImg')).toEqual([{ type: '5' }, { type: '5' }])
     expect(getToken()).toBe(token)
@@ -281,6 +281,6 @@ describe('the agreement on promoting the stores', () => {
     await write('请输入客户经理手机号', '13900000100')
     await tap('注册')
     await expectSignedIn('王小美')
-    expect(store.json('cooperateDelegate')).toBeGreaterThan(0)
+    expect(Number(store.get('cooperateDelegate'))).toBeGreaterThan(0)
   })
 })

@@ -27,6 +27,14 @@ interface RegistrationExtras {
   sex?: number | string
 }
 
+/** Under the store-promotion agreement. */
+interface Signature {
+  signURL: string
+  signYear: number | string
+  signMonth: number | string
+  signDay: number | string
+}
+
 const screens = {
   identify: page<IdentifyExtras>(() => import('./identify.vue')),
   login: page<LoginExtras>(() => import('./login.vue')),
@@ -42,4 +50,11 @@ export default screens
 type Here = typeof screens
 declare module '@/platform/views' {
   interface Views extends Here {}
+}
+declare module '@/platform/store' {
+  interface Stored {
+    /** When a member registered under the store-promotion agreement, in milliseconds. */
+    cooperateDelegate: string
+    cooperateSignInfo: Signature
+  }
 }

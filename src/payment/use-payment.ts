@@ -29,13 +29,17 @@ function orUnanswered(error: unknown) {
   throw error
 }
 
+declare module '@/platform/store' {
+  interface Stored {
+    paidOnline: Record<string, number>
+  }
+}
+
 const stored = 'paidOnline'
 const day = 24 * 3600_000
 /** What was paid in another app, and when. A notice that has not come within a day will not come. */
 const paidOnline = () =>
-  Object.entries(store.json<Record<string, number>>(stored) ?? {}).filter(
-    ([, time]) => Date.now() - time < day,
-  )
+  Object.entries(store.record(stored) ?? {}).filter(([, time]) => Date.now() - Number(time) < day)
 
 /** Whether this was paid in another app, of which the back-end has yet to hear: the user reads so. */
 export function isAwaited(...what: string[]) {
@@ -59,7 +63,7 @@ export async function payOnce<End extends string = never>(
   const end = await payment()
   if (end === 'paid' && way && isOnline(way)) {
     const now = Date.now()
-    store.setJson(stored, Object.fromEntries([...paidOnline(), ...names.map(name => [name, now])]))
+    store.set(stored, Object.fromEntries([...paidOnline(), ...names.map(name => [name, now])]))
   }
   return end
 }

@@ -3,6 +3,18 @@ import { confirm, toast } from './dialogs'
 import { systemName } from './device'
 import { store } from './store'
 
+declare module './store' {
+  interface Stored {
+    /** The user has read what the service is for, and allows it. */
+    permissionCamera: '1'
+    permissionContacts: '1'
+    permissionGallery: '1'
+    permissionLocation: '1'
+    permissionPhone: '1'
+    permissionWriteGallery: '1'
+  }
+}
+
 /**
  * Android users read once what a service of the phone is for. Their consent is kept under the key; a refusal is not, so
  * the question comes again.

@@ -121,9 +121,15 @@ interface Packages {
   /** What the tester has chosen for the package that was loaded last. */
   outcome?: number
 }
+declare module './store' {
+  interface Stored {
+    simulatedPackages: Packages
+  }
+}
+
 const packagesKey = 'simulatedPackages'
-const packages = () => store.json<Packages>(packagesKey) ?? { failed: [] }
-const changePackages = (change: Partial<Packages>) => store.setJson(packagesKey, { ...packages(), ...change })
+const packages = (): Packages => ({ failed: [], ...store.record(packagesKey) })
+const changePackages = (change: Partial<Packages>) => store.set(packagesKey, { ...packages(), ...change })
 
 export const getCurrentBundle: LiveUpdatePlugin['getCurrentBundle'] = async () => ({
   bundleId: packages().running ?? null,

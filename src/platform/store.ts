@@ -2,8 +2,19 @@ import { Preferences } from '@capacitor/preferences'
 import { shallowReactive } from 'vue'
 import { readJson, writeJson } from './json'
 
-// The app's key-value store: texts that survive restarts. It is read and written synchronously, from memory, and
-// written through to the device. Reading inside a template or a computed value follows later changes.
+// The app's key-value store, which survives restarts. It is read and written synchronously, from memory, and written
+// through to the device. Reading inside a template or a computed value follows later changes.
+
+/** What lies under each key: a text as it is, a record or a list as JSON. Each area adds its own keys. */
+// oxlint-disable-next-line typescript/no-empty-object-type
+export interface Stored {}
+export type StoreKey = keyof Stored
+/** The keys under which this lies. */
+export type KeyOf<Kind> = { [Key in StoreKey]: Stored[Key] extends Kind ? Key : never }[StoreKey]
+type ListKey = KeyOf<unknown[]>
+type RecordKey = Exclude<KeyOf<object>, ListKey>
+/** Any field of a record may be missing: an older version has left it. */
+type Value<Key extends StoreKey> = Key extends RecordKey ? Partial<Stored[Key]> : Stored[Key]
 
 const values = shallowReactive(new Map<string, string>())
 let written: Promise<void> = Promise.resolve()
@@ -37,24 +48,33 @@ export async function loadStore() {
   for (const [key, value] of stored) if (value !== null) values.set(key, value)
 }
 
+/** What has another form than was expected counts as absent: an older version may have left it. */
+function read(key: StoreKey, isList: boolean) {
+  const value = readJson<unknown>(values.get(key))
+  return typeof value === 'object' && Array.isArray(value) === isList ? value : undefined
+}
+
 export const store = {
   /** The text under a key; an empty text counts as none. */
-  get: (key: string) => values.get(key) || undefined,
+  get: <Key extends StoreKey>(key: Key) =>
+    (values.get(key) || undefined) as (Stored[Key] extends string ? Stored[Key] : string) | undefined,
 
-  /** The record or list stored as JSON; nothing when there is none or it can't be read. */
-  json: <T>(key: string) => readJson<T>(values.get(key)),
+  /** The record under a key. */
+  record: <Key extends RecordKey>(key: Key) => read(key, false) as Value<Key> | undefined,
 
-  set(key: string, value: string) {
-    if (values.get(key) === value) return
-    values.set(key, value)
+  /** The list under a key, empty when there is none. */
+  list: <Key extends ListKey>(key: Key) => (read(key, true) ?? []) as Stored[Key],
+
+  /** Nothing in place of a value removes it. */
+  set<Key extends StoreKey>(key: Key, value: Value<Key> | undefined) {
+    if (value === undefined) return store.remove(key)
+    const text = typeof value === 'string' ? value : writeJson(value)
+    if (values.get(key) === text) return
+    values.set(key, text)
     writeLater(key)
   },
 
-  setJson(key: string, value: unknown) {
-    store.set(key, writeJson(value))
-  },
-
-  remove(...keys: string[]) {
+  remove(...keys: StoreKey[]) {
     for (const key of keys) if (values.delete(key)) writeLater(key)
   },
 

@@ -74,7 +74,7 @@ test('several sellers are answered together, with those of the last choice that 
 
 test('a member is found by name or phone; the customer himself and retail customers bring nobody', async () => {
   const { picker, tap, search, sent, answer, world } = await openPicker({ title: '带客会员' })
-  store.setJson('customerInfo', { cusId: 4001, cusName: '王女士', cusPhone: '13800004001' })
+  store.set('customerInfo', { cusId: 4001, cusName: '王女士', cusPhone: '13800004001' })
   // The answer to the first question comes after that to the second.
   world.answer('/app/user/search/customer', { delay: 200 })
   await search('李')

@@ -11,7 +11,7 @@ async function order(day: string, cityId = 1) {
   vi.useFakeTimers({ now: new Date(`${day}T10:00:00`), toFake: ['Date'] })
   ordered.mockClear()
   const app = await startTestApp()
-  store.setJson('userInfo', { userId: 1, cityId })
+  store.set('userInfo', { userId: 1, cityId })
   const begin = async () => (await showYearTipsAction({ ask })) && ordered()
   void begin()
   await new Promise(resolve => setTimeout(resolve))

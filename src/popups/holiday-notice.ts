@@ -6,6 +6,13 @@ import type { Asker } from '@/platform/use-view'
 
 // During the Spring Festival nothing is sent. Whoever begins an order then, or shortly before, reads that first.
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** When the notice was read, in seconds. */
+    firstShowViewTime: string
+  }
+}
+
 const pause = ['2026年02月11日', '2026年02月23日'] as const
 const repeatAfter = 24 * 60 * 60
 

@@ -47,7 +47,7 @@ test.each([
   [1, ['12', '']],
   [2, ['', '100']],
 ])('process prices follow the right %s', async (right, [add, subtract]) => {
-  store.setJson('configArtInfo', { 'isChangePrice-MV': String(right) })
+  store.set('configArtInfo', { 'isChangePrice-MV': String(right) })
   const line = { title: '工序', companyFlag: 'MV', add: '12', subtract: '100', max: 100 }
   const answer = askInput(view, 'processPrices', line)
   if (subtract) {

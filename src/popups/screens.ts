@@ -100,3 +100,8 @@ declare module '@/platform/views' {
     isDone?: boolean
   }
 }
+declare module '@/platform/store' {
+  interface Stored {
+    isSeeStopServiceNotice: 'ISeeNotice'
+  }
+}

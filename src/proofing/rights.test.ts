@@ -72,7 +72,7 @@ test.each<[account: string, rights: object, waiting: RequestStatus[]]>([
 ])('%s sees at once which requests wait for him', async (account, rights, waiting) => {
   await startTestApp()
   await signInAs(account)
-  store.setJson('configArtInfo', rights)
+  store.set('configArtInfo', rights)
   const all: RequestStatus[] = [
     'AUDIT_WAIT',
     'UNPAID',

@@ -15,6 +15,12 @@ import { countInstall, findTask, forgetInstalls, mustInstall, newId } from './pa
 import { isExempt, notesOf } from './rules'
 import { findInAppStore, newestVersion, newestVersionFailure } from './sources'
 
+declare module '@/platform/store' {
+  interface Stored {
+    disableMoreLoadWGT: string
+  }
+}
+
 /** How a check has ended. */
 interface Ending {
   tell: () => unknown

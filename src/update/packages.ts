@@ -5,6 +5,12 @@ import { knownPackages } from '@/platform/app-package'
 import { store } from '@/platform/store'
 import { isExempt, isForced, isNewer } from './rules'
 
+declare module '@/platform/store' {
+  interface Stored {
+    isForceInstallWgt: string
+  }
+}
+
 /** How often the user has installed a package that he need not have; each newer version begins anew. */
 const countKey = 'isForceInstallWgt'
 const installs = () => Number.parseInt(store.get(countKey) ?? '', 10) || 0

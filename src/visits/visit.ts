@@ -91,18 +91,24 @@ interface Counted {
   visitCount: number
 }
 
+declare module '@/platform/store' {
+  interface Stored {
+    visitInfo: Counted
+  }
+}
+
 const dayKey = (day: string) => day.replaceAll('-', '')
 
 /** The number of the next visit of this day. */
 export function nextVisit(day: string) {
-  const { visitDate, visitCount = 0 } = store.json<Counted>('visitInfo') ?? {}
+  const { visitDate, visitCount = 0 } = store.record('visitInfo') ?? {}
   return visitDate === dayKey(day) ? Number(visitCount) + 1 : 1
 }
 
 function countVisit() {
   const today = textOfMoment()
   const counted: Counted = { visitDate: dayKey(today), visitCount: nextVisit(today) }
-  store.setJson('visitInfo', counted)
+  store.set('visitInfo', counted)
 }
 
 /** The number of the next visit to somebody, by those on record. */

@@ -54,7 +54,7 @@ test.each([
   const { open, user, world } = await startTestApp()
   await signInAs('head')
   await signInAs('seller')
-  store.setJson('customerInfo', { cusId: 600 })
+  store.set('customerInfo', { cusId: 600 })
   const login = () => [getToken(), currentUser()?.name, store.get('customerInfo'), credentialKind()]
   const former = login()
   const form = await open({ view: 'page/personal/changeAccount', extrasobj: { titleName: '切换账号' } })
@@ -149,7 +149,7 @@ test('who signs in with an old password gets to the new one or back to the login
 test('the user switches to a saved account and back, also after a change of password', async () => {
   const app = await launchAs(['head', 'seller'])
   const { open, tap } = app
-  store.setJson('customerInfo', { cusId: 600 })
+  store.set('customerInfo', { cusId: 600 })
   await tap(await open({ view: 'page/personal/accountSafe' }), '修改密码')
   await changePassword(app, 'edit_password', ['demo1234', 'fresh-1'])
   await isOn('accountSafe')

@@ -30,7 +30,8 @@ test('after a sign-out the next user finds nothing of the former one, and may lo
   await centre.findByText('林晓')
   await tap(centre, '设置')
   const form = await inView('shezhi')
-  for (const key of ['customerInfo', 'configArtInfo', 'mobile', 'cooperateSignInfo']) store.set(key, '{}')
+  for (const key of ['customerInfo', 'configArtInfo', 'mobile', 'cooperateSignInfo'] as const)
+    store.set(key, {})
 
   await tap(form, '退出登录')
   expect(await answer('no')).toBe('确认退出登录？')
@@ -108,7 +109,7 @@ test('switched on: staff allow themselves to sign in with a finger, and take tha
 test('the cache is measured and cleared, with the saved accounts and the price list chosen', async () => {
   const { open, user } = await startTestApp()
   await signInAs('finance')
-  store.setJson('changeInfo', { store: { storeId: 71, storeName: '郑东店' } })
+  store.set('changeInfo', { store: { storeId: 71, storeName: '郑东店' } })
   for (const [size, text] of [
     [1024, '1024Kb'],
     [1025, '1.00M'],

@@ -34,6 +34,12 @@ export async function changeEffects(view: View, draft: OrderDraft) {
 export const chooseEffectsFirst = (view: View, draft: OrderDraft, { effects }: Rights) =>
   needEffects(effectsOf(draft), () => effects && changeEffects(view, draft))
 
+declare module '@/platform/store' {
+  interface Stored {
+    sureCommitUpdateGoods: '1'
+  }
+}
+
 /** The user has confirmed the effects that come: they are saved at once. */
 function areConfirmed() {
   const confirmed = store.get('sureCommitUpdateGoods')

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { besidesMove } from './slots'
 
@@ -10,7 +11,7 @@ const week = ['07月25日(周一)', '07月26日(周二)', '07月27日(周三)', 
 )
 const { 0: monday, 4: sunday } = week
 
-test.each([
+test.each<[number, Partial<User>, unknown]>([
   [
     2022,
     { type: 0, number: 'ASC001' },
@@ -20,7 +21,7 @@ test.each([
   [2026, { type: 0, number: 'ASC001' }, week],
 ])('days of delivery in July %s for %o', (year, userInfo, days) => {
   vi.setSystemTime(new Date(year, 6, 24))
-  store.setJson('$identityType', { identityType: 0 })
-  store.setJson('userInfo', userInfo)
+  store.set('$identityType', { identityType: 0 })
+  store.set('userInfo', userInfo)
   expect(besidesMove(week)).toEqual(days)
 })

@@ -3,8 +3,8 @@ import { store } from '@/platform/store'
 import { hasOrderAddress, offeredWays, type DeliveryType } from './ways'
 
 function signIn(identityType: number, record: object = {}) {
-  store.setJson('$identityType', { identityType })
-  store.setJson('userInfo', { type: identityType, number: 'PCC001', ...record })
+  store.set('$identityType', { identityType })
+  store.set('userInfo', { type: identityType, number: 'PCC001', ...record })
 }
 
 const home = ['HOUSE_DELIVERY', 'SELF_TAKE', 'STOREHOUSE_SELF', 'STOREHOUSE_LOGISTICS', 'DELIVERY_STORE']

@@ -18,8 +18,14 @@ export const useSecondOrder = (owner: () => string, showOrders: () => void) =>
 // Only the app takes what was ordered out of a decoration company's list. After an order without an answer it stands there
 // still, and is easily ordered again, even by somebody who has seen that order.
 
-const stored = 'unansweredLines'
-const unanswered = () => store.json<ReturnType<typeof linesToDelete>>(stored) ?? []
+declare module '@/platform/store' {
+  interface Stored {
+    unansweredLines: Stored['doneOrderDeleteGoodsList']
+  }
+}
 
-export const keepOrderedLines = () => store.setJson(stored, [...unanswered(), ...linesToDelete()])
+const stored = 'unansweredLines'
+const unanswered = () => store.list(stored)
+
+export const keepOrderedLines = () => store.set(stored, [...unanswered(), ...linesToDelete()])
 export const areOrderedAgain = () => linesToDelete().some(line => unanswered().includes(line))

@@ -110,7 +110,7 @@ test('an order without an answer is asked about in the next checkout, until the 
 
 test('a company’s list still holds what was ordered without an answer: the user is asked though he has seen his orders', async () => {
   const extras = { customerId: 102, customerType: 'COMPANY' } as const
-  const prepare = () => store.setJson('doneOrderDeleteGoodsList', ['7'])
+  const prepare = () => store.set('doneOrderDeleteGoodsList', ['7'])
   const app = await openDelivery(/益州名邸/, '539.20', { as: 'seller', extras, prepare })
   const { button, user, world } = app
   world.answer(create, { status: 504 })
@@ -152,7 +152,7 @@ test('what a customer has paid in for a promotion pays his goods', async () => {
   const { button, user, world } = await openDelivery(/益州名邸/, '30.00', {
     as: 'seller',
     extras: { customerId: 4003, customerType: 'MEMBER', isUseProMoney: '1' },
-    prepare: () => store.setJson('cusPreDepositPromotionList', [{ promotionId: 12 }]),
+    prepare: () => store.set('cusPreDepositPromotionList', [{ promotionId: 12 }]),
   })
   await user.click(button)
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566, amountPayable: 30 }))
@@ -161,7 +161,10 @@ test('what a customer has paid in for a promotion pays his goods', async () => {
 
 test('the gifts that were chosen stand in the order, and cost nothing', async () => {
   const { button, user, world, open } = await openDelivery(/天府花园/, '566.00', {
-    prepare: () => store.setJson('giftList', [{ promotionId: 1, presentInfo: [{ id: 2015, qty: '1' }] }]),
+    prepare() {
+      const presentInfo = [{ id: 2015, qty: '1' }]
+      store.set('giftList', [{ promotionId: 1, discount: '', enjoyTimes: 1, presentInfo }])
+    },
   })
   await user.click(button)
   await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 566 }))
@@ -191,9 +194,9 @@ test('a decoration company’s list loses exactly what a seller has ordered for 
     prepare(world) {
       for (const goodsId of [1001, 1002, 1003]) addLine(world, firm, { goodsId, qty: 2 })
       const [first, , third] = materialListOf(world, firm).lines
-      store.setJson('doneOrderDeleteGoodsList', [first!.id, third!.id])
+      store.set('doneOrderDeleteGoodsList', [first!.id, third!.id])
       store.set('auditNo', 'LD1')
-      store.setJson('customerInfo', { cusId: 102, identityType: '2', customerType: 'COMPANY' })
+      store.set('customerInfo', { cusId: 102, identityType: '2', customerType: 'COMPANY' })
     },
   })
   await user.click(button)

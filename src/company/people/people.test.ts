@@ -10,7 +10,7 @@ const historyKey = '$searchCustomerStorage'
 
 test('a project manager finds a worker, also by what customers were searched by', async () => {
   const { open, user, world, sent } = await startTestApp()
-  store.setJson(historyKey, ['梁 师傅'])
+  store.set(historyKey, ['梁 师傅'])
   await signInAs('foreman')
   const list = await open({ view: 'page/manager/workerList' })
   await list.findByText('吴师傅')
@@ -32,12 +32,12 @@ test('a project manager finds a worker, also by what customers were searched by'
   await page.findByText('13900000103')
   await search('无此人')
   await page.findByText('暂无搜索结果')
-  expect(store.json(historyKey)).toEqual(['梁 师傅', '吴师', '无此人'])
+  expect(store.list(historyKey)).toEqual(['梁 师傅', '吴师', '无此人'])
 
   await user.click(field)
   await user.click(await page.findByRole('button', { name: '梁 师傅' }))
   await vi.waitFor(() => expect(sent('/app/user/search/employee').at(-1)?.keywords).toBe('梁 师傅'))
-  expect(store.json(historyKey)).toHaveLength(3)
+  expect(store.list(historyKey)).toHaveLength(3)
 })
 
 async function openInvitation() {

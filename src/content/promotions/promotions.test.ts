@@ -39,7 +39,7 @@ test('goods of a promotion have one quantity in its list, on its own page and in
 test('a firm that is served has promotions of its own, and the former ones are gone at once', async () => {
   const { list, world, sent } = await openList()
   await list.findByText('净味漆买三送一')
-  store.setJson('customerInfo', { cusId: 102, identityType: '2', storeName: '远景装饰' })
+  store.set('customerInfo', { cusId: 102, identityType: '2', storeName: '远景装饰' })
   store.set('isUpdateDataGoodsInfo', '1')
   const release = world.answer(path, { delay: Infinity, body: { code: 0, content: null } })
   fire('quicklyOrder', 'refreshGoodsInfo')

@@ -193,7 +193,7 @@ test('when the last way is refused, the user can still try another', async () =>
   await shipment.findByText('(仓库地址:四川省-成都市-武侯区-武兴五路12号)')
 })
 
-const atStore = (storeId: number) => () => store.setJson('userInfo', { ...currentUser(), storeId })
+const atStore = (storeId: number) => () => store.set('userInfo', { ...currentUser(), storeId })
 
 test('some stores hand nothing out without the site, which the user can’t pick in every contract', async () => {
   const { shipment, tap } = await open({ goods: { 2008: 60 }, prepare: atStore(298) })
@@ -218,7 +218,7 @@ test.each([
 ])('a seller who serves %s in the shop', async (_, cusId, buyer) => {
   const { sent } = await open({
     goods: { 2008: 60 },
-    prepare: () => store.setJson('customerInfo', { cusId, cusName: '', cusPhone: '', identityType: '2' }),
+    prepare: () => store.set('customerInfo', { cusId, cusName: '', cusPhone: '', identityType: '2' }),
   })
   await vi.waitFor(() => expect(sent(freight)).toMatchObject([buyer]))
 })

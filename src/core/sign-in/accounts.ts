@@ -17,9 +17,15 @@ export interface SavedAccount {
   server: string
 }
 
+declare module '@/platform/store' {
+  interface Stored {
+    locationLoginList: SavedAccount[]
+  }
+}
+
 const key = 'locationLoginList'
 
-const allAccounts = () => store.json<SavedAccount[]>(key) ?? []
+const allAccounts = () => store.list(key)
 
 /** Of all servers only the one in use may learn of its accounts. */
 const isKnownHere = ({ server }: SavedAccount) => presentAddress(server) === settings.serverUrl
@@ -35,7 +41,7 @@ const isOf = (account: string) => (saved: SavedAccount) =>
 
 export function forgetAccount(account: string) {
   const isForgotten = isOf(account)
-  store.setJson(
+  store.set(
     key,
     allAccounts().filter(saved => !isForgotten(saved)),
   )
@@ -54,14 +60,14 @@ export async function saveLoginInfoToLocation({ name, password }: LoginFields['s
   const accounts = allAccounts()
   const at = accounts.findIndex(isOf(name))
   accounts.splice(at < 0 ? accounts.length : at, 1, entry)
-  store.setJson(key, accounts)
+  store.set(key, accounts)
 }
 
 /** The user has a new password: the next login with his saved account takes it. */
 export async function savePassword(typed: string) {
   const password = await protect(typed)
   const isOwn = (saved: SavedAccount) => isKnownHere(saved) && String(saved.userId) === userId()
-  store.setJson(
+  store.set(
     key,
     allAccounts().map(saved => (isOwn(saved) ? { ...saved, password } : saved)),
   )
@@ -72,7 +78,7 @@ export function saveLoginInfoWithName({ number, name }: { number?: string; name?
   const accounts = allAccounts()
   if (!number || !accounts.length) return
   const isHis = isOf(number)
-  store.setJson(
+  store.set(
     key,
     accounts.map(saved => (isHis(saved) ? { ...saved, name: name ?? '' } : saved)),
   )

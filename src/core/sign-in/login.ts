@@ -76,6 +76,16 @@ export function endText({ kind }: StoredCredential, envelope: Envelope) {
   return isOfCode ? '登录已过期，请重新登录！' : refusalText(envelope)
 }
 
+/** What the store holds of the user's record under keys of its own, too. */
+const alsoAlone = [
+  'storeType',
+  'storeId',
+  'sellerType',
+  'fitCompayType',
+  'isPermitManagePay',
+  'rankCode',
+] as const
+
 /**
  * Makes the user of a successful reply the signed-in one and gives the record. Nothing comes back when the user can't
  * go on: an account that this app doesn't serve, a staff login too long ago. He has been led elsewhere then.
@@ -101,26 +111,18 @@ export async function storeLogin(
   }
   storeCredential(credential)
   const positions = user.empStructureList ?? []
-  const state = {
-    oldToken: token,
-    $identityType: JSON.stringify({ identityType: isMember ? '6' : user.type }),
-    $userId: user.userId,
-    userCity: user.cityId,
-    storeType: user.storeType,
-    storeId: user.storeId,
-    sellerType: user.sellerType,
-    fitCompayType: user.fitCompayType,
-    isPermitManagePay: user.isPermitManagePay,
-    rankCode: user.rankCode,
-    empStructureList: positions.length ? JSON.stringify(positions) : undefined,
-  }
-  for (const [key, value] of Object.entries(state)) if (value !== undefined) store.set(key, String(value))
+  store.set('oldToken', token)
+  store.set('$identityType', { identityType: isMember ? '6' : user.type })
+  store.set('$userId', String(user.userId))
+  store.set('userCity', user.cityId?.toString())
+  for (const key of alsoAlone) store.set(key, user[key]?.toString())
+  store.set('empStructureList', positions.length ? positions : undefined)
   if (signedInUser() !== former) removeWork()
 
   const isValid = isMember || isValidDateWithLogin(viewId)
   // An iPhone keeps the positions under their own key only.
   const isSplit = systemName() === 'iOS' && positions.length > 0
-  if (isValid) store.setJson('userInfo', isSplit ? { ...user, empStructureList: [] } : user)
+  if (isValid) store.set('userInfo', isSplit ? { ...user, empStructureList: [] } : user)
 
   void recordAppVersionAction(user)
   if (login.kind === 'staffAccount') await saveLoginInfoToLocation(login.fields, user)
@@ -130,6 +132,13 @@ export async function storeLogin(
 const isServed = ({ type }: User) =>
   type === undefined || Object.values(identities).some(code => code === Number(type))
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** When staff last logged in on the login screen, in seconds. */
+    overDateLogin: string
+  }
+}
+
 const longestTime = 90 * 24 * 60 * 60
 
 /**
@@ -138,8 +147,8 @@ const longestTime = 90 * 24 * 60 * 60
  */
 export function isValidDateWithLogin(viewId: string) {
   const now = Math.floor(Date.now() / 1000)
-  const last = store.json<number>('overDateLogin')
-  if (viewId === 'login' || !last) store.setJson('overDateLogin', now)
+  const last = Number(store.get('overDateLogin'))
+  if (viewId === 'login' || !last) store.set('overDateLogin', String(now))
   else if (now - last > longestTime) {
     const info = '为了保护您及会员资料安全，请您重新登录账号！'
     openview({ view: 'login', extrasobj: { info, fromVC: 'indexVC' } })

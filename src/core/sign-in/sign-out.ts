@@ -1,6 +1,24 @@
 import { store } from '@/platform/store'
 import { removeCredential } from '../credential'
 
+declare module '@/platform/store' {
+  interface Stored {
+    // Left by older versions, and used by nothing else
+    isClickedButton: string
+    selectedTabBarItem: string
+    isAuthCount: string
+    selectedItem: string
+    $addressStorageOrder: string
+    $addressStorageY2: string
+    $addressStorageTH1: string
+    $addressStorage: string
+    outTradeNoWX: string
+    outTradeNoALi: string
+    inArtPaintManagerCount: string
+    showRightButtonCount: string
+  }
+}
+
 /** What a login writes: none of it may stay for the next user. */
 export const removeLoginState = () =>
   store.remove(

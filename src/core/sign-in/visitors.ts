@@ -7,6 +7,13 @@ import { hasVisitorCredential, readCredential, saveCredential, type Credential }
 import { settings } from '../settings'
 import { removeLoginState } from './sign-out'
 
+declare module '@/platform/store' {
+  interface Stored {
+    /** Whoever signs in can turn back. */
+    yaoqiudl: 'yaoqiudl'
+  }
+}
+
 /** Whether a visitor uses the app, who is then asked to sign in; `quiet` only tells. */
 export function isVisitors({ quiet = false } = {}) {
   const answer = settings.isVisitorsMode && (!store.get('$userId') || hasVisitorCredential())

@@ -139,7 +139,7 @@ test('the search needs a text, keeps each word once and shows what has changed',
   await user.click(field)
   await tap('138')
   await page.findByText('赵敏')
-  expect(store.json(historyKey)).toEqual(['138', '爱环保'])
+  expect(store.list(historyKey)).toEqual(['138', '爱环保'])
 
   addCustomer(world, { name: '新来的', mobile: '13800001111', customerType: 'RETAIL', empId: 100 })
   changed('customer')

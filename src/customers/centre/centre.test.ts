@@ -4,6 +4,7 @@ import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
+import type { CompanyCode } from '@/core/codes'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, type ExtrasOf } from '@/platform/views'
 import { typeText, type Shown } from './version'
@@ -154,8 +155,8 @@ test.each<[string, string, string[], string[]]>([
 })
 
 test("a customer is called what he is to the user's company", () => {
-  const call = (number: string, shown: Partial<Shown>, customerType = '专供会员') => {
-    store.setJson('userInfo', { userId: 100, number })
+  const call = (number: CompanyCode, shown: Partial<Shown>, customerType = '专供会员') => {
+    store.set('userInfo', { userId: 100, number })
     return typeText({ customerType }, { version: 'centre', kind: '6', ...shown })
   }
   expect(call('ASC001', { isProVip: 'ZHY' })).toBe('专供会员【未下单】')

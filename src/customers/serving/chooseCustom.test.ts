@@ -20,7 +20,7 @@ async function openChooser(
 ) {
   const app = await startTestApp()
   await signInAs('seller', user)
-  if (customer) store.setJson('customerInfo', customer)
+  if (customer) store.set('customerInfo', customer)
   const options = { view: 'page/order/chooseCustom', extrasobj } as const
   const answer = asks ? ask(options) : void openview(options)
   const chooser = await inView('chooseCustom')
@@ -34,7 +34,7 @@ async function openChooser(
   return { ...app, chooser, answer, tap, search }
 }
 
-const served = () => store.json('customerInfo')
+const served = () => store.record('customerInfo')
 const effect = { id: '1', companyFlag: 'MV' } as const
 const artPaint: Extras = { orderType: 'DEPOSIT_ORDER', mvCartList: [effect], goodsList: [effect] }
 

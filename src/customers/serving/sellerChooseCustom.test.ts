@@ -41,7 +41,7 @@ async function openChooser(account: string, extrasobj: ExtrasOf<'sellerChooseCus
   }
 }
 
-const served = () => store.json('customerInfo')
+const served = () => store.record('customerInfo')
 const hasNewPrices = () => store.get('isUpdateDataGoodsInfo') === '1'
 
 test.each(['seller', 'head'])(
@@ -84,9 +84,9 @@ test.each(['seller', 'head'])(
   },
 )
 
-const member = { cusId: '600', cusName: '李业主', identityType: '6' }
+const member = { cusId: '600', cusName: '李业主', identityType: '6' } as const
 const unnamedKind = { cusId: 600, cusName: '李业主' }
-const firm = { cusId: 102, cusName: '周工长', identityType: '2', storeId: '30011' }
+const firm = { cusId: 102, cusName: '周工长', identityType: '2', storeId: '30011' } as const
 
 test.each([
   [member, '会员', '李业主', '李业主', true],
@@ -100,7 +100,7 @@ test.each([
   'with product coupons of %o in the list, %s %s %s can be served: %s',
   async (owner, tab, keywords, name, can) => {
     const { serve } = await openChooser('seller')
-    store.setJson('cartCouponInfo', owner)
+    store.set('cartCouponInfo', owner)
     await serve(tab, keywords, name)
     expect(served() !== undefined).toBe(can)
     expect(questions[0]?.text.includes(`【${owner.cusName}】`) ?? false).toBe(!can)

@@ -25,7 +25,7 @@ const own = { storeId: 301, storeName: '高新旗舰店' }
 
 test('goods are loaded anew whenever another price list holds, also after a reset', async () => {
   const { tap } = await openChooser('channel')
-  const state = () => [store.json('changeInfo'), store.get('isUpdateDataGoodsInfo')]
+  const state = () => [store.record('changeInfo'), store.get('isUpdateDataGoodsInfo')]
 
   await tap('确认切换到【高新旗舰店】')
   expect(state()).toEqual([{ structure: ashcombe, store: own }, undefined])
@@ -78,5 +78,5 @@ test('the order list of stores that keep their books in the app offers only thos
   expect(sheet().queryByText('装饰公司')).toBeNull()
   expect(sheet().getAllByText('观山湖店')).toHaveLength(1)
   await tap('遵义加盟店', '确认切换到【遵义加盟店】')
-  expect(store.json('changeInfo')).toMatchObject({ store: { storeId: 20052, storeName: '遵义加盟店' } })
+  expect(store.record('changeInfo')).toMatchObject({ store: { storeId: 20052, storeName: '遵义加盟店' } })
 })

@@ -75,7 +75,7 @@ test('wires are chosen by size and colour, and go into the material list in one 
   await vi.waitFor(() => expect(store.get('cartNums')).toBe('2'))
 
   expect(red.value).toBe('0')
-  expect(store.json('$eleFastGoods')).toEqual([
+  expect(store.list('$eleFastGoods')).toEqual([
     { goodcode: '211121', skuName: '阻燃', specif: '国标 4mm^2 红', num: 4 },
   ])
   await order.findByRole('button', { name: '合计：1件商品' })
@@ -106,7 +106,7 @@ test('chosen goods go with the next start, except in the older form', async () =
     ['page/waterFast', 0],
   ] as const) {
     const app = await startTestApp()
-    store.setJson('$waterFastGoods', left)
+    store.set('$waterFastGoods', left)
     await (await app.open({ view })).findByRole('button', { name: `合计：${count}件商品` })
   }
 })

@@ -5,7 +5,7 @@
 export interface Trade {
   title: string
   /** Where its chosen goods are stored. */
-  key: string
+  key: '$waterFastGoods' | '$eleFastGoods' | '$woodFastGoods' | '$tileFastGoods'
   /** They are still there when the screen opens anew. */
   keepsGoods?: boolean
   /** The list of a row whose options have a quantity each; of the other lists one option is chosen. */

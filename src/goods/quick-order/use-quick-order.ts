@@ -10,6 +10,15 @@ import { goodsOf, type Trade } from './trades'
 /** Goods on their way into the material list, as they are stored. */
 type ChosenGoods = ReturnType<typeof goodsOf> & { num: number }
 
+declare module '@/platform/store' {
+  interface Stored {
+    $waterFastGoods: ChosenGoods[]
+    $eleFastGoods: ChosenGoods[]
+    $woodFastGoods: ChosenGoods[]
+    $tileFastGoods: ChosenGoods[]
+  }
+}
+
 export type QuickOrder = ReturnType<typeof useQuickOrder>
 
 /** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
@@ -44,7 +53,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   type Section = (typeof sections)[number]
   type Row = Section['rows'][number]
 
-  const goods = computed(() => store.json<ChosenGoods[]>(key) ?? [])
+  const goods = computed(() => store.list(key))
   const unticked = reactive(new Set<string>())
   const isTicked = ({ goodcode }: ChosenGoods) => !unticked.has(goodcode)
   const ticked = computed(() => goods.value.filter(isTicked))
@@ -56,7 +65,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     const list = [...goods.value]
     if (place < 0) list.push(changed)
     else list[place] = changed
-    store.setJson(
+    store.set(
       key,
       list.filter(({ num }) => num > 0),
     )
@@ -82,7 +91,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
 
   /** Only the ticked goods go; the others are ticked from now on. */
   function dropTicked() {
-    store.setJson(
+    store.set(
       key,
       goods.value.filter(line => !isTicked(line)),
     )

@@ -13,7 +13,7 @@ const filter = '/app/goods/filter'
 async function openList(name: string, account: string, extrasobj = {}, customerInfo?: object) {
   const app = await startTestApp()
   await signInAs(account)
-  if (customerInfo) store.setJson('customerInfo', customerInfo)
+  if (customerInfo) store.set('customerInfo', customerInfo)
   const list = await app.open({ view: `page/${name}`, extrasobj })
   const rows = () => list.queryAllByRole('article')
   const row = async (text: string) => (await list.findByText(new RegExp(text))).closest('article')!

@@ -145,7 +145,7 @@ test('the store of the last choice shows again; one that takes no part in the ex
   await exchange.findByText('请选择积分的门店！')
   await app.user.click(exchange.getByText('锦江店'))
   await exchange.findByText('累计购买：35')
-  expect(store.json('integralStoreDic')).toMatchObject({ storeId: 297 })
+  expect(store.record('integralStoreDic')).toMatchObject({ storeId: 297 })
 
   await app.user.click(exchange.getByText('兑换记录'))
   app.world.answer('/app/integral/exchange/list/pending/evaluation', { body: { code: 0, message: '' } })

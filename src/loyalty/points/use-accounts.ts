@@ -16,10 +16,16 @@ import {
   type PointsAccount,
 } from './accounts'
 
+declare module '@/platform/store' {
+  interface Stored {
+    integralStoreDic: PointsAccount
+  }
+}
+
 /** The account of the last choice, which all screens of points share, or else that of the user's own store. */
 function usualOf(accounts: PointsAccount[]) {
   if (accounts.length < 2) return accounts[0]
-  const { storeId } = store.json<PointsAccount>('integralStoreDic') ?? currentUser() ?? {}
+  const { storeId } = store.record('integralStoreDic') ?? currentUser() ?? {}
   return accounts.find(account => String(account.storeId) === String(storeId))
 }
 
@@ -41,7 +47,7 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
     round.value++
     shown.value = account
     isChoosing.value = !account
-    if (account && all.data.value!.length > 1) store.setJson('integralStoreDic', account)
+    if (account && all.data.value!.length > 1) store.set('integralStoreDic', account)
   }
 
   watch(

@@ -14,6 +14,13 @@ import type { ShownCustomer } from './transfer'
 
 // A customer tells store staff a code, by which they pick up for him what he has exchanged for gifts.
 
+declare module '@/platform/store' {
+  interface Stored {
+    GOODS_COUPONS_CODE: string
+    goodsWarrantCodeInfo: Owner & { warrantCode: string; couponId: ProductCoupon['couponId'] }
+  }
+}
+
 const type = 'GOODS_COUPONS_CODE'
 
 export const needsCode = ({ sourceType, isDelist }: ProductCoupon) =>
@@ -66,7 +73,7 @@ export function useCustomersCode(
   verified: (coupon: ProductCoupon) => void,
 ) {
   const view = useView()
-  const kept = isSeller() ? store.json<Owner & { warrantCode: string }>('goodsWarrantCodeInfo') : undefined
+  const kept = isSeller() ? store.record('goodsWarrantCodeInfo') : undefined
   const isHis = [kept?.cusId, kept?.storeId].map(String).includes(String(cusid))
   const code = ref((isHis && kept?.warrantCode) || '')
   const isVerified = ref(false)
@@ -92,7 +99,7 @@ export function useCustomersCode(
     if (!warrantCode) return
     code.value = warrantCode
     isVerified.value = true
-    store.setJson('goodsWarrantCodeInfo', { ...cusInfo, warrantCode, couponId: coupon.couponId })
+    store.set('goodsWarrantCodeInfo', { ...cusInfo, warrantCode, couponId: coupon.couponId })
     verified(coupon)
   })
 

@@ -23,8 +23,8 @@ test.each<[object | undefined, ShownCustomer, string?]>([
   [firm, { cusid: 30002, cusType: 'COMPANY' }, '晨光装饰-周工长'],
   [firm, { cusid: 30001, cusType: 'MEMBER' }, '晨光装饰-周工长'],
 ])('staff who serve %o use the coupons of %o unless the order is for %s', (served, shown, name) => {
-  store.setJson('$identityType', { identityType: 0 })
-  if (served) store.setJson('customerInfo', served)
+  store.set('$identityType', { identityType: 0 })
+  if (served) store.set('customerInfo', served)
   expect(servedProblem({ ...shown, cusName: '王女士' })).toBe(
     name ? `您已选择为【${name}】下单，不能使用【王女士】的产品券哦！（您可以删除已选择的代下单人）` : '',
   )
@@ -35,8 +35,8 @@ test.each([
   [{ type: 2, fitCompayType: 'CASH' }, ''],
   [{ type: 6 }, ''],
   [{ type: 4 }, '专供产品券仅顾客可提货哦'],
-])('special supply is picked up by %o: %s', (user, problem) => {
-  store.setJson('userInfo', user)
-  store.setJson('$identityType', { identityType: user.type })
+] as const)('special supply is picked up by %o: %s', (user, problem) => {
+  store.set('userInfo', user)
+  store.set('$identityType', { identityType: user.type })
   expect(problemOf([{ leftNumber: 1, isZG: true }])).toBe(problem)
 })

@@ -84,7 +84,7 @@ test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
     { postType: 'FUNCTIONAL_POSITION', positionType: 'YYJL' },
   ],
 ])('what can be done with %s', (_, role, order, expected, user = {}) => {
-  store.setJson('userInfo', { userId: 1, ...user })
+  store.set('userInfo', { userId: 1, ...user })
   const allowed = orderActions({ orderNo: 'XS1', ...order } as Order, { role })
   expect(allowed.map(({ text }) => text)).toEqual(expected)
 })

@@ -8,8 +8,8 @@ import { partyOf, paymentsOf } from './payments'
 const order = (fields: Partial<OrderDetail> = {}) =>
   ({ orderNo: 'XS1', status: 'FINISHED', ...fields }) as const
 const signInAs = (identityType: number, user: object = {}) => {
-  store.setJson('$identityType', { identityType })
-  store.setJson('userInfo', { userId: 1, ...user })
+  store.set('$identityType', { identityType })
+  store.set('userInfo', { userId: 1, ...user })
 }
 const read = (rows: BillRow[]) => Object.fromEntries(rows.map(({ label, amount }) => [label, amount]))
 const partsOf = (rows: BillRow[], name: string) => rows.find(({ label }) => label === name)?.parts

@@ -14,7 +14,7 @@ async function openAs(account: string, view: string) {
   const app = await startTestApp()
   await signInAs(account)
   store.set('permissionGallery', '1')
-  store.setJson('customerInfo', { cusId: 600, cusName: '李业主', cusPhone: '13800000006' })
+  store.set('customerInfo', { cusId: 600, cusName: '李业主', cusPhone: '13800000006' })
   const form = await app.open({ view, id: view === 'page/order/pzOrder' ? 'pzOrder' : 'pzOrderList' })
   return {
     ...app,

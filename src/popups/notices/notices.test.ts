@@ -3,7 +3,7 @@ import { store } from '@/platform/store'
 import { noticesOf } from './notices'
 import { getTipsAndDelegate } from './texts'
 
-const signIn = (user: object) => store.setJson('userInfo', user)
+const signIn = (user: object) => store.set('userInfo', user)
 
 test.each([
   ['goodsDetails', 'isDelegate-Goods', '', {}, /^logistics1 .* money goods4$/],

@@ -83,11 +83,11 @@ test('clock-ins stand under their days, and one opens without a request', async 
 
 test('a customer who was not visited can be called; his list does not tell what became of other visits', async () => {
   const { list, tap, sent } = await open('seller', 'customerHomeInfo', { cusInfo: customer })
-  store.setJson('unanswered', ['visit,100,', 'attendance,100,'])
+  store.set('unanswered', ['visit,100,', 'attendance,100,'])
   await tap('拜访打卡')
   await list.findByText('现在就拜访一下【赵敏 13800004009】吧！')
   expect(sent(paths.visit)).toMatchObject([{ cusId: '4009', cusType: 'HY' }])
-  expect(store.json('unanswered')).toContain('visit,100,')
+  expect(store.list('unanswered')).toContain('visit,100,')
 })
 
 test('what a visit brought in can be corrected while it is new', async () => {

@@ -12,8 +12,14 @@ interface ShownCode extends Payment {
   amount: string
 }
 
+declare module '@/platform/store' {
+  interface Stored {
+    shownPayCodes: ShownCode[]
+  }
+}
+
 const stored = 'shownPayCodes'
-const shownCodes = () => store.json<ShownCode[]>(stored) ?? []
+const shownCodes = () => store.list(stored)
 const ownerOf = ({ owner }: Charge) => [me().userId, owner].join()
 
 /** Those whose end is not known. */
@@ -22,12 +28,12 @@ export const openCodes = (charge: Charge) => shownCodes().filter(({ owner }) => 
 /** It can be paid from now on; the oldest no longer can. */
 export function keepCode(charge: Charge, { kind, orderNumber }: Payment) {
   const shown = { owner: ownerOf(charge), amount: charge.again?.amount ?? '', kind, orderNumber }
-  store.setJson(stored, [shown, ...shownCodes()].slice(0, 50))
+  store.set(stored, [shown, ...shownCodes()].slice(0, 50))
 }
 
 /** The user knows how its payment has ended. */
 export const forgetCode = ({ orderNumber }: Pick<Payment, 'orderNumber'>) =>
-  store.setJson(
+  store.set(
     stored,
     shownCodes().filter(code => code.orderNumber !== orderNumber),
   )

@@ -168,7 +168,7 @@ test('who ends the app before the answer to an application is there is asked at 
   await tap('提交申请')
   await vi.waitFor(() => expect(app.sent(path)).toHaveLength(1))
   // Only the store is left.
-  const stored = store.get('unanswered')!
+  const stored = store.list('unanswered')
   await fillForm('member', {})
   store.set('unanswered', stored)
   await tap('提交申请')

@@ -1,0 +1,6 @@
+import { store, type Stored, type StoreKey } from '@/platform/store'
+
+/** Puts several values into the store, each under its key. */
+export function fillStore(values: { [Key in StoreKey]?: Partial<Stored[Key]> }) {
+  for (const [key, value] of Object.entries(values)) store.set(key as StoreKey, value as never)
+}
