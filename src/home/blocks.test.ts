@@ -61,7 +61,7 @@ test.each<[Partial<User>, tiles: string]>([
 })
 
 test('who has no role is a member only until he signs in', () => {
-  for (const key of ['userInfo', '$userId', '$identityType']) store.remove(key)
+  store.remove('userInfo', '$userId', '$identityType')
   expect(homeBlocks().tiles).toHaveLength(6)
   store.set('$userId', '7')
   expect(homeBlocks().tiles).toEqual([])
