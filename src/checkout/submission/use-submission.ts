@@ -1,12 +1,9 @@
-import { shallowRef } from 'vue'
 import { materialListChanged } from '@/buying/material-list'
-import { changed } from '@/core/changes'
 import { minus } from '@/core/format'
-import { send } from '@/core/request'
 import { askWhetherToChoose } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { useAction } from '@/core/work'
-import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
+import type { Payable } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
@@ -26,6 +23,7 @@ import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
 import { areOrderedAgain, keepOrderedLines, useSecondOrder } from './second-try'
 import { showOrders } from './show-orders'
+import { usePlacing } from './use-placing'
 
 /**
  * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
@@ -33,13 +31,33 @@ import { showOrders } from './show-orders'
  */
 export function useSubmission(draft: OrderDraft, missing: (field: string) => void, refused: () => void) {
   const view = useView()
-  const payable = shallowRef<Payable>()
   const { customerType = '', customerId = '' } = draft.extras
   const secondTry = useSecondOrder(
     () => `${customerType}${customerId}`,
     () => showOrders(view, { isCertain: false }),
   )
   if (areOrderedAgain()) secondTry.mayExist()
+
+  const { place, payable, leave } = usePlacing({
+    secondTry,
+    refused,
+    // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
+    // the material list without its goods.
+    unanswered() {
+      keepRemark(draft)
+      keepOrderedLines()
+      closeView('chooseGift')
+      void materialListChanged()
+    },
+    placed: finishCheckout,
+    paysNow: () => !onlySubmits(),
+    showSuccess: (orderNo, money, isUnpaid = onlySubmits()) =>
+      view.open({
+        view: 'page/order/orderSuccess',
+        extrasobj: { orderNo, money, fromView: 'order', resetTitle: isUnpaid ? '提交成功' : undefined },
+      }),
+    showOrders: () => showOrders(view),
+  })
 
   const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
     const problem = findProblem(draft)
@@ -51,7 +69,9 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     if (withDeposit && !deposit) return
     if (!(await isAllowed()) || !(await hasSeller())) return
     const vouchers = draft.subsidy === '参加' ? await view.still(uploadVouchers(draft.vouchers)) : ''
-    await create({ vouchers, deposit })
+    const creation = { vouchers, deposit }
+    const request = { ...creationOf(draft, creation), timeout: settings.isLongTimeOut }
+    await place(request, created => toPayable(draft, created, creation))
   })
 
   function tell(problem: Problem) {
@@ -77,55 +97,6 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
     const answer = await view.still(askWhetherToChoose(serviceManagerTitle))
     if (answer === 'yes') await chooseServiceManager(view, draft)
     return answer === 'no'
-  }
-
-  const { run: create } = useAction(
-    async (creation: Creation) => {
-      view.mustBeOpen()
-      const { path, fields } = creationOf(draft, creation)
-      const timeout = settings.isLongTimeOut
-      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = envelope
-      if (code !== 0) {
-        refused()
-        return alert(message || '订单提交失败，请重试！')
-      }
-      finishCheckout()
-      changed('order', content?.orderNumber)
-      const { orderNumber, isPayUp } = content ?? {}
-      const amountPayable = parseFloat(String(content?.amountPayable))
-      // It is there, whatever it costs.
-      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return showOrders(view)
-      if (isPayUp === false && !onlySubmits())
-        return (payable.value = toPayable(draft, { ...content, orderNumber, amountPayable }, creation))
-      toast('订单提交成功！！！')
-      showSuccess(orderNumber, 0, onlySubmits())
-    },
-    {
-      // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
-      // the material list without its goods.
-      reload() {
-        keepRemark(draft)
-        keepOrderedLines()
-        closeView('chooseGift')
-        void materialListChanged()
-        secondTry.leaveOpen()
-      },
-    },
-  )
-
-  const showSuccess = (orderNo: string, money: number, isUnpaid: boolean) =>
-    view.open({
-      view: 'page/order/orderSuccess',
-      extrasobj: { orderNo, money, fromView: 'order', resetTitle: isUnpaid ? '提交成功' : undefined },
-    })
-
-  /** The user has left the pay sheet. */
-  function leave(outcome: PayOutcome) {
-    const { orderNumber, amountPayable } = payable.value!
-    if (outcome === 'paid' || outcome === 'onDelivery')
-      showSuccess(orderNumber, amountPayable, outcome === 'onDelivery')
-    else showOrders(view)
   }
 
   return { submit, payable, leave }

@@ -1,12 +1,10 @@
-import { shallowRef } from 'vue'
 import { checkBalances } from '@/checkout/balance-limits'
 import { isInTime } from '@/checkout/delivery/slots'
 import { usableReceipts } from '@/checkout/receipt-choice'
 import { useSecondOrder } from '@/checkout/submission/second-try'
-import { changed } from '@/core/changes'
-import { send } from '@/core/request'
+import { usePlacing } from '@/checkout/submission/use-placing'
 import { useAction } from '@/core/work'
-import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
+import type { Payable } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
@@ -23,13 +21,22 @@ import { creationOf } from './request'
  */
 export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (field: string) => void) {
   const view = useView()
-  const payable = shallowRef<Payable>()
   const { contractId, contractDetail } = draft.cart
   const secondTry = useSecondOrder(
     // Some screens open a contract by its number.
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrders(view, { isCertain: false }),
   )
+  const { place, payable, leave } = usePlacing({
+    secondTry,
+    refused: () => renewShipment(draft),
+    // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
+    unanswered: () => closeView('contractCart'),
+    paysNow: () => true,
+    showSuccess: (orderNo, money, isUnpaid = refund.isDue.value) =>
+      showSuccess(view, { orderNo, money, isUnpaid }),
+    showOrders: () => showOrders(view),
+  })
 
   const { run: submit } = useAction(async () => {
     // The tap has left an amount that the shipment has no room for: the user reads that first.
@@ -40,7 +47,9 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     if (!(await view.still(checkBalances(draft)))) return
     if (!(await view.still(refund.isAccepted()))) return
     if (!(await view.still(secondTry.isWanted()))) return
-    if (await view.still(showYearTipsAction(view))) await create()
+    if (!(await view.still(showYearTipsAction(view)))) return
+    const request = { path: '/app/engineering/order/create', fields: creationOf(draft) }
+    await place(request, created => toPayable(draft, created))
   })
 
   async function tell({ text, field, isAlert, tooMuch }: NonNullable<ReturnType<typeof findProblem>>) {
@@ -48,43 +57,6 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     if (!isAlert) return toast(text)
     await alert(text)
     if (tooMuch) draft.amounts[tooMuch] = ''
-  }
-
-  const { run: create } = useAction(
-    async () => {
-      view.mustBeOpen()
-      const path = '/app/engineering/order/create'
-      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, creationOf(draft)))
-      const { code, message, content } = envelope
-      if (code !== 0) {
-        void renewShipment(draft)
-        return alert(message || '订单提交失败，请重试！')
-      }
-      changed('order', content?.orderNumber)
-      const { orderNumber, isPayUp } = content ?? {}
-      const amountPayable = parseFloat(String(content?.amountPayable))
-      // It is there, whatever it costs.
-      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return showOrders(view)
-      if (isPayUp === false)
-        return (payable.value = toPayable(draft, { ...content, orderNumber, amountPayable }))
-      toast('订单提交成功！！！')
-      showSuccess(view, { orderNo: orderNumber, money: 0, isUnpaid: refund.isDue.value })
-    },
-    {
-      // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
-      reload() {
-        closeView('contractCart')
-        return secondTry.leaveOpen()
-      },
-    },
-  )
-
-  /** The user has left the pay sheet. */
-  function leave(outcome: PayOutcome) {
-    const { orderNumber, amountPayable } = payable.value!
-    const isUnpaid = outcome === 'onDelivery'
-    if (outcome !== 'paid' && !isUnpaid) return showOrders(view)
-    showSuccess(view, { orderNo: orderNumber, money: amountPayable, isUnpaid })
   }
 
   return { submit, payable, leave }

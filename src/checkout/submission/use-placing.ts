@@ -1,0 +1,73 @@
+import { shallowRef } from 'vue'
+import { changed } from '@/core/changes'
+import { send } from '@/core/request'
+import { useAction } from '@/core/work'
+import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
+import { alert, toast } from '@/platform/dialogs'
+import { useView } from '@/platform/use-view'
+import type { useSecondOrder } from './second-try'
+
+interface OrderRequest {
+  path: string
+  fields: object
+  timeout?: number
+}
+
+/** What each kind of order does in its own way, from the request on. */
+interface Placing {
+  secondTry: ReturnType<typeof useSecondOrder>
+  /** The server takes no order like this. */
+  refused: () => unknown
+  /** There may be an order, but no answer came. */
+  unanswered: () => unknown
+  /** There is an order, whatever else the answer says. */
+  placed?: () => unknown
+  /** False: what is due waits for somebody else to pay it. */
+  paysNow: () => boolean
+  /** `isUnpaid` tells how a payment ended; it is missing where there was none. */
+  showSuccess: (orderNo: string, money: number, isUnpaid?: boolean) => unknown
+  showOrders: () => unknown
+}
+
+/** Places an order, once. From then on `payable` stands for what is to be paid; `leave` takes how the payment ended. */
+export function usePlacing({ secondTry, ...own }: Placing) {
+  const view = useView()
+  const payable = shallowRef<Payable>()
+
+  const { run: place } = useAction(
+    async ({ path, fields, timeout }: OrderRequest, toPayable: (created: Payable) => Payable) => {
+      view.mustBeOpen()
+      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
+      const { code, message, content } = envelope
+      if (code !== 0) {
+        own.refused()
+        return alert(message || '订单提交失败，请重试！')
+      }
+      own.placed?.()
+      changed('order', content?.orderNumber)
+      const { orderNumber, isPayUp } = content ?? {}
+      const amountPayable = parseFloat(String(content?.amountPayable))
+      // It is there, whatever it costs.
+      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return own.showOrders()
+      if (isPayUp === false && own.paysNow())
+        return (payable.value = toPayable({ ...content, orderNumber, amountPayable }))
+      toast('订单提交成功！！！')
+      own.showSuccess(orderNumber, 0)
+    },
+    {
+      reload() {
+        own.unanswered()
+        return secondTry.leaveOpen()
+      },
+    },
+  )
+
+  function leave(outcome: PayOutcome) {
+    const { orderNumber, amountPayable } = payable.value!
+    const isUnpaid = outcome === 'onDelivery'
+    if (outcome === 'paid' || isUnpaid) own.showSuccess(orderNumber, amountPayable, isUnpaid)
+    else own.showOrders()
+  }
+
+  return { place, payable, leave }
+}
