@@ -1,7 +1,5 @@
 import { userHas } from '@/core/company'
-import { isShown } from '@/core/hidden'
 import { userId, type User } from '@/core/user'
-import { toast } from '@/platform/dialogs'
 import type { Opener } from '@/platform/use-view'
 import type { Narrowing, Scope, Seller } from './requests'
 
@@ -25,16 +23,15 @@ export function roleOf(user: User | undefined): Role | undefined {
   return user?.sellerType === 'SELLER' ? 'seller' : undefined
 }
 
-const own = (scope: Scope): Segment => ({ title: '流程表', shows: 'own', scope })
+export const own = (scope: Scope): Segment => ({ title: '流程表', shows: 'own', scope })
 const sheet = (scope: Scope): Segment => ({ title: '明细统计', shows: 'sheet', scope })
 const statistics = (scope: Scope): Segment => ({ title: '明细统计', shows: 'statistics', scope })
 const report = (scope: Scope): Segment => ({ title: '日报统计', shows: 'report', scope })
 const system = (scope: Scope): Segment => ({ title: '系统数据', shows: 'system', scope })
-const ofStore: Segment = { title: '门店统计', shows: 'statistics', scope: 'MD' }
-const sellers: Segment = { title: '导购列表', shows: 'sellers' }
+export const sellers: Segment = { title: '导购列表', shows: 'sellers' }
 
 /** Whoever leads a store asks for his own sheet otherwise than for those of his sellers. */
-const scopeOf = (empId: string | number) =>
+export const scopeOf = (empId: string | number) =>
   userHas('sellerType', 'SUPERVISOR', 'MANAGER') && String(empId) === userId() ? 'ME' : 'DG'
 
 export interface Version {
@@ -83,36 +80,5 @@ export const versions = {
     segmentsOf: (_, empId) => [sheet, report, system].map(segment => segment(scopeOf(empId))),
     loadsOnTap: true,
     onPull: 'load',
-  },
-  olderOwn: {
-    segmentsOf: role => {
-      if (role === 'office') return [ofStore, sellers]
-      if (role === 'leader') return [own('ME'), sellers, ofStore]
-      return role ? [own('DG')] : []
-    },
-    renewsLogin: true,
-    isNarrowed: true,
-    officeSharesNothing: true,
-    onPull: 'begin',
-    search: 'lasting',
-    openSeller: (view, { empId, name = '' }, { tempDate }) =>
-      view.open({
-        view: 'page/personal/sellerLog/sellerDetail',
-        extrasobj: { empId, empName: name, tempDate },
-      }),
-  },
-  olderSeller: {
-    segmentsOf: (_, empId) => {
-      const isForm = isShown.fullSheets && String(empId) === userId()
-      const ofSeller: Segment = { ...own(scopeOf(empId)), shows: isForm ? 'own' : 'sheet' }
-      return [ofSeller, { ...ofStore, isUntitled: true }, sellers]
-    },
-    isFull: true,
-    onPull: 'load',
-    openSeller(view, { empId }) {
-      // The list stays beneath, for the next one.
-      view.open({ view: 'page/personal/sellerLog/sellerDetail', extrasobj: { empId }, create: true })
-      toast('查看客户经理信息...')
-    },
   },
 } satisfies Record<string, Version>

@@ -5,8 +5,10 @@ const load = () => import('./PerformancePage.vue')
 const screens = {
   'page/guide/achievement': page(load, { version: 'achievement' }),
   'page/guide/achievementQJ': page(load, { version: 'achievementQJ' }),
-  'page/guide/achievementV0': page(load, { version: 'achievementV0' }),
   'page/guide/achievementInfo': page(load, { version: 'achievementInfo' }),
+
+  // No menu leads to these.
+  'page/guide/achievementV0': page(load, { version: 'achievementV0' }),
   'page/receingMap/receingMap': page(() => import('./receingMap.vue')),
 }
 export default screens

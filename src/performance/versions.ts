@@ -6,7 +6,6 @@ import type { Sales } from './figures'
 import MembersTab from './MembersTab.vue'
 import { monthOrDays, yearAgo, type Period } from './period'
 import PlannedTab from './PlannedTab.vue'
-import { productLines } from './product-lines'
 import { useRetailFilters } from './retail-filters'
 import { useRetail } from './retail'
 import SalesTab from './SalesTab.vue'
@@ -62,10 +61,10 @@ const daysOfYear = () => ({
   help: `筛选日期：仅支持查询近1年的数据（${dateInWords(yearAgo())}～${dateInWords(textOfMoment())}），更多数据请从后台报表查看！`,
 })
 
-const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
+export const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
 
 /** For whoever has to do with franchise stores; the others have no such tab. */
-function wholesale(
+export function wholesale(
   isSeen: boolean,
   when: Pick<Tab, 'period' | 'months' | 'earliest' | 'help'>,
   filters = useWholesaleFilters(),
@@ -89,25 +88,6 @@ const byDays =
     ]
   }
 
-const byMonth = (viewer?: User): Tab[] => {
-  const filters = useRetailFilters(viewer, 'QDRC01')
-  const lines = productLines.filter(({ code }) => code !== 'MVTL')
-  const month = { period: 'month', months: true, earliest: '2017-01-01' }
-  return [
-    {
-      title: '零售',
-      ...month,
-      component: SalesTab,
-      sales: useRetail(filters, viewer, { lines, hasLevelling: false }),
-    },
-    ...wholesale(seesWholesale(), { ...month, earliest: '2021-01-01' }, useWholesaleFilters('QDRC01'), {
-      hasLevelling: false,
-    }),
-    { title: '会员', ...month, component: MembersTab, settings: { filters, viewer } },
-    { ...planned, ...month },
-  ]
-}
-
 export const versions = {
   achievement: {
     title: '业绩查看',
@@ -117,12 +97,6 @@ export const versions = {
     inHeadlines: monthOrDays,
   },
   achievementQJ: { title: '业绩查看-考核版', tabs: byDays('new'), inHeadlines: monthOrDays },
-  achievementV0: {
-    title: '业绩查看',
-    behindTitle: 'page/guide/achievementInfo',
-    tabs: byMonth,
-    inHeadlines: monthOrDays,
-  },
   achievementInfo: {
     title: '业绩查看(内测中)',
     tabs: terminalTabs,
