@@ -1,9 +1,27 @@
 import type { Context } from 'hono'
 import { getContext } from 'hono/context-storage'
 import { getCookie, setCookie } from 'hono/cookie'
+import { onServices } from './drawings'
 import { records, refuse, type Area, type World } from './world'
 
-// WeChat, as web pages for people outside the app meet it: its login, and its browser, in which they pay.
+// WeChat, as the company's server asks it, and as web pages for people outside the app meet it: its login, and its browser,
+// in which they pay.
+
+interface Failure {
+  errcode?: number
+  errmsg?: string
+}
+
+/** With this setting the real WeChat is asked. */
+const { WECHAT_API: api } = process.env
+
+export async function askWeChat<T>(path: string, query: Record<string, string>, body?: object) {
+  const address = `${api ?? onServices('/wechat')}/${path}?${new URLSearchParams(query)}`
+  const headers = { 'Content-Type': 'application/json' }
+  const request = body && { method: 'POST', headers, body: JSON.stringify(body) }
+  const reply = (await (await fetch(address, request)).json()) as T & Failure
+  return reply.errcode ? refuse(reply.errmsg ?? '') : reply
+}
 
 /** Whose WeChat this browser is. */
 function userOf(context: Context, world: World) {

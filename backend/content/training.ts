@@ -1,28 +1,12 @@
 import { onServices } from '../drawings'
+import { askWeChat } from '../wechat'
 import { records, refuse, type Area, type World } from '../world'
 import video from './training.mp4?inline'
 
 // Training videos. Some lie in the company's WeChat account, whose secret must not be in the app: so the app asks the
 // company's server, which signs in and passes on. With these settings it asks the real WeChat.
 
-const {
-  WECHAT_API: api,
-  WECHAT_APP_ID: appid = 'wx-example',
-  WECHAT_SECRET: secret = 'example',
-} = process.env
-
-interface Failure {
-  errcode?: number
-  errmsg?: string
-}
-
-async function ask<T>(path: string, query: Record<string, string>, body?: object) {
-  const address = `${api ?? onServices('/wechat')}/cgi-bin/${path}?${new URLSearchParams(query)}`
-  const headers = { 'Content-Type': 'application/json' }
-  const request = body && { method: 'POST', headers, body: JSON.stringify(body) }
-  const reply = (await (await fetch(address, request)).json()) as T & Failure
-  return reply.errcode ? refuse(reply.errmsg ?? '') : reply
-}
+const { WECHAT_APP_ID: appid = 'wx-example', WECHAT_SECRET: secret = 'example' } = process.env
 
 const signIn = records(() => ({ token: '', ends: 0 }))
 
@@ -32,8 +16,8 @@ async function token(world: World) {
   const now = world.now().getTime()
   if (now < kept.ends) return kept.token
   const query = { grant_type: 'client_credential', appid, secret }
-  const { access_token, expires_in = 7200 } = await ask<{ access_token: string; expires_in?: number }>(
-    'token',
+  const { access_token, expires_in = 7200 } = await askWeChat<{ access_token: string; expires_in?: number }>(
+    'cgi-bin/token',
     query,
   )
   Object.assign(kept, { token: access_token, ends: now + expires_in * 1000 })
@@ -42,14 +26,14 @@ async function token(world: World) {
 
 export const main: Area = server => {
   server.route('/videos/list', {}, async ({ world }) =>
-    ask(
-      'material/batchget_material',
+    askWeChat(
+      'cgi-bin/material/batchget_material',
       { access_token: await token(world) },
       { type: 'video', offset: 0, count: 20 },
     ),
   )
   server.route('/videos/address', { fields: ['media_id'] }, async ({ world, fields: { media_id } }) =>
-    ask('material/get_material', { access_token: await token(world) }, { media_id }),
+    askWeChat('cgi-bin/material/get_material', { access_token: await token(world) }, { media_id }),
   )
 }
 

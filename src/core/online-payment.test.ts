@@ -43,7 +43,7 @@ test('whoever comes back from the payment app without an outcome may have paid',
 })
 
 test('without WeChat nothing is asked of the back-end', async () => {
-  vi.spyOn(simulated, 'getChannels').mockResolvedValueOnce({ channels: ['alipay'] })
+  vi.spyOn(simulated.weChat, 'isInstalled').mockResolvedValueOnce({ installed: false })
   expect(await pay()).toBe('unpaid')
   expect(questions[0]?.text).toBe('您尚未安装微信客户端')
   expect(app.sent(path)).toEqual([])

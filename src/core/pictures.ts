@@ -76,7 +76,7 @@ export async function sendPictures<T>(
     if (value !== undefined) form.append(name, String(value ?? ''))
   for (const [name, named] of pictures instanceof Map ? pictures : Object.entries(pictures))
     for (const picture of [named].flat()) {
-      const file = await fetchPicture(picture)
+      const file = await orNothing(() => readFile(picture))
       if (!file) throw new Refusal({ code: 0, message: uploadFailed })
       form.append(name, file, fileName(picture))
     }
@@ -88,11 +88,6 @@ export async function sendPictures<T>(
   if (reply && token === undefined) await checkToken(reply, stored)
   throw failed(status, reply)
 }
-
-const fetchPicture = (picture: string) =>
-  isUploaded(picture)
-    ? download(picture, { timeout: settings.isTimeOut })
-    : orNothing(() => readFile(picture))
 
 const uploadFailed = '图片上传失败，请稍后重试！'
 

@@ -88,6 +88,8 @@ export const settings = {
   addressParser: env.VITE_ADDRESS_PARSER || standIn('main/address/parse'),
   /** The company's own address that tells which training videos lie in its WeChat account. */
   trainingVideos: env.VITE_TRAINING_VIDEOS || standIn('main/videos'),
+  /** The company's own address that tells who has signed in through WeChat. */
+  weChatProfile: env.VITE_WECHAT_PROFILE || standIn('main/wechat/profile'),
 
   /** The object storage with the company's pictures, without a slash at the end. */
   storageUrl: storage,

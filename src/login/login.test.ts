@@ -199,6 +199,15 @@ test.each<[string, (app: Awaited<ReturnType<typeof start>>) => Promise<void>, st
     '登录认证失败：用户取消',
   ],
   [
+    'a user of whom the server learns nothing',
+    async ({ tap, staffForm, world }) => {
+      world.answer('/wechat/profile', { body: { code: -1, message: 'invalid code' } })
+      await tap(await staffForm(), '微信快捷登录')
+      await tap(screen, '微信员工')
+    },
+    '获取用户信息失败：invalid code',
+  ],
+  [
     'a server that does not answer',
     async ({ logIn, world }) => {
       world.answer('/app/employee/login', { status: 503 })

@@ -1,16 +1,35 @@
 import type { Credential } from '@/core/credential'
-import { send, type Envelope } from '@/core/request'
+import { failureText, post, Refusal, send, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import type { User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import { signInWithWeChat, type WeChatProfile } from '@/platform/wechat'
+import { PhoneFailure } from '@/platform/phone-failure'
+import { signInWithWeChat } from '@/platform/wechat'
 import { finishMemberLogin, finishStaffLogin, logIn, showRefusal, type LoginView } from './replies'
+
+interface WeChatProfile {
+  /** His identity for this app. */
+  openid: string
+  nickname: string
+  /** His picture's address. */
+  headimgurl: string
+  /** 1 and 2 for men and women; WeChat seldom tells. */
+  sex: number | string
+}
 
 /** Who the user is in WeChat. Throws a `PhoneFailure` when WeChat doesn't tell. */
 export async function weChatProfile(): Promise<WeChatProfile> {
   if (settings.isLocalWeiXinLogin)
     return { openid: settings.QDR_Test_OpenId, nickname: '测试', headimgurl: '', sex: '' }
-  return signInWithWeChat()
+  const code = await signInWithWeChat()
+  try {
+    const options = { base: settings.weChatProfile, token: false } as const
+    const profile = await post<WeChatProfile | undefined>('', { code }, options)
+    if (profile?.openid) return profile
+    throw new Refusal({ code: -1 })
+  } catch (error) {
+    throw new PhoneFailure('failed', `获取用户信息失败：${failureText(error)}`)
+  }
 }
 
 /** Whether the server lets this version of the app offer sign-in through WeChat. */

@@ -1,5 +1,5 @@
 import { whileUserActs } from './dialogs'
-import { PhoneFailure } from './phone-failure'
+import { failureOf, PhoneFailure } from './phone-failure'
 
 /** JPEG qualities, 1 to 100: of every photo before it is sent, and of pictures that the app has drawn itself. */
 export const compressImageQuality = 25
@@ -41,10 +41,7 @@ async function orFailure<T>(answer: Promise<T>) {
   try {
     return await whileUserActs(answer)
   } catch (error) {
-    const { message } = error as Error
-    throw new PhoneFailure(
-      /cancelled/i.test(message) ? 'cancelled' : /denied/i.test(message) ? 'refused' : 'failed',
-    )
+    throw failureOf(error)
   }
 }
 
@@ -63,20 +60,23 @@ export async function loadPicture(address: string) {
 }
 
 /** A photo as it is sent: upright, not too large, on white where it was transparent. */
-export async function compressPicture(address: string) {
-  const photo = await loadPicture(address)
+export const compressPicture = async (address: string) =>
+  drawSmall(await loadPicture(address), longestSide, compressImageQuality)
+
+/** A picture as a JPEG whose sides have this many pixels at most. */
+export async function drawSmall(picture: HTMLImageElement, side: number, quality?: number) {
   const canvas = document.createElement('canvas')
-  const scale = Math.min(1, longestSide / Math.max(photo.naturalWidth, photo.naturalHeight))
-  canvas.width = photo.naturalWidth * scale
-  canvas.height = photo.naturalHeight * scale
+  const scale = Math.min(1, side / Math.max(picture.naturalWidth, picture.naturalHeight))
+  canvas.width = picture.naturalWidth * scale
+  canvas.height = picture.naturalHeight * scale
   const context = canvas.getContext('2d')!
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(photo, 0, 0, canvas.width, canvas.height)
-  const picture = await toJpeg(canvas, compressImageQuality)
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const small = await toJpeg(canvas, quality)
   // Phones give a canvas's memory back late, unless it shrinks.
   canvas.width = 0
-  return picture
+  return small
 }
 
 export const toJpeg = (canvas: HTMLCanvasElement, quality = saveImageQuality) =>

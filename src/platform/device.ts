@@ -22,3 +22,9 @@ export function onResume(action: () => void) {
   const listener = App.addListener('resume', action)
   return () => void listener.then(({ remove }) => remove())
 }
+
+/** The same whenever the user leaves it. */
+export function onPause(action: () => void) {
+  const listener = App.addListener('pause', action)
+  return () => void listener.then(({ remove }) => remove())
+}

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { PhoneFailure } from './phone-failure'
+import { download } from './transfer'
 
 // The app's own files, under paths that begin with `_doc/` or `_downloads/`. On the phone they stand in the app's
 // private folder, in a browser in memory until the page closes.
@@ -38,13 +39,15 @@ export async function saveFile(path: string, file: Blob) {
   return path
 }
 
+/** A file of the app's own, or one that lies on a server. */
 export async function readFile(path: string): Promise<Blob> {
-  const file = Capacitor.isNativePlatform() ? await fromPhone(path) : inMemory.get(path)
+  const file = await (path.startsWith('http') ? download(path, { timeout: 30_000 }) : readOwn(path))
   if (!file) throw new PhoneFailure('missing')
   return file
 }
 
-async function fromPhone(path: string) {
+async function readOwn(path: string) {
+  if (!Capacitor.isNativePlatform()) return inMemory.get(path)
   const answer = await fetch(await frameAddress(path))
   return answer.ok ? answer.blob() : undefined
 }

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { alipayOrder, wechatOrder } from '../../backend/payment/phone-payments'
 import { startTestApp } from '../../test/app'
+import { onPhone, refusal, show, silence } from '../../test/phone'
 import { choices } from './dialogs'
-import { payWithAlipay, payWithWeChat, type PayResult } from './payment'
+import { payChannels, payInMiniProgram, payWithAlipay, payWithWeChat, type PayResult } from './payment'
+import * as simulated from './simulated'
 
 test('a payment counts only when the back-end has heard of it', async () => {
   const { world } = await startTestApp()
@@ -21,4 +23,106 @@ test('a payment counts only when the back-end has heard of it', async () => {
   expect(await outcome(payWithWeChat(wechatOrder(world, arrived)), pay)).toBe('paid')
   expect(await outcome(payWithAlipay(alipayOrder(world, arrived)), pay)).toBe('paid')
   expect(arrived).toHaveBeenCalledTimes(2)
+})
+
+const order = {
+  appid: 'wx1',
+  partnerid: '1',
+  prepayid: 'pay1',
+  noncestr: 'n',
+  timestamp: 1_767_225_600.5,
+  sign: 's',
+}
+
+test.each([
+  ['paid', undefined],
+  ['cancelled', refusal('User cancelled', '-2')],
+  ['cancelled', refusal('User cancelled the WeChat operation.')],
+  ['failed', refusal('WeChat error (-1)', '-1')],
+  ['failed', refusal('WeChat returned error code -1.')],
+  ['failed', refusal('WeChat is not installed on this device.')],
+])('a payment is %s when WeChat answers with %s', async (outcome, error) => {
+  onPhone()
+  vi.spyOn(console, 'error').mockReturnValue()
+  const pay = vi.spyOn(simulated.weChat, 'sendPaymentRequest')
+  if (error) pay.mockRejectedValue(error)
+  else pay.mockResolvedValue()
+  expect(await payWithWeChat(order)).toEqual({ outcome })
+  expect(pay.mock.lastCall).toEqual([
+    {
+      partnerId: '1',
+      prepayId: 'pay1',
+      nonceStr: 'n',
+      timeStamp: '1767225600',
+      package: 'Sign=WXPay',
+      sign: 's',
+    },
+  ])
+})
+
+test.each([
+  ['9000', 'paid'],
+  ['6001', 'cancelled'],
+  ['4000', 'failed'],
+  ['8000', 'unknown'],
+  ['6004', 'unknown'],
+  ['', 'unknown'],
+])('the code "%s" of Alipay says: %s', async (status, outcome) => {
+  vi.spyOn(simulated.alipay, 'pay').mockResolvedValue({ status })
+  expect(await payWithAlipay('order')).toEqual({ outcome })
+})
+
+test.each([
+  [{ extMsg: 'paid' }, { outcome: 'paid' }],
+  [{ extMsg: '余额不足' }, { outcome: 'failed', message: '余额不足' }],
+  [{}, { outcome: 'unknown' }],
+  // Whoever leaves the mini program may have paid there.
+  [refusal('User cancelled', '-2'), { outcome: 'unknown' }],
+  [refusal('WeChat is not installed on this device.'), { outcome: 'failed' }],
+])('a mini program that answers %j', async (answer, result) => {
+  const open = vi.spyOn(simulated.weChat, 'openMiniProgram')
+  if (answer instanceof Error) open.mockRejectedValue(answer)
+  else open.mockResolvedValue(answer)
+  expect(await payInMiniProgram({ id: 'gh_1', path: 'pages/pay', type: 0 }, order)).toEqual(result)
+  expect(open.mock.lastCall![0]).toMatchObject({
+    username: 'gh_1',
+    path: expect.stringMatching(/^pages\/pay\?appid=wx1&.*prepayid=pay1/),
+  })
+})
+
+test('who comes back from paying without a word may have paid, unless the answer follows at once', async () => {
+  vi.useFakeTimers()
+  onPhone()
+  let answer = () => {}
+  const pay = vi.spyOn(simulated.weChat, 'sendPaymentRequest')
+  pay.mockImplementationOnce(() => new Promise(resolve => (answer = resolve)))
+  pay.mockImplementationOnce(silence)
+  const ended = vi.fn()
+  const start = async () => {
+    void payWithWeChat(order).then(ended)
+    await vi.dynamicImportSettled()
+    await vi.advanceTimersByTimeAsync(0)
+  }
+
+  await start()
+  // On its way to WeChat an iPhone can show the app once more.
+  for (const isShown of [false, true, false]) show(isShown)
+  await vi.advanceTimersByTimeAsync(60_000)
+  show(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(ended).not.toHaveBeenCalled()
+  answer()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(ended).toHaveBeenLastCalledWith({ outcome: 'paid' })
+
+  await start()
+  show(false)
+  show(true)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(ended).toHaveBeenLastCalledWith({ outcome: 'unknown' })
+})
+
+test('only the channels count whose apps the phone has', async () => {
+  vi.spyOn(simulated.weChat, 'isInstalled').mockResolvedValue({ installed: false })
+  expect(await payChannels()).toEqual(['alipay'])
 })

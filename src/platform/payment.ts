@@ -1,7 +1,8 @@
 import { registerPlugin } from '@capacitor/core'
-import { whileUserActs } from './dialogs'
+import { hasApp, inOtherApp } from './other-app'
+import { failureOf } from './phone-failure'
 import { simulation } from './simulation'
-import { openMiniProgram, type MiniProgram } from './wechat'
+import { hasWeChat, openMiniProgram, WeChat, type MiniProgram } from './wechat'
 
 export type PayChannel = 'wxpay' | 'alipay'
 
@@ -23,34 +24,58 @@ export interface PayResult {
   message?: string
 }
 
-/**
- * The native halves wrap the kits of WeChat and Alipay. Each payment ends with a result, at the latest when the user is
- * back in the app; only one that could not start rejects.
- */
-export interface PaymentPlugin {
-  getChannels(): Promise<{ channels: PayChannel[] }>
-  pay(options: { channel: PayChannel; order: WeChatOrder | string }): Promise<PayResult>
+/** The native halves hand the order to Alipay's kit, and give the code with which it answers. */
+export interface AlipayPlugin {
+  pay(options: { order: string }): Promise<{ status: string }>
 }
 
-const Payment = registerPlugin<PaymentPlugin>('Payment', { web: simulation })
+const Alipay = registerPlugin<AlipayPlugin>('Alipay', { web: async () => (await simulation()).alipay })
 
 /** The channels whose apps the phone has. */
-export const payChannels = async () => (await Payment.getChannels()).channels
+export async function payChannels() {
+  const isThere = { wxpay: await hasWeChat(), alipay: await hasApp('alipay') }
+  return (['wxpay', 'alipay'] as const).filter(channel => isThere[channel])
+}
 
-export const payWithWeChat = (order: WeChatOrder) =>
-  orFailure(
-    Payment.pay({
-      channel: 'wxpay',
-      order: {
-        ...order,
-        package: order.package || 'Sign=WXPay',
-        timestamp: Math.trunc(Number(order.timestamp)),
-      },
-    }),
+const unknown: PayResult = { outcome: 'unknown' }
+
+export function payWithWeChat(order: WeChatOrder) {
+  const payment = WeChat.sendPaymentRequest({
+    partnerId: order.partnerid,
+    prepayId: order.prepayid,
+    nonceStr: order.noncestr,
+    // The plugin takes a text alone.
+    timeStamp: String(Math.trunc(Number(order.timestamp))),
+    package: order.package || 'Sign=WXPay',
+    sign: order.sign,
+  })
+  return orFailure(
+    inOtherApp<PayResult>(
+      payment.then(() => ({ outcome: 'paid' })),
+      unknown,
+    ),
   )
+}
+
+/** The codes of Alipay that say for certain how a payment has ended; with any other the user may have paid. */
+const alipayEnds: Partial<Record<string, PayResult>> = {
+  9000: { outcome: 'paid' },
+  6001: { outcome: 'cancelled' },
+  4000: { outcome: 'failed' },
+  // The phone was not connected.
+  6002: { outcome: 'failed' },
+}
 
 /** Alipay takes the text as the back-end made it. */
-export const payWithAlipay = (order: string) => orFailure(Payment.pay({ channel: 'alipay', order }))
+export function payWithAlipay(order: string) {
+  const payment = Alipay.pay({ order })
+  return orFailure(
+    inOtherApp(
+      payment.then(({ status }) => alipayEnds[status] ?? unknown),
+      unknown,
+    ),
+  )
+}
 
 /** Pays in a mini program of WeChat. It takes the order in its address and hands back "paid", or why it was not. */
 export function payInMiniProgram({ path, ...program }: MiniProgram, order: WeChatOrder) {
@@ -59,13 +84,12 @@ export function payInMiniProgram({ path, ...program }: MiniProgram, order: WeCha
   return orFailure(
     answer.then(said => {
       if (said === 'paid') return { outcome: 'paid' }
-      return said ? { outcome: 'failed', message: said } : { outcome: 'unknown' }
+      return said ? { outcome: 'failed', message: said } : unknown
     }),
   )
 }
 
 const orFailure = (payment: Promise<PayResult>) =>
-  whileUserActs(payment).catch((error): PayResult => {
-    console.error('The payment did not start', error)
-    return { outcome: 'failed' }
-  })
+  payment.catch((error): PayResult => ({
+    outcome: failureOf(error).reason === 'cancelled' ? 'cancelled' : 'failed',
+  }))

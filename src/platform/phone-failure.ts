@@ -17,3 +17,19 @@ export class PhoneFailure extends Error {
     super(message)
   }
 }
+
+/** A plugin says in English why it did not do what it was asked. */
+const reasons = [
+  [/cancell?ed/i, 'cancelled'],
+  [/denied/i, 'refused'],
+  [/not installed/i, 'notInstalled'],
+] as const
+
+/** What a plugin has thrown, in words for the user. */
+export function failureOf(error: unknown) {
+  if (error instanceof PhoneFailure) return error
+  const { message } = error as Error
+  const [, reason] = reasons.find(([words]) => words.test(message)) ?? []
+  if (!reason) console.error(error)
+  return new PhoneFailure(reason ?? 'failed')
+}

@@ -1,85 +1,101 @@
+import { App } from '@capacitor/app'
+import type { SharePlugin } from '@capacitor/share'
 import { h } from 'vue'
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
+import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import type { BadgePlugin } from './badge'
 import type { Contact } from './contacts'
 import { choose, confirm } from './dialogs'
 import { restartApp } from './life-cycle'
-import type { PaymentPlugin, PayResult } from './payment'
+import type { AlipayPlugin } from './payment'
 import { PhoneFailure } from './phone-failure'
-import type { SharingPlugin } from './sharing'
 import { store } from './store'
-import type { WeChatPlugin, WeChatProfile } from './wechat'
 
 // Services that only a phone has, for development in a browser: the tester chooses how they answer.
 
-const picture = { headimgurl: '', sex: '' }
-const people: WeChatProfile[] = [
-  { openid: 'oTest0000000000000000000seller', nickname: '微信员工', ...picture },
-  { openid: 'oTest0000000000000000000member', nickname: '微信会员', ...picture },
-  { openid: 'oTest0000000000000000000nobody', nickname: '未绑定的微信', ...picture },
-]
-let person: WeChatProfile | undefined
+/** WeChat's stand-in knows them by these codes. */
+const people = { 微信员工: 'seller', 微信会员: 'member', 未绑定的微信: 'nobody' }
 
-export const isInstalled: WeChatPlugin['isInstalled'] = async () => {
-  const names = people.map(({ nickname }) => nickname)
-  const answer = (await choose([...names, '拒绝授权', '未安装微信'], '模拟微信登录')) ?? people.length
-  person = people[answer]
-  return { installed: answer <= people.length }
+export const weChat: Omit<CapacitorWechatPlugin, 'initialize' | 'chooseInvoice' | 'getPluginVersion'> = {
+  isInstalled: async () => ({ installed: true }),
+
+  async auth({ state }) {
+    const codes = Object.values(people)
+    const answer = await choose([...Object.keys(people), '拒绝授权', '未安装微信'], '模拟微信登录')
+    const code = codes[answer ?? codes.length]
+    if (code) return { code, state }
+    throw new PhoneFailure(answer === codes.length + 1 ? 'notInstalled' : 'cancelled')
+  },
+
+  share: ({ scene, text, title, description, link, thumbUrl, imageUrl, ...program }) => {
+    const texts = {
+      标题: title,
+      内容: description ?? text,
+      链接: link,
+      小程序: program.miniProgramUsername,
+      页面: program.miniProgramPath,
+    }
+    return showShared(scene === 1 ? '分享到朋友圈' : '分享到微信好友', texts, [thumbUrl, imageUrl])
+  },
+
+  sendPaymentRequest: ({ prepayId }) => payFor(prepayId, '模拟微信支付'),
+
+  /** The app opens only mini programs that take payments. */
+  async openMiniProgram({ path }) {
+    const number = new URLSearchParams(path?.split('?')[1]).get('prepayid')
+    const payment = payFor(number, '模拟收银小程序').then(() => 'paid')
+    return { extMsg: await payment.catch(({ message }: Error) => message) }
+  },
 }
 
-export const authorize: WeChatPlugin['authorize'] = async () => {
-  if (!person) throw new PhoneFailure('cancelled')
+export const alipay: AlipayPlugin = {
+  async pay({ order }) {
+    await payFor(new URLSearchParams(order).get('out_trade_no'), '模拟支付宝')
+    return { status: '9000' }
+  },
 }
 
-export const getProfile: WeChatPlugin['getProfile'] = async () => person!
-
-export const getServices: SharingPlugin['getServices'] = async () => ({ services: ['weixin', 'qq'] })
+/** The phone's own sheet for sharing. */
+export const shareSheet: Pick<SharePlugin, 'share'> = {
+  async share({ dialogTitle = '分享', title, text, url, files = [] }) {
+    await showShared(dialogTitle, { 标题: title, 内容: text, 链接: url }, files)
+    return {}
+  },
+}
 
 /** Shows what the other app would get. */
-export const share: SharingPlugin['share'] = async ({ service, message }) => {
-  const { miniProgram, thumbs = [], pictures = [] } = message
-  const moments = message.scene === 'WXSceneTimeline'
-  const target = service === 'qq' ? 'QQ' : moments ? '朋友圈' : '微信好友'
-  const texts = {
-    标题: message.title,
-    内容: message.content,
-    链接: message.href,
-    小程序: miniProgram?.id,
-    页面: miniProgram?.path,
-  }
+async function showShared(
+  what: string,
+  texts: Record<string, string | undefined>,
+  pictures: (string | undefined)[],
+) {
   const content = () =>
     h('div', { style: 'text-align: left; overflow-wrap: anywhere' }, [
       ...Object.entries(texts).flatMap(([name, text]) => (text ? h('p', `${name}：${text}`) : [])),
-      ...thumbs.map(src => h('img', { src, height: 48 })),
-      ...pictures.map(src => h('img', { src, width: '100%' })),
+      ...pictures.flatMap(src => (src ? h('img', { src, style: 'max-width: 100%' }) : [])),
     ])
-  const choice = { title: `模拟分享到${target}`, yes: '分享成功', no: '分享失败', content }
+  const choice = { title: `模拟${what}`, yes: '分享成功', no: '分享失败', content }
   if ((await confirm('', choice)) !== 'yes') throw new PhoneFailure('failed')
 }
 
-export const getChannels: PaymentPlugin['getChannels'] = async () => ({ channels: ['wxpay', 'alipay'] })
-
-export const pay: PaymentPlugin['pay'] = ({ order }) =>
-  typeof order === 'string'
-    ? payFor(new URLSearchParams(order).get('out_trade_no'), '模拟支付宝')
-    : payFor(order.prepayid, '模拟微信支付')
-
-async function payFor(number: string | null, title: string): Promise<PayResult> {
+async function payFor(number: string | null, title: string) {
   const answer = await choose(['支付成功', '支付失败', '返回应用，没有结果'], title)
-  if (answer === undefined) return { outcome: 'cancelled' }
-  if (answer > 0) return { outcome: answer === 1 ? 'failed' : 'unknown' }
+  if (answer === undefined) throw new PhoneFailure('cancelled')
+  if (answer === 1) throw new PhoneFailure('failed', '支付失败')
+  if (answer === 2) return comeBack()
   // The channel itself tells the back-end about a payment, here the stand-in.
   const body = new URLSearchParams({ number: number ?? '' })
   const reply = await fetch('/servers/services/phone-payments/paid', { method: 'POST', body })
   const { code, message } = await reply.json()
-  return code === 0 ? { outcome: 'paid' } : { outcome: 'failed', message }
+  if (code !== 0) throw new PhoneFailure('failed', message)
 }
 
-/** The app opens only mini programs that take payments. */
-export const openMiniProgram: WeChatPlugin['openMiniProgram'] = async ({ path }) => {
-  const number = new URLSearchParams(path.split('?')[1]).get('prepayid')
-  const { outcome, message = '支付失败' } = await payFor(number, '模拟收银小程序')
-  return outcome === 'unknown' ? {} : { answer: outcome === 'paid' ? 'paid' : message }
+/** The user comes back from the other app, which says nothing. */
+async function comeBack() {
+  // Whoever has asked to hear of it does so by now.
+  await App.getState()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await new Promise(() => {})
 }
 
 const contacts: Contact[] = [

@@ -1,17 +1,8 @@
 import { registerPlugin } from '@capacitor/core'
-import { whileUserActs } from './dialogs'
-import { PhoneFailure } from './phone-failure'
+import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
+import { inOtherApp } from './other-app'
+import { failureOf, PhoneFailure } from './phone-failure'
 import { simulation } from './simulation'
-
-/** Who the user is in WeChat. */
-export interface WeChatProfile {
-  /** His identity for this app. */
-  openid: string
-  nickname: string
-  /** His picture's address. */
-  headimgurl: string
-  sex: string
-}
 
 /** A page of a mini program. */
 export interface MiniProgram {
@@ -21,32 +12,39 @@ export interface MiniProgram {
   type: 0 | 2
 }
 
-/** The native halves wrap WeChat's own kit. A refused authorisation rejects. */
-export interface WeChatPlugin {
-  isInstalled(): Promise<{ installed: boolean }>
-  authorize(): Promise<void>
-  getProfile(): Promise<WeChatProfile>
-  /** Resolves once the user is back in the app. */
-  openMiniProgram(page: MiniProgram): Promise<{ answer?: string }>
-}
+export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat', {
+  web: async () => (await simulation()).weChat,
+})
 
-const WeChat = registerPlugin<WeChatPlugin>('WeChat', { web: simulation })
+export const hasWeChat = async () => (await WeChat.isInstalled()).installed
 
-/** Signs in through WeChat. Throws a `PhoneFailure` with the words for the user. */
+/**
+ * Signs in through WeChat, and gives the code by which the company's server learns who the user is. Throws a `PhoneFailure`
+ * with the words for the user.
+ */
 export async function signInWithWeChat() {
-  const { installed } = await step('获取登录认证失败：', WeChat.isInstalled())
-  if (!installed) throw new PhoneFailure('notInstalled', '您尚未安装微信客户端')
-  await step('登录认证失败：', whileUserActs(WeChat.authorize()))
-  return step('获取用户信息失败：', WeChat.getProfile())
+  // Any app could hand over an answer, and with it the login of somebody else.
+  const state = crypto.getRandomValues(new Uint32Array(4)).join('-')
+  try {
+    const login = await inOtherApp(WeChat.auth({ scope: 'snsapi_userinfo', state }), undefined)
+    if (!login) throw new PhoneFailure('cancelled')
+    if (login.state !== state) throw new PhoneFailure('refused')
+    return login.code
+  } catch (error) {
+    const { reason, message } = failureOf(error)
+    if (reason === 'notInstalled') throw new PhoneFailure(reason, '您尚未安装微信客户端')
+    throw new PhoneFailure(reason, `登录认证失败：${message}`)
+  }
 }
 
 /** Gives what the mini program hands back; nothing when the user returned by himself. */
-export const openMiniProgram = async (page: MiniProgram) => (await WeChat.openMiniProgram(page)).answer
-
-async function step<T>(text: string, answer: Promise<T>) {
+export async function openMiniProgram({ id, path, type }: MiniProgram) {
   try {
-    return await answer
+    const { extMsg } = await inOtherApp(WeChat.openMiniProgram({ username: id, path, type }), {})
+    return extMsg || undefined
   } catch (error) {
-    throw new PhoneFailure('failed', text + (error as Error).message)
+    const failure = failureOf(error)
+    if (failure.reason === 'cancelled') return undefined
+    throw failure
   }
 }

@@ -11,7 +11,7 @@ import { shareLink, shareMemberCard } from './sharing'
 import type { Offer } from './sharing/offers'
 
 vi.mock('@/platform/sharing')
-beforeEach(() => void vi.mocked(share).mockClear())
+beforeEach(() => void vi.mocked(share).mockClear().mockResolvedValue(true))
 const has = (...services: ('weixin' | 'qq')[]) => vi.mocked(shareServices).mockResolvedValue(services)
 const tap = (text: string) => screen.findByText(text).then(element => element.click())
 const said = (text: string) => vi.waitFor(() => expect(toasts[0]?.text).toBe(text))

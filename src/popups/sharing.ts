@@ -40,12 +40,12 @@ export async function hasService(service: ShareService, missing = noClient) {
   return false
 }
 
-/** Sends a message and says how it went. */
+/** Sends a message and says how it went, as far as that is known. */
 export async function send(service: ShareService, message: ShareMessage) {
   try {
-    await share(service, message)
-    toast('分享成功')
-    return true
+    const isSent = await share(service, message)
+    if (isSent) toast('分享成功')
+    return isSent
   } catch {
     toast('分享失败')
     return false

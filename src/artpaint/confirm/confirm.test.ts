@@ -280,7 +280,7 @@ test('a part of the first payment: closing the sheet keeps the screen, and it is
 test('a payment on its way is not begun anew, whatever the amount', async () => {
   const app = await openLater('head', '付首款', isFirst)
   const { tap, type, user, sent } = app
-  vi.spyOn(simulated, 'pay').mockResolvedValue({ outcome: 'paid' })
+  vi.spyOn(simulated.alipay, 'pay').mockResolvedValue({ status: '9000' })
   await type('payment', '3000')
   await tap('去支付')
   await tap('支付宝')

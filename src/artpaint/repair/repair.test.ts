@@ -233,7 +233,7 @@ test('what was paid on another phone, or waits for its channel, is not paid agai
   expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
   await screen.findByText('已付：¥100')
 
-  vi.spyOn(simulated, 'pay').mockResolvedValue({ outcome: 'paid' })
+  vi.spyOn(simulated.weChat, 'sendPaymentRequest').mockResolvedValue()
   expect(await read('去支付')).toBe('支付成功')
   await tap('客户经理预存款')
   await tap('去支付')

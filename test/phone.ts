@@ -1,0 +1,19 @@
+import { Capacitor } from '@capacitor/core'
+import { vi } from 'vitest'
+
+/** The app runs on a phone of this kind; its plugins answer as a test says. */
+export function onPhone(platform: 'android' | 'ios' = 'android') {
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform)
+}
+
+/** A plugin's refusal. Only Android's carry a code. */
+export const refusal = (message: string, code?: string) => Object.assign(new Error(message), { code })
+
+/** The user leaves the app for another one, or comes back. */
+export function show(isShown: boolean) {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(!isShown)
+  document.dispatchEvent(new Event('visibilitychange'))
+}
+
+export const silence = <T>() => new Promise<T>(() => {})
