@@ -36,8 +36,17 @@ const loadCard = async () => {
   if (!card || !Object.keys(card).length) throw new Refusal({ code: 0 })
   return card
 }
-export const useCard = (options?: { later: true; showsFailure: true }) =>
-  useLoad(loadCard, { fallback: '获取名片失败，请重试！', ...options })
+
+export function useCard(options?: { later: true; showsFailure: true }) {
+  const card = useLoad(loadCard, { fallback: '获取名片失败，请重试！', ...options })
+  /** For a tap that needs the card: one that did not come is asked for again. */
+  async function known() {
+    await card.settled()
+    if (!card.data.value) await card.load()
+    return card.data.value
+  }
+  return { ...card, known }
+}
 
 const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard', { ...card, ...me() })
 

@@ -98,8 +98,11 @@ export function useLoad<T>(
     if (question < newest) await running
   }
 
+  /** For a tap that needs what is still on its way. */
+  const settled = () => running
+
   if (!options.later) void load()
-  return { data, loading, failure, isFailureShown, load }
+  return { data, loading, failure, isFailureShown, load, settled }
 }
 
 interface ActionOptions<Args extends unknown[]> extends WorkOptions {

@@ -6,7 +6,7 @@ import type { ServedCustomer } from '@/core/staff'
 import { choices, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, goBack, reload, topView } from '@/platform/views'
-import { screen, startTestApp } from '../../test/app'
+import { pressBack, screen, startTestApp } from '../../test/app'
 import { fillStore } from '../../test/fill-store'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
@@ -95,9 +95,12 @@ test('what the list knew stands there at once, and is sold when the rest has com
   await goods.findByText('滚筒刷')
   expect(goods.getByText('平均销量')).toBeTruthy()
   expect(goods.queryByText(buyingBar)).toBeNull()
+  await app.user.click(goods.getByLabelText('分享'))
   answer()
   await goods.findByText(buyingBar)
   expect(goods.queryByText('滚筒刷')).toBeNull()
+  await screen.findByText('微信好友')
+  pressBack()
 
   // For whoever has signed in meanwhile it may cost something else.
   app.world.answer('/app/goods/get/goodsDetail', { delay: Infinity })
