@@ -110,3 +110,7 @@ test.each<[Partial<User>, Partial<ReturnType<typeof blocksOf>>]>([
 ])('the blocks of %j', (user, blocks) => {
   expect(blocksOf(user)).toMatchObject(blocks)
 })
+
+test('no goods are closed while the first visitor is still being signed in', () => {
+  expect(read(homeBlocks().products)).toBe('涂料 效果 找平 辅料')
+})

@@ -64,7 +64,8 @@ const products = (): Entry[] => [
   { title: '涂料' },
   { title: '效果' },
   { title: '找平' },
-  { title: '辅料', closed: userHas('cityId', 1) ? undefined : '此地区无上架辅料商品！' },
+  // While the first visitor is still being signed in, his region is not known.
+  { title: '辅料', closed: !currentUser() || userHas('cityId', 1) ? undefined : '此地区无上架辅料商品！' },
 ]
 
 const serviceAccount: Entry = { title: 'Quendry一站式家装服务号', icon: 'wechat' }
