@@ -259,13 +259,19 @@ test.each([
 
 test('without an answer the payer sees the order anew before he can pay again', async () => {
   answerWith(detailPath, unpaid())
+  payTo('get_brand_wcpay_request:cancel')
   app.world.answer(payPath, { status: 502, body: '' })
-  const found = app.world.answer(detailPath, { delay: Infinity, body: { code: 0, content: unpaid() } })
+  const late = { delay: Infinity, body: { code: 0, content: unpaid() } }
+  const [foundBefore, found] = [late, late].map(answer => app.world.answer(detailPath, answer))
   const page = open()
   ;(await page.findByText('立即支付')).click()
+  await page.findByText('用户取消支付！')
+  page.getByText('立即支付').click()
   await page.findByText('没有收到支付请求的答复，请核对订单状态后再支付，以免重复支付！')
+  foundBefore!()
+  await new Promise(resolve => setTimeout(resolve, 20))
   expect(page.queryByText('立即支付')).toBeNull()
-  found()
+  found!()
   await page.findByText('立即支付')
 })
 

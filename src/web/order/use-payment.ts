@@ -49,8 +49,10 @@ export function usePayment(
   async function look() {
     if (isLooking) return
     isLooking = true
+    const shown = order.value
     const found = await orNothing(() => findOrder(link))
-    if (found) order.value = found
+    // What has been loaded anew meanwhile is newer.
+    if (found && order.value === shown) order.value = found
     now.value = Date.now()
     isLooking = false
   }
