@@ -11,7 +11,8 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   await page.getByText('晨光装饰').first().waitFor()
 
   await page.getByText('为您推荐').click()
-  const goods = page.locator('[data-view=hotGoods] article')
+  const list = page.locator('[data-view=hotGoods]')
+  const goods = list.getByRole('article')
   await goods.nth(0).getByRole('button', { name: '加入下料清单' }).click()
   await goods.nth(1).getByRole('button', { name: '加入下料清单' }).click()
   const plus = goods.nth(1).locator('.van-stepper__plus')
@@ -21,7 +22,7 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   const prices = await goods.locator('strong').allInnerTexts()
   const [first, second] = prices.map(price => Number(price.replace('¥', '')))
   const total = (first! + 3 * second!).toFixed(2)
-  await page.getByRole('button', { name: '下料清单', exact: true }).click()
+  await list.getByRole('button', { name: '下料清单', exact: true }).click()
 
   const cart = page.locator('[data-view=cart]')
   await cart.getByText(`¥${total}`).waitFor()
@@ -31,6 +32,8 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   await order.getByText('请选择收货地址').click()
   await page.locator('[data-view=address]').getByText('益州名邸').click()
   await order.getByText('武侯中心仓').waitFor()
+  // Until the freight is known, nothing can be ordered.
+  await order.locator('.van-loading').waitFor({ state: 'detached' })
   await order.getByText(`应付 ¥${total}`).waitFor()
   await order.getByRole('button', { name: '提交订单' }).click()
   const sheet = order.getByRole('dialog')

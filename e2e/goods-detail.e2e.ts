@@ -16,8 +16,8 @@ test('a goods shows the pages of its document, and its tabs lead to its parts', 
   const isInSight = async () => (await goods.getByText('暂无评论').boundingBox())!.y < 844
   await expect.poll(isInSight).toBe(true)
   await expect.poll(() => selected.innerText()).toBe('评价')
-  await lastPage.scrollIntoViewIfNeeded()
-  await expect.poll(() => selected.innerText()).toBe('详情')
+  const scrollUp = () => goods.locator('main').evaluate(pane => pane.scrollBy(0, -50))
+  await expect.poll(() => scrollUp().then(() => selected.innerText())).toBe('详情')
 
   await lastPage.click()
   await page.getByText('2 / 3').waitFor()

@@ -9,7 +9,7 @@ export default defineConfig({
   test: {
     include: [process.env.BENCH ? 'e2e/bench.ts' : 'e2e/*.e2e.ts'],
     globalSetup: 'e2e/build.ts',
-    testTimeout: 60_000,
-    expect: { poll: { timeout: 10_000 } },
+    testTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
   },
 })

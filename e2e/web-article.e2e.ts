@@ -15,7 +15,7 @@ test('an article opens from the link that was shared, and its pictures load', as
   expect(await page.title()).toBe('退货说明')
   const picture = page.locator('img').first()
   await expect.poll(() => picture.evaluate((shown: HTMLImageElement) => shown.naturalWidth)).toBe(780)
-  expect(await isEndClearOf(page, '用QuendryApp打开')).toBe(true)
+  await expect.poll(() => isEndClearOf(page, '用QuendryApp打开')).toBe(true)
 })
 
 test('the download page loads anew once, and tells WeChat users how to go on', async ({ page }) => {

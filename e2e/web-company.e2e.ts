@@ -17,9 +17,11 @@ test('an application without a connection keeps its values, and arrives once whe
 
   await page.getByText('投递简历').click()
   const fieldOf = (label: string) => page.locator('.van-field', { hasText: label })
+  // At its end: while the form still rises, a tap in the middle could be the rest of the last one.
+  const openField = (label: string) => fieldOf(label).click({ position: { x: 330, y: 20 } })
   const choices = { 意向工作岗位: '店经理', 性别: '女', 最高学历: '大专' }
   for (const [label, option] of Object.entries(choices)) {
-    await fieldOf(label).click()
+    await openField(label)
     await page.getByRole('button', { name: option, exact: true }).click()
   }
   const texts = { 姓名: '李四', 电话: '13800000001', 出生日期: '2000-02-03', 毕业时间: '2022-07-01' }
@@ -30,7 +32,7 @@ test('an application without a connection keeps its values, and arrives once whe
   await page.getByText('请选择期望工作城市').waitFor()
   await page.goBack()
   await page.getByText('请选择期望工作城市').waitFor({ state: 'hidden' })
-  await fieldOf('性别').click()
+  await openField('性别')
   await page.getByText('选择性别').waitFor()
   await page.goBack()
   await page.getByText('选择性别').waitFor({ state: 'hidden' })
@@ -38,7 +40,7 @@ test('an application without a connection keeps its values, and arrives once whe
   await fieldOf('性别').waitFor({ state: 'hidden' })
   await page.getByText('投递简历').click()
 
-  await fieldOf('期望工作城市').click()
+  await openField('期望工作城市')
   await page.getByText('自贡').click()
   await page.getByText('确定').click()
   const file = { name: '简历.pdf', mimeType: 'application/pdf', buffer: Buffer.from('12345') }

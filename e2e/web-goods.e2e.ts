@@ -38,5 +38,5 @@ test('goods that a seller shares open for everybody, with his price, their docum
   await second.click()
   await expect.poll(() => second.getAttribute('aria-current')).toBe('true')
 
-  expect(await isEndClearOf(page, '下载QuendryApp')).toBe(true)
+  await expect.poll(() => isEndClearOf(page, '下载QuendryApp')).toBe(true)
 })

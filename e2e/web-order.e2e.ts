@@ -60,8 +60,11 @@ test('a friend pays a member’s order in WeChat, once', async ({ page, backend 
   await pay.click()
   await page.getByText('没有收到支付请求的答复').waitFor()
   await page.getByRole('button', { name: '确认' }).click()
+  const again = page.getByRole('button', { name: '刷新' })
+  await again.waitFor()
   await page.context().setOffline(false)
-  await page.getByRole('button', { name: '刷新' }).click()
+  // By a key: a tap would lie close to the next one.
+  await again.press('Enter')
 
   await pay.dblclick()
   await page.getByText('支付成功', { exact: true }).click()
