@@ -1,10 +1,10 @@
-import { Capacitor } from '@capacitor/core'
-import { StatusBar } from '@capacitor/status-bar'
+import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 import { onScopeDispose } from 'vue'
 
 /** Hides an iPhone's status bar for as long as the calling component stands. */
 export function useWholeScreen() {
   if (Capacitor.getPlatform() !== 'ios') return
-  void StatusBar.hide()
-  onScopeDispose(() => void StatusBar.show())
+  const bar = SystemBarType.StatusBar
+  void SystemBars.hide({ bar })
+  onScopeDispose(() => void SystemBars.show({ bar }))
 }
