@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import type { SpeechRecognitionPlugin } from '@capgo/capacitor-speech-recognition'
 import { PhoneFailure } from './phone-failure'
 
 // Writes down what the user says: the phone's own recognition, or the browser's.
@@ -44,11 +45,22 @@ export async function listen(): Promise<string> {
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   const { speechRecognition } = await SpeechRecognition.requestPermissions()
   if (speechRecognition !== 'granted') throw new PhoneFailure('refused')
-  // It rejects when it has heard nothing.
-  const { matches } = await SpeechRecognition.start({ language, maxResults: 1 }).catch(() => ({
-    matches: undefined,
-  }))
-  return matches?.[0] ?? ''
+  return listenOnPhone(SpeechRecognition)
+}
+
+/** Told to stop, an iPhone gives what it has heard only as partial results, and Android only as the answer. */
+async function listenOnPhone(phone: SpeechRecognitionPlugin) {
+  let text = ''
+  const take = (heard?: { matches?: string[] }) => void (text = heard?.matches?.[0] ?? text)
+  await phone.addListener('partialResults', take)
+  await new Promise<void>(resolve => {
+    void phone.addListener('listeningState', ({ state }) => state === 'stopped' && resolve())
+    const partialResults = Capacitor.getPlatform() === 'ios'
+    // It rejects when it has heard nothing.
+    phone.start({ language, maxResults: 1, partialResults }).then(take, () => resolve())
+  })
+  await phone.removeAllListeners()
+  return text
 }
 
 /** `listen` answers with what was said until now. */
@@ -56,8 +68,7 @@ export async function stopListening() {
   running?.stop()
   if (!Capacitor.isNativePlatform()) return
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
-  // On Android it never answers.
-  void SpeechRecognition.stop()
+  await SpeechRecognition.stop()
 }
 
 const listenInBrowser = () =>

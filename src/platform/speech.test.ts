@@ -1,0 +1,55 @@
+import { Capacitor } from '@capacitor/core'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { listen, stopListening } from './speech'
+
+interface Heard {
+  matches?: string[]
+}
+
+const phone = vi.hoisted(() => ({
+  listeners: {} as Record<string, ((event: object) => void) | undefined>,
+  /** Ends what the user began, with the text or with nothing. */
+  answer: (_heard?: Heard) => {},
+  hears: undefined as string | undefined,
+}))
+
+const tell = (event: string, detail: object) => phone.listeners[event]?.(detail)
+
+vi.mock('@capgo/capacitor-speech-recognition', () => ({
+  SpeechRecognition: {
+    requestPermissions: async () => ({ speechRecognition: 'granted' }),
+    addListener: async (event: string, listener: (event: object) => void) =>
+      (phone.listeners[event] = listener),
+    removeAllListeners: async () => void (phone.listeners = {}),
+    start: ({ partialResults }: { partialResults: boolean }) =>
+      partialResults
+        ? Promise.resolve(undefined)
+        : new Promise<Heard>((resolve, reject) => {
+            phone.answer = heard => (heard ? resolve(heard) : reject(new Error('No match')))
+          }),
+    async stop() {
+      const heard = phone.hears ? { matches: [phone.hears] } : undefined
+      // An iPhone drops the answer of who tells it to stop.
+      if (Capacitor.getPlatform() === 'ios') phone.answer()
+      else phone.answer(heard)
+      if (heard) tell('partialResults', heard)
+      tell('listeningState', { state: 'stopped' })
+    },
+  },
+}))
+
+beforeEach(() => vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true))
+
+test.each([
+  ['ios', '乳胶漆'],
+  ['ios', undefined],
+  ['android', '乳胶漆'],
+  ['android', undefined],
+])('on %s the user reads what he has said once he taps again: %s', async (system, text) => {
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(system)
+  phone.hears = text
+  const heard = listen()
+  await vi.waitFor(() => expect(phone.listeners.listeningState).toBeDefined())
+  await stopListening()
+  expect(await heard).toBe(text ?? '')
+})
