@@ -1,17 +1,13 @@
 import { registerPlugin } from '@capacitor/core'
+import type { BadgePlugin } from '@capawesome/capacitor-badge'
 import { systemName } from './device'
+import { Phone } from './phone'
 import { simulation } from './simulation'
 
-/** The number on the app's icon. The system counts it up with each push message. */
-export interface BadgePlugin {
-  get(): Promise<{ count: number }>
-  /** The push service's part on an iPhone goes on counting from here: the plugin tells it too. */
-  set(options: { count: number }): Promise<void>
-}
+const Badge = registerPlugin<BadgePlugin>('Badge', { web: simulation })
 
-const Badge = registerPlugin<BadgePlugin>('AppBadge', { web: simulation })
-
-export const badgeCount = async () => (await Badge.get()).count
+/** The number on an iPhone's icon. Push messages change it too, so the plugin that sets it doesn't know it. */
+export const badgeCount = async () => (await Phone.getBadge()).count
 export const setBadgeCount = (count: number) => Badge.set({ count: Math.max(0, count) })
 
 /** Takes messages that the user has read off the number. Only an iPhone counts them one by one. */

@@ -1,18 +1,11 @@
-import { registerPlugin } from '@capacitor/core'
 import { Network, type ConnectionStatus } from '@capacitor/network'
 import { toast } from './dialogs'
-
-/** The native halves ask the phone's telephony service; the generation is "2G" to "5G". */
-interface CellularPlugin {
-  getGeneration(): Promise<{ generation: string }>
-}
-
-const Cellular = registerPlugin<CellularPlugin>('Cellular')
+import { Phone } from './phone'
 
 async function describe({ connected, connectionType }: ConnectionStatus) {
   if (connectionType === 'wifi') return '当前使用：WIFI!'
   if (connectionType === 'cellular') {
-    const { generation } = await Cellular.getGeneration().catch(() => ({ generation: '移动' }))
+    const { generation = '移动' } = await Phone.getGeneration().catch((): { generation?: string } => ({}))
     return `当前使用：${generation}网络!`
   }
   return connected ? '当前使用：有线网络!' : '您的网络断开了，请检查网络连接状态!'

@@ -1,13 +1,14 @@
 import { App } from '@capacitor/app'
 import type { SharePlugin } from '@capacitor/share'
 import { h } from 'vue'
+import type { BadgePlugin } from '@capawesome/capacitor-badge'
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
 import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
-import type { BadgePlugin } from './badge'
 import type { Contact } from './contacts'
 import { choose, confirm } from './dialogs'
 import { restartApp } from './life-cycle'
 import type { AlipayPlugin } from './payment'
+import type { PhonePlugin } from './phone'
 import { PhoneFailure } from './phone-failure'
 import { store } from './store'
 
@@ -114,7 +115,7 @@ export async function readContacts() {
 
 let badge = 0
 
-export const get: BadgePlugin['get'] = async () => ({ count: badge })
+export const getBadge: PhonePlugin['getBadge'] = async () => ({ count: badge })
 
 export const set: BadgePlugin['set'] = async ({ count }) => {
   badge = count
