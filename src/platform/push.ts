@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { readJson } from './json'
+import { Phone } from './phone'
 import { isSimulated } from './simulation'
 
 /** Where a tap on a push message leads. */
@@ -37,10 +38,14 @@ async function listen() {
   await PushNotifications.addListener(
     'pushNotificationReceived',
     ({ title = '', body = '', data: extra }) => {
-      void LocalNotifications.schedule({ notifications: [{ id: ++id, title, body, extra }] })
+      // As an exact one it would first send the user to the phone's settings for alarms.
+      const notification = { id: ++id, title, body, extra, isExactNotification: false }
+      void LocalNotifications.schedule({ notifications: [notification] })
     },
   )
-  if ((await PushNotifications.requestPermissions()).receive === 'granted') await PushNotifications.register()
+  if ((await PushNotifications.requestPermissions()).receive !== 'granted') return
+  if (Capacitor.getPlatform() === 'ios' || (await Phone.canReceivePush()).value)
+    await PushNotifications.register()
 }
 
 /** The payload stands in the message's data or, as a record or as JSON, in a field of its own there. */
