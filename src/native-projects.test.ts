@@ -1,0 +1,41 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+
+const read = (file: string) => readFileSync(file, 'utf8')
+const filesIn = (folder: string, name: RegExp) =>
+  readdirSync(folder, { recursive: true })
+    .map(file => `${folder}/${file}`)
+    .filter(file => name.test(file))
+
+const sources = filesIn('src', /(?<!\.test)\.(ts|vue)$/).map(read)
+const allIn = (texts: string[], pattern: RegExp) => [
+  ...new Set(texts.flatMap(text => [...text.matchAll(pattern)].map(([, found]) => found!))),
+]
+
+/** What the app imports and has a half in each native project. */
+const plugins = allIn(sources, /(?:from |import\()'((?:@[\w-]+\/)?[\w-]+)'/g).filter(
+  name => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor,
+)
+
+test('every plugin that the app uses is in both native projects', () => {
+  const android = read('android/capacitor.settings.gradle')
+  const ios = read('ios/App/CapApp-SPM/Package.swift')
+  const missing = plugins.filter(
+    name => !(android.includes(`/${name}/android'`) && ios.includes(`/${name}"`)),
+  )
+  expect(missing, 'npx cap sync adds them').toEqual([])
+})
+
+test('the native projects ask for what the plugins’ documentation wants', () => {
+  const wanted = plugins.map(name => read(`node_modules/${name}/README.md`))
+  // Its documentation stands elsewhere.
+  wanted.push('NSContactsUsageDescription android.permission.READ_CONTACTS android.permission.WRITE_CONTACTS')
+  const onlyForGalleries = ['READ_MEDIA_IMAGES', 'READ_MEDIA_VIDEO']
+
+  const manifest = read('android/app/src/main/AndroidManifest.xml')
+  const permissions = allIn(wanted, /\bandroid\.permission\.(\w+)/g)
+  expect(permissions.filter(name => !manifest.includes(`.${name}"`))).toEqual(onlyForGalleries)
+  const info = read('ios/App/App/Info.plist')
+  const reasons = allIn(wanted, /\b(NS\w+UsageDescription)\b/g)
+  expect(reasons.filter(name => !info.includes(`<key>${name}</key>`))).toEqual([])
+})
