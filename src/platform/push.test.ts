@@ -1,5 +1,5 @@
-import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
+import { onPhone } from '../../test/phone'
 import { onPushTap } from './push'
 
 const phone = vi.hoisted(() => ({
@@ -36,8 +36,7 @@ vi.mock('@capacitor/local-notifications', () => ({
 }))
 
 test('a message is shown while the app runs, and an app that can get none never asks for them', async () => {
-  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
-  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android')
+  onPhone()
   const tapped = vi.fn()
   onPushTap(tapped)
   await vi.waitFor(() => expect(phone.listeners.pushNotificationReceived).toBeDefined())

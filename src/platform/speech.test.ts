@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { onPhone } from '../../test/phone'
 import { listen, stopListening } from './speech'
 
 interface Heard {
@@ -38,15 +39,13 @@ vi.mock('@capgo/capacitor-speech-recognition', () => ({
   },
 }))
 
-beforeEach(() => vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true))
-
-test.each([
+test.each<['ios' | 'android', string | undefined]>([
   ['ios', '乳胶漆'],
   ['ios', undefined],
   ['android', '乳胶漆'],
   ['android', undefined],
 ])('on %s the user reads what he has said once he taps again: %s', async (system, text) => {
-  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(system)
+  onPhone(system)
   phone.hears = text
   const heard = listen()
   await vi.waitFor(() => expect(phone.listeners.listeningState).toBeDefined())
