@@ -4,7 +4,7 @@ import type { GiftHandOff } from '@/checkout/gifts'
 import type { OrderExtras } from '@/checkout/order-draft'
 import type { User } from '@/core/user'
 import { startTestApp } from './app'
-import { fillStore } from './fill-store'
+import { fillStore } from './store'
 import { signInAs } from './sign-in'
 
 interface Order {

@@ -43,7 +43,7 @@ test('a worker’s list goes through his project manager’s hands once', async 
   const goods = [{ id: 1014, qty: 3 }]
   const { totalPrice } = await priceForWorker(goods)
   await sendAudit({
-    goodlists: JSON.stringify(goods),
+    goodlists: goods,
     address,
     time: '01月08日(周四) 08:00-13:00',
     remark: '上午\r\n送到',

@@ -128,7 +128,7 @@ const storedKey = (flag: ArtLine) => flag.toLowerCase() as Lowercase<ArtLine>
 /** The effects that the user has chosen for a new budget, also before a restart. */
 export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'> {
   const { decoration, mayBeOrdered, ...carts } = store.record(cartKey) ?? {}
-  const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? [])
+  const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? []).filter(({ id }) => id)
   return { lines, decoration, mayBeOrdered }
 }
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import { isStored } from '../../test/store'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
@@ -62,8 +63,8 @@ test('the next screens find the ordered lines, and nothing of an abandoned check
   await checkOut({ lines: [{ id: 1005, qty: '1', goodsLineType: 'GOODS' }] })
   expect(findView('order')).toBeUndefined()
   expect(store.list('materialList')).toEqual([{ id: 1005, qty: '1', goodsLineType: 'GOODS' }])
-  for (const key of ['auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts'] as const)
-    expect(store.get(key)).toBeUndefined()
+  const abandoned = ['auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts'] as const
+  expect(abandoned.filter(isStored)).toEqual([])
 })
 
 const ownerOf = (cusType: string) => ({ cusId: 600, cusType })
@@ -108,7 +109,9 @@ test.each<[Checkout['from'], object]>([
 ])('the store is asked first whether it takes orders from %s', async (from, fields) => {
   const { checkOut, sent } = await signIn('member')
   await checkOut({ from, lines: [paint] })
-  const goodsArray = store.get('materialList')
+  const goodsArray = JSON.stringify([
+    { id: 1001, qty: '2', couponId: '', goodsLineType: 'GOODS', materialListType: null },
+  ])
   expect(sent('/app/gift/list')).toEqual([{ userId: '600', identityType: '6', goodsArray, ...fields }])
 })
 
@@ -122,7 +125,7 @@ test.each<[string, ChosenLine[], string]>([
   await checkOut({ lines })
   expect(toasts[0]?.text).toBe(text)
   expect(opened()?.[0]).toBe(account === 'visitor' ? 'identify' : undefined)
-  expect(store.get('materialList')).toBeUndefined()
+  expect(store.list('materialList')).toEqual([])
 })
 
 test('staff who keep the books choose between them and a delivery, or stay', async () => {

@@ -5,6 +5,7 @@ import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
 import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
+import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView, type ExtrasOf } from '@/platform/views'
@@ -57,7 +58,7 @@ export interface Proposal {
   audnoAddrObj?: Partial<Omit<Address, 'id' | 'province1'>>
 }
 
-/** What a checkout leaves in the store, each under its name: `store.list('goodlists')`. */
+/** What a checkout leaves in the store, each under its name. */
 export interface HandOff extends Proposal {
   materialList: OrderLine[]
   /** The goods among them, in two forms, and the product coupons. */
@@ -212,7 +213,7 @@ async function leadWorkerOn(view: CheckoutView, { couponOwner }: Checkout) {
 async function takesOrders(view: CheckoutView, checkout: Checkout) {
   const fields = {
     ...me(),
-    goodsArray: store.get('materialList'),
+    goodsArray: writeJson(store.list('materialList')),
     type: checkout.from === 'materialList' ? 'MEMBER' : undefined,
     orderType: buyTypeOf(checkout),
   }

@@ -123,9 +123,7 @@ export async function loadMaterialList() {
   const loaded = await askForLines('/app/materialList/list')
   if (load === lastLoad && loaded.ownerId === listOwner()) {
     store.set('cartNums', String(loaded.lines.length))
-    const customer = couponOwner(loaded.list)
-    if (customer) store.set('cartCouponInfo', customer)
-    else store.remove('cartCouponInfo')
+    store.set('cartCouponInfo', couponOwner(loaded.list))
   }
   return loaded
 }

@@ -7,6 +7,7 @@ import { closeView, findView, fire, openview } from '@/platform/views'
 import { addLine, fillMaterialList, type Account } from '../../backend/cart/material-list'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { isStored } from '../../test/store'
 
 const ofMember = { customer: '李业主', mobile: '13800000006', cusId: 600, cusType: 'MEMBER' }
 const ofFirm = { customer: '晨光装饰', mobile: '13900000102', cusId: 30001, cusType: 'COMPANY' }
@@ -71,7 +72,7 @@ test.each<[string, Account, ServedCustomer | undefined, string]>([
   await tap('下一步(6)')
   await tap('不替换')
 
-  await vi.waitFor(() => expect(store.get('materialList')).toBeTruthy())
+  await vi.waitFor(() => expect(store.list('materialList')).not.toEqual([]))
   const coupon = { id: '1001', qty: '2', couponId: '71', materialListType: 'COUPON_TRANSFORM' }
   const goods = [
     { id: '2008', qty: '12' },
@@ -115,8 +116,8 @@ test("a company's coupons lead to the choice among its managers, and a turned-ba
   await tap('下一步(1)')
   await vi.waitFor(() => expect(findView('chooseCustom')?.extras).toMatchObject({ cusId: '', cusType: '' }))
   expect(store.list('materialList')).toHaveLength(1)
-  for (const key of ['auditNo', 'remark', 'audnoAddrObj', 'doneOrderDeleteGoodsList'] as const)
-    expect(store.get(key)).toBeUndefined()
+  const abandoned = ['auditNo', 'remark', 'audnoAddrObj', 'doneOrderDeleteGoodsList'] as const
+  expect(abandoned.filter(isStored)).toEqual([])
 })
 
 test('a line keeps its last saved quantity when a change is refused or taken back, and goes alone', async () => {
@@ -188,7 +189,7 @@ test('nobody orders what was deleted, left out or refused, however slow the serv
   fireEvent.click(cart.row('羊毛刷').querySelector('.van-stepper__plus')!)
   fireEvent.click(next)
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('库存不足'))
-  expect(store.get('materialList')).toBeUndefined()
+  expect(store.list('materialList')).toEqual([])
   await tap('下一步(5)')
   await vi.waitFor(() => expect(store.list('goodlists')).toContainEqual({ id: '2015', qty: '3' }))
   expect(store.list('goodlists')).toHaveLength(4)
@@ -243,7 +244,7 @@ test("staff see the list of whom they serve, and another manager's customer only
   await cart.findByText('你的下料清单还是空的哦')
   expect(cart.queryByRole('button', { name: /下一步/ })).toBeNull()
   expect(store.get('cartNums')).toBe('0')
-  expect(store.get('cartCouponInfo')).toBeUndefined()
+  expect(store.record('cartCouponInfo')).toBeUndefined()
 })
 
 test.each<[string, Account, ServedCustomer | undefined, string, object]>([

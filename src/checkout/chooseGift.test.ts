@@ -197,7 +197,7 @@ test.each([
   await closed('chooseGift')
   expect(findView('chooseCustom')).toBeUndefined()
   expect(findView('identify')?.extras).toEqual(hotlines)
-  expect(store.get('customerInfo')).toBeUndefined()
+  expect(store.record('customerInfo')).toBeUndefined()
 })
 
 test('goods short of stock go on without gifts', async () => {

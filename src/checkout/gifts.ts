@@ -145,6 +145,5 @@ export function handOn(promotions: GiftPromotion[], deposit?: DepositPromotion) 
   ]
   store.set('orderGoodsList', orderGoodsList)
   store.set('giftList', giftList)
-  if (deposit) store.set('cusPreDepositPromotionList', [deposit])
-  else store.remove('cusPreDepositPromotionList')
+  store.set('cusPreDepositPromotionList', deposit && [deposit])
 }

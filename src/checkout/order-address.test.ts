@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../test/app'
-import { fillStore } from '../../test/fill-store'
+import { fillStore } from '../../test/store'
 import { openOrder } from '../../test/order'
 import { addressesOf } from '../../backend/address/addresses'
 import { toAddress } from '@/address/address'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fillStore } from '../../test/fill-store'
+import { fillStore } from '../../test/store'
 import type { Proposal } from '@/buying/hand-off'
 import { loadStore, store } from '@/platform/store'
 import { keepRemark, proposedRemark } from './remark'

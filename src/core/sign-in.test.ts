@@ -3,7 +3,7 @@ import { Device } from '@capacitor/device'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/login/sign-in'
 import { startTestApp } from '../../test/app'
-import { fillStore } from '../../test/fill-store'
+import { fillStore, isStored } from '../../test/store'
 import { findSent, signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { loadStore, store, type Stored } from '@/platform/store'
@@ -78,10 +78,10 @@ describe('a login', () => {
     const work = ['customerInfo', 'artPaintGoodsInfo', 'cartNums', 'yaoqiudl'] as const
     for (const key of work) store.set(key, '1')
     await signInAs('finance')
-    for (const key of work) expect(store.get(key)).toBe('1')
+    expect(work.filter(isStored)).toEqual(work)
     await signInAs('member')
-    for (const key of [...work, 'empStructureList', 'sellerType', 'Acc_pass'] as const)
-      expect(store.get(key)).toBeUndefined()
+    const former = [...work, 'empStructureList', 'sellerType', 'Acc_pass'] as const
+    expect(former.filter(isStored)).toEqual([])
     expect(credentialKind()).toBe('memberWeChat')
   })
 
@@ -170,7 +170,7 @@ test.each([
 describe('the token', () => {
   test('is renewed once for all that find it expired: what reads is asked again, what writes is left to the user', async () => {
     await signInAs('seller')
-    const user = store.get('userInfo')
+    const user = store.record('userInfo')
     expireTokens(app.world)
     app.world.log.length = 0
 
@@ -180,7 +180,7 @@ describe('the token', () => {
     await vi.waitFor(() => lists.forEach(({ data }) => expect(data.value).toBeTruthy()))
     expect(questions.map(({ text }) => text)).toEqual(['登录信息失效，已为您更新信息，请重试!'])
     expect(app.sent('/app/employee/login')).toHaveLength(1)
-    expect(store.get('userInfo')).toBe(user)
+    expect(store.record('userInfo')).toEqual(user)
     expect(await actions[0]!.run()).toBe(true)
   })
 

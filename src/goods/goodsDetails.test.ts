@@ -7,7 +7,7 @@ import { choices, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, goBack, reload, topView } from '@/platform/views'
 import { pressBack, screen, startTestApp } from '../../test/app'
-import { fillStore } from '../../test/fill-store'
+import { fillStore } from '../../test/store'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
 import { shownPromotion } from './promotions'
@@ -131,7 +131,7 @@ test('added goods join those in the material list, once for each confirmation', 
   await user.dblClick(goods.getByText('确定'))
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('加入成功'))
   await vi.waitFor(() => expect(quantityOf(tool)).toBe(3))
-  expect(store.get('materialList')).toBeUndefined()
+  expect(store.list('materialList')).toEqual([])
 
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
   await tap(buyingBar)
@@ -147,7 +147,7 @@ test('buying now hands on these goods alone; a refusal leaves the sheet open', a
   await tap('立即购买')
   await tap('确定')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('库存不足'))
-  expect(store.get('materialList')).toBeUndefined()
+  expect(store.list('materialList')).toEqual([])
   await tap('确定')
   await vi.waitFor(() => expect(sent('/app/gift/list')).not.toEqual([]))
   expect(store.list('materialList')).toEqual([{ id: tool, qty: '1', goodsLineType: 'GOODS' }])

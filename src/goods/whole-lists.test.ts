@@ -53,7 +53,7 @@ test('searched words are kept once, also for the next user of the phone', async 
   const third = await openSearch()
   await user.click(third.getByRole('button', { name: '清空搜索历史' }))
   expect(third.getByText('暂无搜索记录')).toBeTruthy()
-  expect(store.get('$searchCircleStorage')).toBeUndefined()
+  expect(store.list('$searchCircleStorage')).toEqual([])
   fire('searchGoods', 'refreshscgd')
   await vi.waitFor(() => expect(asked().at(-1)).toBe(''))
 })

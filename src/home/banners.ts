@@ -49,9 +49,8 @@ const isApplication = ({ name }: Banner) => name.includes('申请书')
 
 /** Customer managers find the application of decoration companies in their other menus too. */
 export function keepApplication(banners: Banner[]) {
-  const banner = identityType() === identities.seller && banners.find(isApplication)
-  if (banner) store.set('huevraAccountApply', banner)
-  else store.remove('huevraAccountApply')
+  const isManager = identityType() === identities.seller
+  store.set('huevraAccountApply', isManager ? banners.find(isApplication) : undefined)
 }
 
 export function openBanner(banner: Banner) {

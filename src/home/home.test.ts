@@ -199,7 +199,7 @@ test('home and personal centre share a question', async () => {
   const { sent } = await startAs('seller')
   store.set('configArtInfo', { MV: 'MV' })
   const [one, other] = [artRights.load(), artRights.load()]
-  expect(store.get('configArtInfo')).toBeUndefined()
+  expect(store.record('configArtInfo')).toBeUndefined()
   expect(await one).toBe(await other)
   expect(sent('/app/artLacquer/getFwPayProportionConfigure')).toHaveLength(1)
   expect(store.record('configArtInfo')).toEqual(await one)

@@ -323,7 +323,7 @@ test('a staff login forgets the customer whom the former user served', async () 
   store.set('changeInfo', { store: { storeId: 71, storeName: '郑东店' } })
   await logIn('seller')
   await expectSignedIn('林晓')
-  expect([store.get('customerInfo'), store.get('changeInfo')]).toEqual([undefined, undefined])
+  expect([store.record('customerInfo'), store.record('changeInfo')]).toEqual([undefined, undefined])
 })
 
 test('a visitor comes back to what he looked at, begun anew; the pages of a former user close', async () => {

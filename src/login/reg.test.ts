@@ -267,7 +267,7 @@ describe('the agreement on promoting the stores', () => {
     world.answer('/app/goods/uploadImg', { body: { code: -1, message: '上传失败' } })
     await submit()
     await waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
-    expect([stack.at(-1)?.id, store.get('cooperateSignInfo')]).toEqual(['cooperateDelegate', undefined])
+    expect([stack.at(-1)?.id, store.record('cooperateSignInfo')]).toEqual(['cooperateDelegate', undefined])
 
     await submit()
     await waitFor(() => expect(stack.map(({ id }) => id)).toEqual(['reg']))

@@ -56,8 +56,7 @@ function read(key: StoreKey, isList: boolean) {
 
 export const store = {
   /** The text under a key; an empty text counts as none. */
-  get: <Key extends StoreKey>(key: Key) =>
-    (values.get(key) || undefined) as (Stored[Key] extends string ? Stored[Key] : string) | undefined,
+  get: <Key extends KeyOf<string>>(key: Key) => (values.get(key) || undefined) as Stored[Key] | undefined,
 
   /** The record under a key. */
   record: <Key extends RecordKey>(key: Key) => read(key, false) as Value<Key> | undefined,

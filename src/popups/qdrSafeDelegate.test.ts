@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import { isStored } from '../../test/store'
 import { readCredential } from '@/core/credential'
 import { isAgreePrivacy } from '@/core/privacy'
 import { store } from '@/platform/store'
@@ -23,9 +24,9 @@ test('who refuses the privacy policy is signed out, and the app begins anew', as
   expect(Number(store.get('disAgreeAppDelegateTime'))).toBeCloseTo(Date.now() / 1000, -1)
   expect(isAgreePrivacy()).toBe(false)
   expect(await readCredential()).toBeUndefined()
-  for (const key of ['oldToken', '$userId', '$identityType', 'customerInfo'] as const)
-    expect(store.get(key)).toBeUndefined()
-  expect(store.get('userInfo')).toBeDefined()
+  const former = ['oldToken', '$userId', '$identityType', 'customerInfo'] as const
+  expect(former.filter(isStored)).toEqual([])
+  expect(store.record('userInfo')).toBeDefined()
 })
 
 test('the texts can be read before the answer; consent replaces an earlier refusal', async () => {

@@ -101,8 +101,8 @@ const dayKey = (day: string) => day.replaceAll('-', '')
 
 /** The number of the next visit of this day. */
 export function nextVisit(day: string) {
-  const { visitDate, visitCount = 0 } = store.record('visitInfo') ?? {}
-  return visitDate === dayKey(day) ? Number(visitCount) + 1 : 1
+  const { visitDate, visitCount } = store.record('visitInfo') ?? {}
+  return visitDate === dayKey(day) ? (Number(visitCount) || 0) + 1 : 1
 }
 
 function countVisit() {

@@ -55,7 +55,7 @@ test.each([
   await signInAs('head')
   await signInAs('seller')
   store.set('customerInfo', { cusId: 600 })
-  const login = () => [getToken(), currentUser()?.name, store.get('customerInfo'), credentialKind()]
+  const login = () => [getToken(), currentUser()?.name, store.record('customerInfo'), credentialKind()]
   const former = login()
   const form = await open({ view: 'page/personal/changeAccount', extrasobj: { titleName: '切换账号' } })
   world.answer('/app/employee/login', how)
@@ -160,7 +160,7 @@ test('the user switches to a saved account and back, also after a change of pass
     await switchTo(app, name)
     await vi.waitFor(() => expect(currentUser()?.name).toBe(name))
     await isOn()
-    expect(store.get('customerInfo')).toBeUndefined()
+    expect(store.record('customerInfo')).toBeUndefined()
   }
 })
 

@@ -122,7 +122,7 @@ test('the cache is measured and cleared, with the saved accounts and the price l
   await user.click(await form.findByText('1.50M'))
   await form.findByText('0Kb')
   expect(toasts[0]?.text).toBe('缓存清理完成')
-  expect([savedAccounts(), store.get('changeInfo')]).toEqual([[], undefined])
+  expect([savedAccounts(), store.record('changeInfo')]).toEqual([[], undefined])
   expect(store.get('isUpdateDataGoodsInfo')).toBe('1')
 })
 

@@ -191,7 +191,7 @@ test('changed effects of an order go back to its detail, and leave the own budge
   })
   expect(store.get('sureCommitUpdateGoods')).toBe('1')
   expect(findView('artPaintStore')).toBeUndefined()
-  expect(store.get('artPaintGoodsInfo')).toBeUndefined()
+  expect(store.record('artPaintGoodsInfo')).toBeUndefined()
 })
 
 test('effects for sample boards are chosen apart from the own budget', async () => {
@@ -199,14 +199,14 @@ test('effects for sample boards are chosen apart from the own budget', async () 
   await signInAs('seller')
   const mural = { ...line, id: '7011_3', companyFlag: 'SN' as const, sku: 'SN1001', goodsName: '山水墙绘' }
   storeEffects({ lines: [{ ...mural, companyFlag: 'MV' }], decoration: '家装' })
-  const own = store.get('artPaintGoodsInfo')
+  const own = store.record('artPaintGoodsInfo')
   const answer = chooseEffects({ ask }, [mural])
   const shop = await inView('artPaintStore')
   await app.user.click(await shop.findByRole('checkbox', { name: '罗马洞石艺术漆' }))
   for (const hidden of ['意向单', '施工区域']) expect(shop.queryByText(hidden)).toBeNull()
   await app.user.click(shop.getByRole('button', { name: '确定' }))
   expect(await answer).toMatchObject([{ sku: 'MV2001' }, { sku: 'SN1001' }])
-  expect(store.get('artPaintGoodsInfo')).toBe(own)
+  expect(store.record('artPaintGoodsInfo')).toEqual(own)
 })
 
 test('a mural keeps its colours beside the sample board of a paint', async () => {

@@ -144,7 +144,7 @@ test('a customer manager leaves a deposit to finance, with a proof of what has a
     voucherPicture: expect.stringMatching(/^http/),
   })
   expect(sent(create)).toMatchObject([{ remark: '先做客厅急' }])
-  expect(store.get('customerInfo')).toBeUndefined()
+  expect(store.record('customerInfo')).toBeUndefined()
 })
 
 test('one order, however often a store head taps, paid by Alipay after a cancelled try', async () => {

@@ -201,5 +201,5 @@ test('a decoration company’s list loses exactly what a seller has ordered for 
   })
   await user.click(button)
   await vi.waitFor(() => expect(materialListOf(world, firm).lines).toMatchObject([{ goodsId: 1002 }]))
-  expect([store.get('customerInfo'), store.get('auditNo')]).toEqual([undefined, undefined])
+  expect([store.record('customerInfo'), store.get('auditNo')]).toEqual([undefined, undefined])
 })

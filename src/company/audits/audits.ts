@@ -9,6 +9,7 @@ import { withoutBreaks, type Amount } from '@/core/format'
 import { post, postForEnvelope, Refusal, withFreshToken, type Page } from '@/core/request'
 import { me, meAsUserID } from '@/core/user'
 import { mayHaveHappened } from '@/core/work'
+import { writeJson } from '@/platform/json'
 import { fire } from '@/platform/views'
 
 // Material lists that workers send to their project manager. He passes one into his own material list, from where he
@@ -95,8 +96,7 @@ async function change<T>(request: Promise<T>, auditNo?: AuditNumber) {
 }
 
 export interface NewAudit {
-  /** The text that the checkout has left in the store. */
-  goodlists: string
+  goodlists: HandOff['goodlists']
   address: Address
   /** The day, a blank and the time of day. */
   time: string
@@ -108,7 +108,7 @@ export async function sendAudit({ goodlists, address, time, remark }: NewAudit) 
   const { deliveryProvince: _province, ...place } = placeFields(address, '')
   const fields = {
     ...meAsUserID(),
-    goodsList: goodlists,
+    goodsList: writeJson(goodlists),
     ...place,
     ownerName: address.ownerName ?? '',
     ownerPhone: address.ownerPhone ?? '',

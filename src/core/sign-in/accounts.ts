@@ -25,7 +25,7 @@ declare module '@/platform/store' {
 
 const key = 'locationLoginList'
 
-const allAccounts = () => store.list(key)
+const allAccounts = () => store.list(key).filter(({ account }) => account)
 
 /** Of all servers only the one in use may learn of its accounts. */
 const isKnownHere = ({ server }: SavedAccount) => presentAddress(server) === settings.serverUrl

@@ -86,12 +86,14 @@ test.each(['seller', 'head'])(
 
 const member = { cusId: '600', cusName: '李业主', identityType: '6' } as const
 const unnamedKind = { cusId: 600, cusName: '李业主' }
+const nobody = { cusName: '李业主' }
 const firm = { cusId: 102, cusName: '周工长', identityType: '2', storeId: '30011' } as const
 
 test.each([
   [member, '会员', '李业主', '李业主', true],
   [unnamedKind, '会员', '李业主', '李业主', true],
   [unnamedKind, '会员', '王女士', '王女士', false],
+  [nobody, '会员', '王女士', '王女士', true],
   [member, '会员', '王女士', '王女士', false],
   [member, '装饰公司', '晨光', '周工长', false],
   [firm, '装饰公司', '青禾', '刘经理', true],

@@ -59,7 +59,7 @@ test('another company has other stores, and one of them must be chosen', async (
   expect(toasts[0]?.text).toBe('请先选择门店！')
   await tap('装饰公司')
   expect(questions[0]?.text).toBe('请先选择门店信息！')
-  expect(store.get('changeInfo')).toBeUndefined()
+  expect(store.record('changeInfo')).toBeUndefined()
 })
 
 test('the list is searched without spaces', async () => {

@@ -25,7 +25,7 @@ declare module '@/platform/store' {
 /** The account of the last choice, which all screens of points share, or else that of the user's own store. */
 function usualOf(accounts: PointsAccount[]) {
   if (accounts.length < 2) return accounts[0]
-  const { storeId } = store.record('integralStoreDic') ?? currentUser() ?? {}
+  const storeId = store.record('integralStoreDic')?.storeId ?? currentUser()?.storeId
   return accounts.find(account => String(account.storeId) === String(storeId))
 }
 

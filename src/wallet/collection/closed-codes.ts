@@ -2,7 +2,7 @@ import { me } from '@/core/user'
 import { confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { findPaymentResult, type Charge, type Payment } from './pay-code'
+import { codeKinds, findPaymentResult, type Charge, type Payment } from './pay-code'
 
 // A code can be paid after it was closed, and nobody hears of it. Before there is another one for the same charge, the
 // user learns what became of those that were shown.
@@ -19,7 +19,9 @@ declare module '@/platform/store' {
 }
 
 const stored = 'shownPayCodes'
-const shownCodes = () => store.list(stored)
+/** One that can't be asked for must not stand in the way of the next. */
+const shownCodes = () =>
+  store.list(stored).filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
 const ownerOf = ({ owner }: Charge) => [me().userId, owner].join()
 
 /** Those whose end is not known. */

@@ -177,6 +177,16 @@ test('before a payer gets another code, the seller learns whether he has paid th
   await vi.waitFor(() => expect(created()).toBe(3))
 })
 
+test('a closed code of which too little is known does not stand in the way of the next', async () => {
+  const first = await showCode('H5_CASHIER_VSP_ORG')
+  await first.popup.findByRole('img', { name: '付款码' })
+  goBack()
+  const codes = store.list('shownPayCodes')
+  store.set('shownPayCodes', codes.map(({ owner }) => ({ owner })) as typeof codes)
+  const next = await showCode('H5_CASHIER_VSP_ORG')
+  await next.popup.findByRole('img', { name: '付款码' })
+})
+
 test('a top-up names its account and the payer, whose link goes to a chat', async () => {
   const path = '/app/tonglianPay/recharge/pay'
   const release = app.world.answer(path, {

@@ -4,3 +4,6 @@ import { store, type Stored, type StoreKey } from '@/platform/store'
 export function fillStore(values: { [Key in StoreKey]?: Partial<Stored[Key]> }) {
   for (const [key, value] of Object.entries(values)) store.set(key as StoreKey, value as never)
 }
+
+/** Whether there is anything under a key, in whatever form. */
+export const isStored = (key: StoreKey) => store.get(key as 'mobile') !== undefined
