@@ -1,4 +1,5 @@
 import { configure } from '@testing-library/dom'
+import browserConsole from 'node:console'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { isShown } from '@/core/hidden'
 import { choices, questions, toasts, turns } from '@/platform/dialogs'
@@ -59,9 +60,13 @@ beforeEach(() => {
   )
 })
 
-// No test loads the web page that a frame shows.
+// No test loads the web page that a frame shows. The simulated browser would say so each time.
 Object.assign((window as unknown as { happyDOM: { settings: object } }).happyDOM.settings, {
   disableIframePageLoading: true,
+})
+const { error } = browserConsole
+replace(browserConsole, 'error', (...what: unknown[]) => {
+  if (!String(what[0]).includes('Iframe page loading is disabled')) error(...what)
 })
 
 // A worker draws documents beside the page. Here they stay blank.
