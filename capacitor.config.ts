@@ -16,6 +16,7 @@ const config: CapacitorConfig = {
     Badge: { persist: false },
     // The servers know no CORS, and the login's token comes in a response header.
     CapacitorHttp: { enabled: true },
+    CapacitorWechat: { appId: settings.VITE_WECHAT_APP_ID, universalLink: settings.VITE_WECHAT_LINK },
     LiveUpdate: {
       // With an empty key no package is installed; without any, all would be.
       publicKey: settings.VITE_UPDATE_KEY ?? '',

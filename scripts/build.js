@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { install, root } from './install.js'
 
 install()
@@ -8,8 +8,16 @@ await build()
 await build({ configFile: 'vite.pages.config.ts' })
 
 const settings = loadEnv('production', root)
+// Xcode reads no settings of the build; `npx cap sync` hands over the rest.
+const { VITE_WECHAT_APP_ID: appId, VITE_WECHAT_LINK: link } = settings
+if (appId && link)
+  writeFileSync(
+    'ios/wechat.local.xcconfig',
+    `WECHAT_APP_ID = ${appId}\nWECHAT_LINK_HOST = ${new URL(link).host}\n`,
+  )
+
 const servers =
-  /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER|PAGE_APP_STORE|WEB)\w*/gm
+  /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|MAP|AMAP|ADDRESS_PARSER|PAGE_APP_STORE|WECHAT|WEB)\w*/gm
 const missing = readFileSync('.env.example', 'utf8')
   .match(servers)
   .filter(name => !settings[name])

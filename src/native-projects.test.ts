@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { apps } from './platform/other-app'
 
 const read = (file: string) => readFileSync(file, 'utf8')
 const filesIn = (folder: string, name: RegExp) =>
@@ -24,6 +25,23 @@ test('every plugin that the app uses is in both native projects', () => {
     name => !(android.includes(`/${name}/android'`) && ios.includes(`/${name}"`)),
   )
   expect(missing, 'npx cap sync adds them').toEqual([])
+})
+
+test('every plugin that the app calls by its name has this name in both', () => {
+  const folders = [...plugins.map(name => `node_modules/${name}`), 'android/app/src', 'ios/App/App']
+  const native = folders.flatMap(folder => filesIn(folder, /\.(java|kt|swift)$/)).map(read)
+  const called = allIn(sources, /registerPlugin<\w+>\('(\w+)'/g)
+  expect(allIn(native, /@CapacitorPlugin\(\s*name = "(\w+)"/g)).toEqual(expect.arrayContaining(called))
+  expect(allIn(native, /jsName = "(\w+)"/g)).toEqual(expect.arrayContaining(called))
+})
+
+test('phones tell the app of every other one that it looks for', () => {
+  const manifest = read('android/app/src/main/AndroidManifest.xml')
+  const info = read('ios/App/App/Info.plist')
+  for (const { Android, iOS } of Object.values(apps)) {
+    expect(manifest).toContain(`<package android:name="${Android}" />`)
+    expect(info).toContain(`<string>${iOS.replace('://', '')}</string>`)
+  }
 })
 
 test('the native projects ask for what the plugins’ documentation wants', () => {

@@ -10,10 +10,14 @@ export function onPhone(platform: 'android' | 'ios' = 'android') {
 /** A plugin's refusal. Only Android's carry a code. */
 export const refusal = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
-/** The user leaves the app for another one, or comes back. */
-export function show(isShown: boolean) {
-  vi.spyOn(document, 'hidden', 'get').mockReturnValue(!isShown)
+/** The user goes to another app, or comes back from it. */
+export const leaveApp = () => setHidden(true)
+export const comeBack = () => setHidden(false)
+
+function setHidden(isHidden: boolean) {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden)
   document.dispatchEvent(new Event('visibilitychange'))
 }
 
+/** What another app answers that says nothing. */
 export const silence = <T>() => new Promise<T>(() => {})

@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { onPause, onResume, systemName } from './device'
 import { whileUserActs } from './dialogs'
 
-/** Android knows an app by its package, an iPhone by the addresses that it opens. Both native projects name them, too. */
-const apps = {
+/** Android knows an app by its package, an iPhone by the addresses that it opens. The native projects name them, too. */
+export const apps = {
   alipay: { Android: 'com.eg.android.AlipayGphone', iOS: 'alipay://' },
   qq: { Android: 'com.tencent.mobileqq', iOS: 'mqq://' },
 }

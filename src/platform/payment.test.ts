@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { alipayOrder, wechatOrder } from '../../backend/payment/phone-payments'
 import { startTestApp } from '../../test/app'
-import { onPhone, refusal, show, silence } from '../../test/phone'
+import { comeBack, leaveApp, onPhone, refusal, silence } from '../../test/phone'
 import { choices } from './dialogs'
 import { payChannels, payInMiniProgram, payWithAlipay, payWithWeChat, type PayResult } from './payment'
 import * as simulated from './simulated'
@@ -106,9 +106,11 @@ test('who comes back from paying without a word may have paid, unless the answer
 
   await start()
   // On its way to WeChat an iPhone can show the app once more.
-  for (const isShown of [false, true, false]) show(isShown)
+  leaveApp()
+  comeBack()
+  leaveApp()
   await vi.advanceTimersByTimeAsync(60_000)
-  show(true)
+  comeBack()
   await vi.advanceTimersByTimeAsync(1000)
   expect(ended).not.toHaveBeenCalled()
   answer()
@@ -116,8 +118,8 @@ test('who comes back from paying without a word may have paid, unless the answer
   expect(ended).toHaveBeenLastCalledWith({ outcome: 'paid' })
 
   await start()
-  show(false)
-  show(true)
+  leaveApp()
+  comeBack()
   await vi.advanceTimersByTimeAsync(2000)
   expect(ended).toHaveBeenLastCalledWith({ outcome: 'unknown' })
 })

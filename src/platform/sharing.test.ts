@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { onPhone, refusal, show, silence } from '../../test/phone'
+import { comeBack, onPhone, refusal, silence } from '../../test/phone'
 import { share, shareServices, type ShareMessage } from './sharing'
 import * as simulated from './simulated'
 
@@ -95,7 +95,7 @@ test('nobody knows whether he has sent it who comes back without a word', async 
   vi.mocked(simulated.weChat.share).mockImplementation(silence)
   const sent = share('weixin', { title: '文章' })
   await vi.advanceTimersByTimeAsync(0)
-  show(true)
+  comeBack()
   await vi.advanceTimersByTimeAsync(2000)
   expect(await sent).toBe(false)
 })

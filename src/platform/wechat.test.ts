@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { onPhone, refusal, show, silence } from '../../test/phone'
+import { comeBack, onPhone, refusal, silence } from '../../test/phone'
 import * as simulated from './simulated'
 import { signInWithWeChat } from './wechat'
 
@@ -23,7 +23,7 @@ test('who comes back from the login without a word has cancelled it; the next gi
   const login = vi.spyOn(simulated.weChat, 'auth').mockImplementationOnce(silence)
   const cancelled = expect(signInWithWeChat()).rejects.toThrow('登录认证失败：用户取消')
   await vi.advanceTimersByTimeAsync(0)
-  show(true)
+  comeBack()
   await vi.advanceTimersByTimeAsync(2000)
   await cancelled
 
