@@ -1,5 +1,5 @@
 import { getContext } from 'hono/context-storage'
-import type { CodeKind } from '../../src/wallet/collection/pay-code'
+import type { ChannelRecord, CodeKind } from '../../src/wallet/collection/pay-code'
 import { htmlPage } from '../html-page'
 import { decide, notify, plain, type Letter } from '../outbox'
 import { records, refuse, type Area, type Call } from '../world'
@@ -11,6 +11,9 @@ interface Payment {
   state: 'open' | 'paid' | 'failed'
   letter: Letter
 }
+
+/** Some channels answer with a text. */
+const asText = (record: ChannelRecord) => JSON.stringify(record)
 
 const payments = records(() => new Map<string, Payment>())
 
@@ -50,12 +53,10 @@ export function openPayment(
 
   const isCashier = kind === 'H5_CASHIER_VSP_ORG'
   const link = `${origin}/servers/services/productPromotion/qdrPay?bizOrderNo=${number}`
-  if (pathname.includes('/wechatpay/')) return { codeUrl: link, outTradeNo: number }
+  if (pathname.includes('/wechatpay/')) return { codeUrl: link, outTradeNo: number } satisfies ChannelRecord
   if (pathname.includes('/tonglianPay/'))
-    return JSON.stringify({ bizUserId: 'example', bizOrderNo: number, payInfo: isCashier ? undefined : link })
-  return JSON.stringify({
-    alipay_trade_precreate_response: { code: '10000', msg: 'Success', out_trade_no: number, qr_code: link },
-  })
+    return asText({ bizOrderNo: number, payInfo: isCashier ? undefined : link })
+  return asText({ alipay_trade_precreate_response: { msg: 'Success', out_trade_no: number, qr_code: link } })
 }
 
 const stateOf = ({ world, fields }: Call) =>
@@ -64,16 +65,16 @@ const stateOf = ({ world, fields }: Call) =>
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'outTradeNo']
   server.route('/app/tonglianPay/getOrderStatus', { fields }, call =>
-    JSON.stringify({ orderStatus: { open: 1, paid: 4, failed: 3 }[stateOf(call)] }),
+    asText({ orderStatus: { open: 1, paid: 4, failed: 3 }[stateOf(call)] }),
   )
-  server.route('/app/wechatpay/orderquery', { fields }, call => ({
+  server.route('/app/wechatpay/orderquery', { fields }, (call): ChannelRecord => ({
     trade_state: { open: 'NOTPAY', paid: 'SUCCESS', failed: 'PAYERROR' }[stateOf(call)],
   }))
   server.route('/app/alipay/orderquery', { fields }, call => {
     const trade_status = { open: 'WAIT_BUYER_PAY', paid: 'TRADE_SUCCESS', failed: 'TRADE_CLOSED' }[
       stateOf(call)
     ]
-    return JSON.stringify({ alipay_trade_query_response: { code: '10000', trade_status } })
+    return asText({ alipay_trade_query_response: { trade_status } })
   })
 
   server.route(

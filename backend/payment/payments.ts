@@ -1,3 +1,5 @@
+import type { DirectPayment, ProcessorPayment } from '../../src/web/order/payment'
+import type { WeChatPayment } from '../../src/web/order/wechat'
 import { bossAmount } from '../artpaint/receipts'
 import { preparePayment, type BalancePayment } from '../wallet/balances'
 import { findUnpaid, markPaid } from '../orders/orders'
@@ -29,9 +31,9 @@ const payFromBalance = (call: Call) => {
 }
 
 /** The order is paid once the channel says so. */
-function payThrough(
+function payThrough<Prepared>(
   payType: string,
-  prepare: (world: World, paid: () => void, amount: number) => unknown,
+  prepare: (world: World, paid: () => void, amount: number) => Prepared,
   call: Call,
 ) {
   const { world } = call
@@ -49,7 +51,7 @@ function payThrough(
 
 /** The same for a web page in WeChat's browser. */
 const payInBrowser = (call: Call) =>
-  payThrough('WECHAT', (world, paid) => browserOrder(world, paid, call.fields.openid), call) as object
+  payThrough('WECHAT', (world, paid) => browserOrder(world, paid, call.fields.openid), call)
 
 export const main: Area = server => {
   const fields = ['userId', 'identityType', 'orderNumber']
@@ -68,13 +70,14 @@ export const main: Area = server => {
   const payable = [...fields, 'payableAmount']
   // Web pages leave out an amount that they don't know. For them the processor's answer is a text within a text.
   const inBrowser = [...fields, 'openid', 'amountPayable?']
-  const text = (payInfo: unknown) => JSON.stringify({ payInfo })
+  const text = (payInfo: string) => JSON.stringify({ payInfo } satisfies ProcessorPayment)
   const ofProcessor: Record<string, { sent: string[]; pay: (call: Call) => unknown }> = {
     WXAPP: { sent: online, pay: call => payThrough('WECHAT', wechatOrder, call) },
     ZFBAPP: { sent: online, pay: call => payThrough('ALIPAY', alipayOrder, call) },
     WXJS: {
       sent: inBrowser,
-      pay: call => text(JSON.stringify({ ...payInBrowser(call), paySign: 'example' })),
+      pay: call =>
+        text(JSON.stringify({ ...payInBrowser(call), paySign: 'example' } satisfies WeChatPayment)),
     },
     '': { sent: [...fields, 'payableAmount?'], pay: call => text(payThrough('ALIPAY', alipayOrder, call)) },
   }
@@ -89,7 +92,7 @@ export const main: Area = server => {
     { fields: sent => ('openid' in sent ? inBrowser : online), forPages: true },
     call =>
       'openid' in call.fields
-        ? { result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' }
+        ? ({ result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' } satisfies DirectPayment)
         : payThrough('WECHAT', wechatOrder, call),
   )
   server.route('/app/alipay/order/pay', { fields: payable, forPages: true }, call =>

@@ -1,3 +1,5 @@
+import type { WeChatOrder } from '../../src/platform/payment'
+import type { WeChatPayment } from '../../src/web/order/wechat'
 import { notify } from '../outbox'
 import { records, refuse, type Area, type World } from '../world'
 
@@ -21,7 +23,7 @@ function prepare(world: World, paid: () => void, openid?: string) {
 const seconds = (world: World) => Math.trunc(world.now().getTime() / 1000)
 
 /** The content of `/app/wechatpay/…`. */
-export const wechatOrder = (world: World, paid: () => void) => ({
+export const wechatOrder = (world: World, paid: () => void): WeChatOrder => ({
   appid: 'wx0000000000000000',
   partnerid: '1000000000',
   prepayid: prepare(world, paid),
@@ -31,7 +33,7 @@ export const wechatOrder = (world: World, paid: () => void) => ({
 })
 
 /** What WeChat's browser needs to take a payment; each channel names the signature in its own way. */
-export const browserOrder = (world: World, paid: () => void, openid = '') => ({
+export const browserOrder = (world: World, paid: () => void, openid = ''): WeChatPayment => ({
   appId: 'wx0000000000000000',
   timeStamp: seconds(world),
   nonceStr: 'example',

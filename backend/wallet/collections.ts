@@ -1,4 +1,5 @@
 import { dateRecord } from '../../src/core/dates'
+import type { Movement, ReceiptRecord } from '../../src/wallet/collection/records'
 import { activities } from '../company/activities'
 import { storeOf } from '../company/company'
 import { openPayment } from '../payment/pay-codes'
@@ -45,15 +46,26 @@ function collect(call: Call) {
 
 const at = (time: number) => dateRecord(new Date(time))
 
-function recordOf({ storeId, paidAt, replyCode, uses, ...receipt }: Receipt) {
-  const { payType, payAmount, remark } = receipt
-  const payTime = at(paidAt)
+function recordOf(receipt: Receipt): ReceiptRecord {
+  const { payType, payAmount, remark, replyCode, uses } = receipt
   return {
-    ...receipt,
-    storeName: storeOf(storeId)?.name,
-    useAmount: usedOf({ uses }),
-    paymentDetailsList: [{ replyCode, payType, payTypeDesc: undefined, payTime, payAmount, remark }],
-    detailDOList: uses.map(({ time, ...use }) => ({ ...use, useTime: at(time) })),
+    id: receipt.id,
+    advOrderNo: receipt.advOrderNo,
+    payType,
+    actNumber: receipt.actNumber,
+    actTitle: receipt.actTitle,
+    storeName: storeOf(receipt.storeId)?.name,
+    salesConsultName: receipt.salesConsultName,
+    salesConsultPhone: receipt.salesConsultPhone,
+    customerName: receipt.customerName,
+    customerPhone: receipt.customerPhone,
+    customerType: receipt.customerType,
+    payAmount,
+    useAmount: usedOf(receipt),
+    returnAmount: receipt.returnAmount,
+    remark,
+    paymentDetailsList: [{ replyCode, payType, payTime: at(receipt.paidAt), payAmount, remark }],
+    detailDOList: uses.map(({ time, ...use }): Movement => ({ ...use, useTime: at(time) })),
   }
 }
 

@@ -1,9 +1,13 @@
+import type { PromotionBalance } from '../../src/wallet/accounts/deposits'
+import type { SentBalance, SentSellerChange } from '../../src/wallet/accounts/seller'
+import type { SentStore, SentStoreChange } from '../../src/wallet/accounts/store'
+import type { SentAccount, SentWalletChange } from '../../src/wallet/accounts/wallet'
 import { yuan } from '../company/catalogue'
 import { stores } from '../company/company'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
 import { depositsOf } from '../goods/promotions'
-import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
+import { momentText, pageOf, refuse, type Area, type Call, type Whole, type World } from '../world'
 import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
 
 // The accounts of pre-deposits as their owners look at them. Each path has words of its own for the same changes.
@@ -14,15 +18,15 @@ const paged = [...person, 'page', 'size']
 const timeOf = ({ time }: Change) => momentText(time)
 
 /** What a member has paid in, and for which promotions. */
-export const depositAccount = (world: World, userId: number) => ({
-  balance: balanceOf(world, `member ${userId}`),
-  unCashBalance: balanceOf(world, `deposit ${userId}`),
-  donationBalance: balanceOf(world, `gift ${userId}`),
-  cusPreDepositPromotionList: depositsOf(world, userId).map(one => ({
-    ...one,
-    status: one.endTime > world.now().getTime(),
-  })),
-})
+export const depositAccount = (world: World, userId: number) =>
+  ({
+    balance: balanceOf(world, `member ${userId}`),
+    unCashBalance: balanceOf(world, `deposit ${userId}`),
+    donationBalance: balanceOf(world, `gift ${userId}`),
+    cusPreDepositPromotionList: depositsOf(world, userId).map(
+      one => ({ ...one, status: one.endTime > world.now().getTime() }) satisfies Whole<PromotionBalance>,
+    ),
+  }) satisfies SentAccount
 
 export const main: Area = server => {
   // Members and decoration companies
@@ -54,25 +58,30 @@ export const main: Area = server => {
 
   // Sellers
 
-  server.route('/app/employee/preDepositBalance', { fields: person }, ({ world, session: { userId } }) => ({
-    balance: balanceOf(world, `seller ${userId}`),
-  }))
+  server.route(
+    '/app/employee/preDepositBalance',
+    { fields: person },
+    ({ world, session: { userId } }): SentBalance => ({ balance: balanceOf(world, `seller ${userId}`) }),
+  )
 
   server.route('/app/employee/preDeposit/log', { fields: [...paged, 'changeType'] }, call => {
     const { world, session, fields } = call
     const log = { RECHARGE: 'recharge', CONSUMPTION: 'consumption' }[fields.changeType!] as Log | undefined
     const changes = changesOf(world, `seller ${session.userId}`, log ?? refuse('记录类型错误'))
-    const lines = changes.map(({ id, orderNumber, time, type, payType, money, customerName, remarks }) => ({
-      id,
-      orderNumber,
-      createTime: time,
-      changeTypeDesc: type,
-      payType,
-      changeMoney: money,
-      returnMoney: type === '充值' ? refunded(world, `seller ${session.userId}`, orderNumber) : undefined,
-      customerName,
-      remarks,
-    }))
+    const lines = changes.map((change): SentSellerChange => {
+      const { orderNumber, type } = change
+      return {
+        id: change.id,
+        orderNumber,
+        createTime: change.time,
+        changeTypeDesc: type,
+        payType: change.payType,
+        changeMoney: change.money,
+        returnMoney: type === '充值' ? refunded(world, `seller ${session.userId}`, orderNumber) : undefined,
+        customerName: change.customerName,
+        remarks: change.remarks,
+      }
+    })
     return pageOf(lines, fields, 'pages')
   })
 
@@ -98,7 +107,7 @@ export const main: Area = server => {
   // Stores
 
   server.route('/app/store/preDeposit/store/list', { fields: person }, call =>
-    storesOf(call).map(({ id, name }) => ({ storeId: id, storeName: name })),
+    storesOf(call).map(({ id, name }): SentStore => ({ storeId: id, storeName: name })),
   )
 
   const store = [...person, 'storeId?']
@@ -122,7 +131,7 @@ export const main: Area = server => {
 
   server.route('/app/store/preGoodsReturn/list/log', { fields: [...store, 'page', 'size'] }, call => {
     let balance = balanceOf(call.world, storeAccount(call, 'goods'))
-    const lines = changesOf(call.world, storeAccount(call, 'goods')).map(change => {
+    const lines = changesOf(call.world, storeAccount(call, 'goods')).map((change): SentStoreChange => {
       const { type: changeType, ...line } = storeLine(change)
       const after = { ...line, changeType, balance }
       balance = yuan(balance - change.money)
@@ -132,7 +141,7 @@ export const main: Area = server => {
   })
 }
 
-const walletLine = (change: Change) => ({
+const walletLine = (change: Change): SentWalletChange => ({
   id: change.id,
   createTime: timeOf(change),
   changeMoney: change.money,
@@ -175,7 +184,7 @@ const topUps: Partial<Record<string, string>> = {
   T_ALIPAY: '支付宝(通联)充值',
 }
 
-const storeLine = (change: Change) => ({
+const storeLine = (change: Change): SentStoreChange => ({
   id: change.id,
   orderNumber: change.orderNumber,
   createTime: timeOf(change),

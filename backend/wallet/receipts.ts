@@ -94,7 +94,7 @@ export const receiptsOf = (
 ): AdvanceReceipt[] =>
   receipts(world)
     .filter(receipt => isOf(receipt, store, customer) && leftOf(receipt) > 0)
-    .map(receipt => ({
+    .map((receipt): AdvanceReceipt => ({
       ...receipt,
       payAmount: leftOf(receipt),
       payUpTime: momentText(receipt.paidAt),

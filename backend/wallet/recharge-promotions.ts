@@ -1,5 +1,6 @@
+import type { PromotionGoods, RechargePromotion, Step } from '../../src/wallet/recharge/promotion'
 import { catalogue, goodsFields, types, type GoodsType } from '../company/catalogue'
-import type { Area, World } from '../world'
+import type { Area, Whole, World } from '../world'
 
 // Promotions that add a gift to what members pay in. An order's goods decide which of them can pay for it.
 
@@ -32,11 +33,14 @@ const ladders: Ladder[] = [
 
 function steps({ gifts, end }: Ladder) {
   const starts = Object.keys(gifts).map(Number)
-  return starts.map((minAmount, index) => ({
-    minAmount,
-    maxAmount: (starts[index + 1] ?? end) - 0.01,
-    subAmount: gifts[minAmount]!,
-  }))
+  return starts.map(
+    (minAmount, index) =>
+      ({
+        minAmount,
+        maxAmount: (starts[index + 1] ?? end) - 0.01,
+        subAmount: gifts[minAmount]!,
+      }) satisfies Step,
+  )
 }
 
 function record(world: World, ladder: Ladder, handselAmount?: number) {
@@ -52,8 +56,8 @@ function record(world: World, ladder: Ladder, handselAmount?: number) {
     actLadderDOList: steps(ladder),
     goodsResponseVOList: catalogue(world)
       .filter(goods => goods.status === 1 && isCovered(goods))
-      .map(goods => goodsFields(goods)),
-  }
+      .map(goods => goodsFields(goods) satisfies Whole<PromotionGoods>),
+  } satisfies RechargePromotion
 }
 
 /** What a member's top-up earns, if it earns anything. */

@@ -1,3 +1,4 @@
+import type { ListedApplication } from '../../src/wallet/withdrawals/withdrawals'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
 import { byId, pageOf, records, refuse, type Area, type Call, type World } from '../world'
@@ -27,7 +28,7 @@ interface Kind {
   owner: string
   accountOf: (call: Call) => Account
   /** How the list calls the applicant. */
-  applicant: [name: string, phone: string]
+  applicant: (name: string, phone: string) => Partial<ListedApplication>
 }
 
 const kinds: Kind[] = [
@@ -35,13 +36,13 @@ const kinds: Kind[] = [
     path: '/app/user/cus/apply',
     owner: 'cusId',
     accountOf: ({ session }) => `member ${session.userId}`,
-    applicant: ['applyStName', 'applyStPhone'],
+    applicant: (applyStName, applyStPhone) => ({ applyStName, applyStPhone }),
   },
   {
     path: '/app/employee/preDeposit/apply',
     owner: 'empId',
     accountOf: ({ session }) => `seller ${session.userId}`,
-    applicant: ['applyName', 'applyPhone'],
+    applicant: (applyName, applyPhone) => ({ applyName, applyPhone }),
   },
   {
     path: '/app/user/st/apply',
@@ -50,7 +51,7 @@ const kinds: Kind[] = [
       const { type, storeId } = callerOf(call).user
       return `${type === 2 ? 'firm' : 'store'} ${storeId!}`
     },
-    applicant: ['applyStName', 'applyStPhone'],
+    applicant: (applyStName, applyStPhone) => ({ applyStName, applyStPhone }),
   },
 ]
 
@@ -96,15 +97,13 @@ export const main: Area = server => {
 
     const listed = [owner, 'identityType', 'status', 'page', 'size']
     server.route(`${path}/list`, { fields: listed }, call => {
-      const [name, phone] = applicant
       const found = withdrawals(call.world)
         .filter(one => one.account === accountOf(call) && one.status === Number(call.fields.status))
-        .map(one => ({
-          id: one.id,
-          createTime: one.createTime,
-          amount: one.amount,
-          [name]: one.name,
-          [phone]: one.phone,
+        .map(({ id, createTime, amount, name, phone }): ListedApplication => ({
+          id,
+          createTime,
+          amount,
+          ...applicant(name, phone),
         }))
       return pageOf(found, call.fields, 'pages')
     })

@@ -8,8 +8,12 @@ import { topUpWays } from './ways'
 
 // A seller's own account.
 
+export interface SentBalance {
+  balance?: Amount
+}
+
 export async function loadBalance() {
-  const sent = await post<{ balance?: Amount } | undefined>('/app/employee/preDepositBalance', me())
+  const sent = await post<SentBalance | undefined>('/app/employee/preDepositBalance', me())
   return amountIn(sent?.balance ?? 0)
 }
 
@@ -41,7 +45,7 @@ export const sellerLogs: Record<string, LogKind> = {
   },
 }
 
-interface SentSellerChange extends SentChange {
+export interface SentSellerChange extends SentChange {
   orderNumber?: string
   changeTypeDesc?: string
   payType?: string

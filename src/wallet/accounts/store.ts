@@ -85,7 +85,7 @@ export const olderLogs: Record<string, LogKind> = {
   },
 }
 
-interface SentStoreChange extends SentChange {
+export interface SentStoreChange extends SentChange {
   createTime?: string
   orderNumber?: string
   /** The server's word for the change; of one in goods it stands in `changeType`. */
@@ -138,7 +138,7 @@ export async function loadStoreBalance(inGoods: boolean, storeId?: number | stri
   return amountIn((await post<Amount>(path, { ...me(), storeId })) ?? 0)
 }
 
-interface SentStore {
+export interface SentStore {
   storeId: number
   storeName: string
 }

@@ -8,10 +8,13 @@ import { depositsIn, type Deposits, type SentDeposits } from './deposits'
 
 // The account of a member, or of the decoration company for which somebody buys.
 
+export interface SentAccount extends Omit<SentDeposits, 'cashBalance'> {
+  balance?: Amount
+}
+
 export async function loadDeposits(): Promise<Deposits> {
   if (!is('member')) return depositsIn({ cashBalance: await post('/app/store/preDeposit/balance', me()) })
-  type Sent = SentDeposits & { balance?: Amount }
-  const sent = await post<Sent | undefined>('/app/customer/preDeposit/balance', me())
+  const sent = await post<SentAccount | undefined>('/app/customer/preDeposit/balance', me())
   return depositsIn({ ...sent, cashBalance: sent?.balance })
 }
 
@@ -25,7 +28,7 @@ export const walletLogs = (): Record<string, LogKind> => ({
   消费记录: { path: `${server()}/consumption/log`, labels: { time: '消费日期', money: '消费金额' } },
 })
 
-interface SentWalletChange extends SentChange {
+export interface SentWalletChange extends SentChange {
   /** The promotion in which a top-up took part. */
   actId?: number | string
 }

@@ -44,7 +44,7 @@ export interface Charge {
 }
 
 /** What a payment channel sends, each in fields of its own. */
-interface ChannelRecord {
+export interface ChannelRecord {
   bizOrderNo?: string
   payInfo?: string
   orderStatus?: number | string

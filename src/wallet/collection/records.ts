@@ -29,7 +29,7 @@ export interface ReceiptRecord {
   detailDOList?: Movement[]
 }
 
-interface Payment {
+export interface Payment {
   replyCode?: string
   payType?: string
   payTypeDesc?: string
@@ -39,7 +39,7 @@ interface Payment {
 }
 
 /** A use, or a collection, which names no order. */
-interface Movement {
+export interface Movement {
   ordNo?: string
   useTime?: DateRecord
   useAmount?: Amount

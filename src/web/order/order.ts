@@ -1,4 +1,4 @@
-import type { Amount } from '@/core/amounts'
+import type { OrderDetail } from '@/orders/detail/order-detail'
 import { askFor } from '../back-end'
 
 /** What the link says of the order, and of the app's user who has sent it. */
@@ -10,24 +10,11 @@ export interface OrderLink {
   orderType?: string
 }
 
-export interface PayableOrder {
-  status?: string
-  receiver?: string
-  amountPayable?: number
-  /** Until when it can be paid, in milliseconds. */
-  effectiveEndTime?: number
-  goodsList?: OrderedGoods[]
-}
-
-export interface OrderedGoods {
-  coverImageUri?: string
-  skuName?: string
-  sku?: string
-  goodsSpecification?: string
-  goodsUnit?: string
-  retailPrice?: Amount
-  decimalsQty?: Amount
-}
+/** What the page shows of it. */
+export type PayableOrder = Pick<
+  OrderDetail,
+  'status' | 'receiver' | 'amountPayable' | 'effectiveEndTime' | 'goodsList'
+>
 
 /** What every request says of the order. The server takes it from the user whom the link names. */
 export const orderFields = ({ orderNo = '', userId = '', userType }: OrderLink) => ({

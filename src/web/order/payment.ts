@@ -24,7 +24,7 @@ export function payWays() {
 export const unprepared = '支付异常，请关闭弹窗，刷新订单重试！'
 
 /** What WeChat has answered the company, where no processor stands between them. */
-type DirectPayment = WeChatPayment & { result_code?: string; err_code_des?: string }
+export type DirectPayment = WeChatPayment & { result_code?: string; err_code_des?: string }
 
 /**
  * Has the back-end prepare the payment of an order, for which WeChat then asks the payer. Throws where none comes of it:
@@ -40,10 +40,15 @@ export async function preparePayment(link: OrderLink, { amountPayable }: Payable
   return (await prepare(way, fields)) ?? refuse('不支持当前方式支付哦！')
 }
 
+/** The same from the processor: a text. */
+export interface ProcessorPayment {
+  payInfo?: string
+}
+
 async function prepareAtProcessor(way: PayWay, fields: object) {
   const payMethod = way === 'WX' ? 'WXJS' : ''
   const answer = await askFor<string>('/app/tonglianPay/order/pay', { ...fields, payMethod }, 'test')
-  const { payInfo } = readJson<{ payInfo?: string }>(answer) ?? {}
+  const { payInfo } = readJson<ProcessorPayment>(answer) ?? {}
   if (payInfo && way === 'ALI') return undefined
   return readJson<WeChatPayment>(payInfo) ?? refuse('支付异常，刷新订单重试！')
 }
