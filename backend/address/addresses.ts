@@ -1,6 +1,7 @@
 import { areaList } from '@vant/area-data'
 import { getContext } from 'hono/context-storage'
 import type { SavedAddress } from '../../src/address/address'
+import type { SentCredit } from '../../src/checkout/project-credit'
 import { places } from '../company/places'
 import { byId, pageOf, records, refuse, type Area, type Fields, type World } from '../world'
 
@@ -194,7 +195,7 @@ const projects = [
 /** What these projects may buy, by contract number. For the newest nobody has said it yet. */
 const projectCredits = records(
   () =>
-    new Map([
+    new Map<string, SentCredit>([
       ['CV2026001', { creditLimit: 200_000, creditLimitAvailable: 86_500 }],
       ['CV2026002', { creditLimit: 20_000, creditLimitAvailable: 35.5 }],
     ]),

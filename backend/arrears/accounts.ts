@@ -80,18 +80,18 @@ function added<Row>(entries: Entry[], rowOf: (order: Order) => Row | undefined, 
   return [...groups.values()].map(({ row, amounts }) => ({ ...row, [total]: sum(amounts) }))
 }
 
-export const byMember = (world: World, entries: Entry[], total: Total): Member[] =>
-  added(
+export const byMember = (world: World, entries: Entry[], total: Total) =>
+  added<Member>(
     entries,
     order => {
-      const { phone: _, ...member } = debtorOf(world, order)
-      return member
+      const { customerId, customerType, customerName } = debtorOf(world, order)
+      return { customerId, customerType, customerName }
     },
     total,
   )
 
-export const bySeller = (world: World, entries: Entry[], total: Total): Seller[] =>
-  added(
+export const bySeller = (world: World, entries: Entry[], total: Total) =>
+  added<Seller>(
     entries,
     order => {
       const seller = sellerOfOrder(world, order)

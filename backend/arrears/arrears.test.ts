@@ -48,7 +48,7 @@ test('coupons bought for a deposit are paid from the credit limit, which is owed
   const coupons = async (state: 'notRepayment' | 'notUsed') =>
     (await findCoupons(holder as never, state)).list
   const available = async () =>
-    (await post<CreditBalance>('/app/employee/creditMoney/balance', me())).availableBalance
+    (await post<CreditBalance>('/app/employee/creditMoney/balance', me())).availableBalance!
   const before = await available()
 
   expect(await coupons('notRepayment')).toHaveLength(1)

@@ -1,4 +1,5 @@
-import type { Debt } from '../../src/arrears/debts/debts'
+import type { Debt, Owed, OwedInAll, OwnFunds } from '../../src/arrears/debts/debts'
+import type { Member, Seller } from '../../src/arrears/people'
 import { isEarmarked } from '../company/activities'
 import { findGoods, sum } from '../company/catalogue'
 import { callerOf } from '../company/people'
@@ -59,7 +60,7 @@ function record(call: Call, { order, amount }: Entry): Debt {
   }
 }
 
-const funds = ({ world, session: { userId } }: Call) => ({
+const funds = ({ world, session: { userId } }: Call): OwnFunds => ({
   sellerPreDeposit: balanceOf(world, `seller ${userId}`),
   empCreditMoney: balanceOf(world, `limit ${userId}`),
 })
@@ -68,7 +69,7 @@ export const main: Area = server => {
   const path = '/app/seller/arrearsAudit'
   const paged = ['identityType', 'page', 'size', 'info?']
 
-  server.route(`${path}/storeOrSalaer/num`, { fields: ['userId', 'type'] }, call => {
+  server.route(`${path}/storeOrSalaer/num`, { fields: ['userId', 'type'] }, (call): OwedInAll => {
     const { world, fields } = call
     const asked = fields.type === 'STORE' ? debts(call) : ofSeller(world, debts(call), fields.userId)
     return { arrearageNum: sum(asked.map(({ amount }) => amount)) }
@@ -76,7 +77,7 @@ export const main: Area = server => {
 
   // An older screen asks for all at once.
   const list = ['userID', 'identityType', 'page?', 'size?', 'info?']
-  server.route(`${path}/list`, { fields: list }, call => {
+  server.route(`${path}/list`, { fields: list }, (call): Owed<Debt> => {
     const { userID, page } = call.fields
     const own = ({ sellerId }: Debt) => Number(sellerId === Number(userID))
     const found = debts(call)
@@ -85,13 +86,13 @@ export const main: Area = server => {
     return { arrearageList: page ? pageOf(found, call.fields, 'total', 'pages') : found, ...funds(call) }
   })
 
-  server.route(`${path}/customer/list`, { fields: ['userId', ...paged] }, call => {
+  server.route(`${path}/customer/list`, { fields: ['userId', ...paged] }, (call): Owed<Member> => {
     const { world, fields } = call
     const found = byMember(world, ofSeller(world, debts(call), fields.userId), 'arrearageMoney')
     return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
   })
 
-  server.route(`${path}/seller/list`, { fields: ['userID', ...paged] }, call => {
+  server.route(`${path}/seller/list`, { fields: ['userID', ...paged] }, (call): Owed<Seller> => {
     const { world, fields } = call
     const { info = '', ...rest } = fields
     const found = bySeller(world, debts({ ...call, fields: rest }), 'arrearageMoney').filter(
@@ -101,7 +102,7 @@ export const main: Area = server => {
   })
 
   const member = ['customerId', 'customerType', 'page', 'size', 'info?']
-  server.route(`${path}/order/list`, { fields: member }, call => {
+  server.route(`${path}/order/list`, { fields: member }, (call): Owed<Debt> => {
     const found = ofMember(call.world, debts(call), call.fields)
     return {
       arrearageList: unfoldedPage(

@@ -1,4 +1,6 @@
-import type { PickupStore } from '../../src/checkout/order-draft'
+import type { StoresReply } from '../../src/checkout/delivery/places'
+import type { ReceivingStore } from '../../src/checkout/delivery/stock'
+import type { DeliveryDay, PickupStore, Warehouse } from '../../src/checkout/order-draft'
 import { findGoods, types, type categories } from '../company/catalogue'
 import { cities, companyOf, storeOf, stores } from '../company/company'
 import { checkShipmentsLeft } from '../contracts/detail'
@@ -17,11 +19,13 @@ function pickupStores(call: Call): PickupStore[] {
   const { cityId, storeId } = callerOf(call).user
   const own = storeOf(storeId ?? 0)
   const shops = stores.filter(({ type, company }) => type === 'ZY' && companyOf(company).cityId === cityId)
-  return (own && isStoreStaff(call.session) ? [own] : shops.slice(0, 3)).map(({ id, name, address }) => ({
-    storeId: id,
-    storeName: name,
-    detailedAddress: address,
-  }))
+  return (own && isStoreStaff(call.session) ? [own] : shops.slice(0, 3)).map(
+    ({ id, name, address }): PickupStore => ({
+      storeId: id,
+      storeName: name,
+      detailedAddress: address,
+    }),
+  )
 }
 
 /** A store without electric wire, as long as nobody sends some. */
@@ -47,14 +51,15 @@ function checkWarehouse(world: World, { wareHouseNo, goodsList = '' }: Fields) {
 }
 
 /** Goods can be brought to the store of whoever orders them. */
-function receivingStore(call: Call) {
+function receivingStore(call: Call): ReceivingStore {
   const { user } = callerOf(call)
   const { name, address } = storeOf(user.storeId ?? 0) ?? refuse('门店不存在')
-  const [, deliveryCity, deliveryCounty, detailedAddress] = /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
+  const [, deliveryCity = '', deliveryCounty = '', detailedAddress] =
+    /^(.*?市)(.*?区)(.*)$/.exec(address) ?? []
   return {
     receiver: name,
-    receiverPhone: user.mobile,
-    deliveryProvince: cities.find(city => city.name === deliveryCity)?.province,
+    receiverPhone: user.mobile ?? '',
+    deliveryProvince: cities.find(city => city.name === deliveryCity)?.province ?? '',
     deliveryCity,
     deliveryCounty,
     deliveryStreet: '',
@@ -79,7 +84,7 @@ const weekdays = '日一二三四五六'
 /** The next five days. In the evening nothing can be sent on the next morning any more. */
 function deliveryDays(world: World) {
   const now = world.now()
-  return [1, 2, 3, 4, 5].map(ahead => {
+  return [1, 2, 3, 4, 5].map((ahead): DeliveryDay => {
     const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)
     const [month, day] = [date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0'))
     const isLate = ahead === 1 && now.getHours() >= 18
@@ -105,7 +110,7 @@ export const main: Area = server => {
       return depots
         .filter(({ warehouseAddress }) => warehouseAddress.includes(city || cityOf(call)))
         .filter(({ isCentral }) => isCentral || isCollected || isForAddress)
-        .map(({ wareHouseNo, wareHouseName, warehouseAddress, counties }) => ({
+        .map(({ wareHouseNo, wareHouseName, warehouseAddress, counties }): Warehouse => ({
           wareHouseNo,
           wareHouseName,
           warehouseAddress,
@@ -114,7 +119,7 @@ export const main: Area = server => {
     },
   )
 
-  server.route('/app/settlement/get/selfTakeStore/available', { fields: places }, call => {
+  server.route('/app/settlement/get/selfTakeStore/available', { fields: places }, (call): StoresReply => {
     checkShipmentsLeft(call.world, call.fields.contractId, call.fields.deliveryType)
     return { storeList: pickupStores(call), isSelfTakePermitted: true }
   })

@@ -1,5 +1,5 @@
 import type { Recount } from '../../src/checkout/coupons'
-import type { EnteredOrder, OrderPromotion } from '../../src/checkout/order-draft'
+import type { Coins, EnteredOrder, OrderPromotion, Present } from '../../src/checkout/order-draft'
 import { isEarmarked } from '../company/activities'
 import { addressesOf } from '../address/addresses'
 import { enterArtOrder, recountCoupons, type ArtEntry } from '../artpaint/settlement'
@@ -75,9 +75,9 @@ export function pricedLines(
   }
   return [
     ...(goodsList ?? []).map(({ id, qty, purchasePrice }) => line(id, qty, purchasePrice)),
-    ...(productCouponList ?? []).map(({ id, qty, materialListType }) => ({
+    ...(productCouponList ?? []).map(({ id, qty, materialListType }): PricedLine => ({
       ...line(id, qty),
-      goodsLineType: 'PRODUCT_COUPON' as const,
+      goodsLineType: 'PRODUCT_COUPON',
       materialListType,
     })),
   ]
@@ -89,7 +89,7 @@ export const costOf = (lines: PricedLine[]) =>
 export const countOf = (lines: PricedLine[]) => lines.reduce((sum, { goodsQty }) => sum + goodsQty, 0)
 
 /** The customer for whom store staff order, as the order's prices and people depend on him. */
-function customerOf(world: World, { customerId }: Entry) {
+function customerOf(world: World, { customerId }: Entry): EnteredOrder {
   const customer = findPerson(world, customerId)
   if (customer?.customerType !== 'RETAIL') return { customerType: 'MEMBER' }
   const designer = findPerson(world, customer.broughtBy)
@@ -128,14 +128,14 @@ export function balancesFor(call: Call, customerId: number | string, amount: num
     // A rebate pays half of an order at most.
     maxSubvention: rebate && Math.min(rebate, yuan(amount / 2)),
     advOrderList: isStoreStaff(session) ? receiptsOf(world, storeId, customerId) : undefined,
-  }
+  } satisfies EnteredOrder
 }
 
 /** Ten coins are worth a yuan, as far as an order has room for them. */
 export const worthOf = (coins: number, amount: number) => Math.min(yuan(coins / 10), Math.max(0, amount))
 
 /** A member's coins, and what they take off an order. */
-export function usableCoins(world: World, session: Session, amount: number) {
+export function usableCoins(world: World, session: Session, amount: number): Coins | undefined {
   const quantity = coinsOf(world, session)
   return quantity ? { quantity, rebate: worthOf(quantity, amount) } : undefined
 }
@@ -172,7 +172,7 @@ export const main: Area = server => {
       ...customerOf(world, entry),
       promotionInfo: gifts.map(({ promotionId, presentInfo = [] }) => ({
         promotionId,
-        presentInfo: presentInfo.map(gift => ({ ...gift, sku: findGoods(world, gift.id).sku })),
+        presentInfo: presentInfo.map(({ id, qty }): Present => ({ id, qty, sku: findGoods(world, id).sku })),
       })),
       orderDiscount,
       proCouponDiscount: costOf(paidBefore),

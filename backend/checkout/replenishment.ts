@@ -1,7 +1,8 @@
+import type { ShippedOrder } from '../../src/checkout/replenishment'
 import type { Area } from '../world'
 
 /** Shipped orders whose buyers may need more of the same. */
-const shipped = [
+const shipped: ShippedOrder[] = [
   {
     ordNo: 'XS2026010500012',
     deliveryName: '李业主',

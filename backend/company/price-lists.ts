@@ -1,3 +1,4 @@
+import type { BranchCompany, Jurisdiction, PricedStore } from '../../src/buying/price-lists'
 import type { StoreType, User } from '../../src/core/user'
 import { refuse, type Area } from '../world'
 import { companies, storeOf, stores } from './company'
@@ -19,12 +20,15 @@ export const main: Area = server =>
   server.route(
     '/app/employee/getJurisdictionList',
     { fields: ['userId', 'identityType', 'visitType', 'structureNumber?', 'storeId?'] },
-    call => {
+    (call): Jurisdiction => {
       const { visitType, structureNumber, storeId = '' } = call.fields
       const inCharge = companiesInChargeOf(callerOf(call).user)
       if (visitType === 'init')
         return {
-          structureNameList: inCharge.map(({ number, name }) => ({ number, structureName: name })),
+          structureNameList: inCharge.map(({ number, name }): BranchCompany => ({
+            number,
+            structureName: name,
+          })),
         }
 
       const number = visitType === 'xz' ? storeOf(storeId)?.company : structureNumber
@@ -32,7 +36,7 @@ export const main: Area = server =>
       return {
         storeNameList: stores
           .filter(({ company, type }) => company === number && (type === 'ZS') === (visitType === 'xz'))
-          .map(({ id, name, type }) => ({
+          .map(({ id, name, type }): PricedStore => ({
             storeId: id,
             storeName: name,
             openKeepAccounts: keepsBooks(id, type),

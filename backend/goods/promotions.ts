@@ -1,4 +1,5 @@
-import type { EnteredLine } from '../../src/checkout/order-draft'
+import type { DepositPromotion, Discount, GiftPromotion, Offer, OfferedGift } from '../../src/checkout/gifts'
+import type { EnteredLine, EnteredOrder } from '../../src/checkout/order-draft'
 import { balanceOf, payFrom, changesOf } from '../wallet/balances'
 import {
   catalogue,
@@ -11,7 +12,7 @@ import {
   type Goods,
 } from '../company/catalogue'
 import { storeIdOf } from '../cart/material-list'
-import { records, refuse, type Area, type World } from '../world'
+import { records, refuse, type Area, type Whole, type World } from '../world'
 import { linesOf } from './goods'
 
 interface Promotion {
@@ -98,13 +99,16 @@ export function depositsOf(world: World, customerId?: Id, promotionId?: Id) {
   return [...new Set(ids)]
     .filter(id => !promotionId || id === Number(promotionId))
     .toSorted((one, other) => one - other)
-    .map(id => ({
-      promotionId: id,
-      startTime: new Date(year, 0, 1).getTime(),
-      endTime: new Date(year + 1, 11, 31).getTime(),
-      unCashBalance: balanceOf(world, `deposit ${customer}`, id),
-      donationBalance: balanceOf(world, `gift ${customer}`, id),
-    }))
+    .map(
+      id =>
+        ({
+          promotionId: id,
+          startTime: new Date(year, 0, 1).getTime(),
+          endTime: new Date(year + 1, 11, 31).getTime(),
+          unCashBalance: balanceOf(world, `deposit ${customer}`, id),
+          donationBalance: balanceOf(world, `gift ${customer}`, id),
+        }) satisfies DepositPromotion,
+    )
 }
 
 /** The same as an order shows it: in all, and as much as pays the order, the customer's own money first. */
@@ -117,7 +121,7 @@ export function depositMoney(world: World, amount: number, customerId?: Id, prom
     cusDonationPreDeposit: Math.min(given, Math.max(0, yuan(amount - own))),
     totalCusUnCashPreDeposit: own,
     totalCusDonationBalance: given,
-  }
+  } satisfies EnteredOrder
 }
 
 /** Refuses an amount that isn't there. The function that comes back takes it for an order. */
@@ -146,7 +150,7 @@ export function prepareDeposits(world: World, amount: number, customerId?: Id, p
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>
   catalogue(world)
     .filter(({ name }) => gifts.includes(name))
-    .map(gift => ({ id: gift.id, ...goodsFields(gift) }))
+    .map(gift => ({ id: gift.id, ...goodsFields(gift) }) satisfies Whole<Omit<OfferedGift, 'most'>>)
 
 /** The promotions of goods as their record lists them, those with gifts once for each gift. */
 export const promotionsOf = (world: World, goods: Goods) =>
@@ -217,7 +221,7 @@ export const main: Area = server => {
   )
 
   const asked = ['userId', 'identityType', 'goodsArray', 'type?', 'cusId?', 'empId?', 'orderType?']
-  server.route('/app/gift/list', { fields: asked }, ({ world, fields }) => {
+  server.route('/app/gift/list', { fields: asked }, ({ world, fields }): Offer => {
     const lines = JSON.parse(fields.goodsArray!) as OrderLine[]
     const results = promotions(world).map(promotion => ({
       promotion,
@@ -231,20 +235,18 @@ export const main: Area = server => {
     return {
       promotionsGiftList: results
         .filter(({ maxQty }) => maxQty > 0)
-        .map(({ promotion, promotionTitle, maxQty }) => ({
+        .map(({ promotion, promotionTitle, maxQty }): GiftPromotion<OfferedGift> => ({
           promotionId: promotion.promotionId,
           promotionTitle,
           promotionType: promotion.act.promotionType,
-          /** How many gifts may be chosen in all. */
           maxQty,
-          enjoyTimes: 0,
           overlyingActId: '',
           addAmount: 0,
           giftList: giftsOf(world, promotion),
         })),
       discountListResponseList: results
         .filter(({ discountPrice }) => discountPrice > 0)
-        .map(({ promotionTitle, discountPrice }) => ({ promotionTitle, discountPrice })),
+        .map(({ promotionTitle, discountPrice }): Discount => ({ promotionTitle, discountPrice })),
       cusPreDepositPromotionList: deposits,
       useUnCashBalance: deposits.length > 0,
       sysDeliveryType: 'HOUSE_DELIVERY',

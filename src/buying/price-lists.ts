@@ -8,7 +8,7 @@ import { currentUser, me } from '@/core/user'
 export type BranchCompany = NonNullable<PriceList['structure']>
 export type PricedStore = NonNullable<PriceList['store']>
 
-interface Jurisdiction {
+export interface Jurisdiction {
   structureNameList?: BranchCompany[]
   /** For a store, its decoration companies. */
   storeNameList?: PricedStore[]

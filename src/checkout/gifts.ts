@@ -18,8 +18,8 @@ export interface GiftExtras {
 }
 
 export interface Offer {
-  promotionsGiftList?: GiftPromotion[]
-  discountListResponseList?: { promotionTitle?: string; discountPrice?: number | string }[]
+  promotionsGiftList?: GiftPromotion<OfferedGift>[]
+  discountListResponseList?: Discount[]
   cusPreDepositPromotionList?: DepositPromotion[]
   /** The order can be paid from the balance of such promotions. */
   useUnCashBalance?: boolean | string
@@ -30,7 +30,12 @@ export interface Offer {
   supportHotlineResponses?: Hotline[]
 }
 
-export interface GiftPromotion {
+export interface Discount {
+  promotionTitle?: string
+  discountPrice?: number | string
+}
+
+export interface GiftPromotion<Line = Gift> {
   promotionId: number | string
   promotionTitle?: string
   promotionType?: string
@@ -38,10 +43,10 @@ export interface GiftPromotion {
   addAmount?: number | string
   /** How many gifts may be taken in all; any number without it. */
   maxQty?: number
-  giftList?: Gift[]
+  giftList?: Line[]
 }
 
-export interface Gift {
+export interface OfferedGift {
   /** The goods. */
   id: number | string
   sku?: string
@@ -50,7 +55,10 @@ export interface Gift {
   goodsSpecification?: string
   /** How many may be taken of it; any number without it. */
   most?: number
-  /** How many are taken; the app counts them. */
+}
+
+export interface Gift extends OfferedGift {
+  /** How many are taken. */
   qty: number
 }
 

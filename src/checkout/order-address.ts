@@ -4,6 +4,7 @@ import { is, isSeller, me } from '@/core/user'
 import { store } from '@/platform/store'
 import { deliveryWays, hasOrderAddress, isOfLargeFirm } from './delivery/ways'
 import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from './order-draft'
+import { shippedTo } from './replenishment'
 
 /** Addresses that came with the order's product coupons. High-end goods go there only from some stores. */
 export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
@@ -13,7 +14,7 @@ export const couponAddresses = (draft: OrderDraft): SavedAddress[] =>
 
 /** Where the order went to which this one adds. Not every one names a place. */
 export const replenishedAddress = ({ delivery: { replenished } }: OrderDraft) =>
-  replenished?.deliveryCity && replenished.detailedAddress ? toAddress(replenished) : undefined
+  replenished?.deliveryCity && replenished.detailedAddress ? shippedTo(replenished) : undefined
 
 /** The address that stays when the user takes another way. */
 export function keptAddress(draft: OrderDraft): Address | undefined {

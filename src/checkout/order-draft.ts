@@ -95,7 +95,13 @@ export interface EnteredLine extends PricedLine {
 
 export interface OrderPromotion {
   promotionId?: number | string
-  presentInfo?: { id?: number | string; qty?: number | string; sku?: string }[]
+  presentInfo?: Present[]
+}
+
+export interface Present {
+  id?: number | string
+  qty?: number | string
+  sku?: string
 }
 
 export interface CashCoupon {

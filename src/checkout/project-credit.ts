@@ -13,8 +13,13 @@ export interface ProjectCredit {
   available: number
 }
 
+export interface SentCredit {
+  creditLimit?: number
+  creditLimitAvailable?: number
+}
+
 export async function findProjectCredit(itemNo: string): Promise<ProjectCredit> {
-  const { envelope } = await send<{ creditLimit?: number; creditLimitAvailable?: number }>(
+  const { envelope } = await send<SentCredit>(
     '/app/order/verificationCvItemManageCreditLimit',
     forServedCustomer({ ...me(), itemNo }),
   )

@@ -1,12 +1,14 @@
-import type { SavedAddress } from '@/address/address'
+import { toAddress, type SavedAddress } from '@/address/address'
 import { failureText, post } from '@/core/request'
 import { currentUser, me } from '@/core/user'
 import type { PricedOrder } from './priced-order'
 
 /** An earlier order, with the address it went to. */
-export interface ShippedOrder extends SavedAddress {
+export interface ShippedOrder extends Omit<SavedAddress, 'id'> {
   ordNo: string
 }
+
+export const shippedTo = (order: ShippedOrder) => toAddress({ id: '', ...order })
 
 export interface ReplenishmentExtras {
   orderInfo: PricedOrder

@@ -10,9 +10,9 @@ import { changesOf } from '@/wallet/accounts/changes'
 
 export interface CreditBalance {
   /** The fixed part of the limit, and what is added to it for a while. */
-  limitBalance: number
-  tempBalance: number
-  availableBalance: number
+  limitBalance?: number
+  tempBalance?: number
+  availableBalance?: number
 }
 
 export interface CreditChange {

@@ -35,10 +35,10 @@ export interface OwnFunds {
 }
 
 /** A list of debts comes as it is, or in pages. */
-type Answer<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
+export type Owed<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
 
 async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFunds> {
-  const content = await post<Answer<Row> | undefined>(path, fields)
+  const content = await post<Owed<Row> | undefined>(path, fields)
   // Nothing at all doesn't mean that nobody owes anything.
   if (!content) throw new Refusal({ code: 0 })
   const { arrearageList = [], ...funds } = content
@@ -69,11 +69,15 @@ export const findMembers = (page: number, info = '') =>
 export const findSellers = (page: number, info = '') =>
   ask<Seller>('/app/seller/arrearsAudit/seller/list', { ...meAsUserID(), ...question(page, info) })
 
+export interface OwedInAll {
+  arrearageNum?: Amount
+}
+
 /** What everybody owes together: to the user, or to his store. */
 export async function findTotal(type: 'EMPLOYEE' | 'STORE') {
   const fields = { userId: me().userId, type }
   const path = '/app/seller/arrearsAudit/storeOrSalaer/num'
-  return (await post<{ arrearageNum?: Amount } | undefined>(path, fields))?.arrearageNum ?? 0
+  return (await post<OwedInAll | undefined>(path, fields))?.arrearageNum ?? 0
 }
 
 export const unfoldedDebts: Unfolding<Debt> = {

@@ -107,7 +107,7 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
     : { places, reason: message || '包含不支持此配送方式的商品，请更换配送方式吧！' }
 }
 
-interface StoresReply {
+export interface StoresReply {
   storeList?: PickupStore[]
   isSelfTakePermitted?: boolean
 }

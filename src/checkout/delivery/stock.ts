@@ -8,7 +8,7 @@ import { countingContract, inWordsOf, isServedByCity, type Place } from './place
 import type { DeliveryType } from './ways'
 
 /** The store that the goods are brought to. */
-interface ReceivingStore extends Omit<SavedAddress, 'id' | 'deliveryName' | 'deliveryPhone'> {
+export interface ReceivingStore extends Omit<SavedAddress, 'id' | 'deliveryName' | 'deliveryPhone'> {
   receiver: string
   receiverPhone: string
 }
