@@ -1,6 +1,14 @@
 import type { ArtLine } from '../../src/artpaint/lines'
-import type { ArtPaintOrder, DispatchKind, DispatchRecord } from '../../src/artpaint/order'
+import type {
+  ArtPaintOrder,
+  DispatchKind,
+  DispatchRecord,
+  OrderPayment,
+  RepairedArea,
+  RepairSummary,
+} from '../../src/artpaint/order'
 import type { Bill, OrderDetail } from '../../src/orders/detail/order-detail'
+import type { OrderedLine } from '../../src/orders/goods-lines'
 import { sum } from '../company/catalogue'
 import { companyOf, cities, storeOf } from '../company/company'
 import { companyOfManager } from '../company/decoration-companies'
@@ -52,20 +60,21 @@ export function customerOf(world: World, { customer: { userId, identityType } }:
     zsEmpName: manager?.name,
     zsEmpNamePhone: manager?.mobile,
     cashStoreName: firm?.storeName,
-  } as const
+  } as const satisfies Partial<ArtPaintOrder>
 }
 
 /** Whose walls they are, and where. */
-export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) => ({
-  ownerName: site.ownerName,
-  ownerPhone: site.ownerPhone,
-  deliveryProvince: site.deliveryProvince,
-  deliveryCity: site.deliveryCity,
-  deliveryCounty: site.deliveryCounty,
-  deliveryStreet: site.deliveryStreet,
-  residenceName: site.residenceName,
-  detailedAddress: site.detailedAddress,
-})
+export const siteOf = ({ site }: Pick<ArtOrder, 'site'>) =>
+  ({
+    ownerName: site.ownerName,
+    ownerPhone: site.ownerPhone,
+    deliveryProvince: site.deliveryProvince,
+    deliveryCity: site.deliveryCity,
+    deliveryCounty: site.deliveryCounty,
+    deliveryStreet: site.deliveryStreet,
+    residenceName: site.residenceName,
+    detailedAddress: site.detailedAddress,
+  }) satisfies Partial<ArtPaintOrder>
 
 export const inspections: DispatchKind[] = ['DISTRIBUTION', 'CHANGE_DISTRIBUTION']
 export const works: DispatchKind[] = ['DISPATCHED_WORKER', 'CHANGE_DISPATCHED_WORKER']
@@ -113,7 +122,7 @@ export function orderFields(world: World, order: ArtOrder) {
     designerName: order.designerName,
     designerPhone: order.designerPhone,
     ...siteOf(order),
-  }
+  } satisfies Partial<ArtPaintOrder>
 }
 
 function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPaintOrder {
@@ -137,7 +146,7 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
     },
     fwOrderPayInfoVOList: order.payments
       .filter(isPaid)
-      .map(({ orderNumber, total: money, payments, placedAt, artPayment }) => ({
+      .map(({ orderNumber, total: money, payments, placedAt, artPayment }): OrderPayment => ({
         fwPayType: artPayment!.kind,
         orderNo: orderNumber,
         orderMoney: money,
@@ -172,14 +181,14 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
       ]),
     ),
     fwDispatchedWorkerInfoDOList: records,
-    repairInfoDOList: repaired.map(repair => ({
+    repairInfoDOList: repaired.map((repair): RepairSummary => ({
       repairOrderNo: repair.number,
       createTime: timeOf(repair.createdAt),
       totalPrice: priceOfRepair(repair),
       statusDesc: repairTexts[repair.status],
     })),
     repairConstructInfoDOList: repaired.flatMap(({ number, lines }) =>
-      lines.map(({ acreage }) => ({ repairOrderNo: number, acreage })),
+      lines.map(({ acreage }): RepairedArea => ({ repairOrderNo: number, acreage })),
     ),
     storeWarehouseRecipientsInfos: order.requisitions ?? [],
   }
@@ -209,14 +218,16 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
   const order = findArtOrder(world, artPayment.fwOrderNo)
   const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
   return {
-    goodsList: order.lines.map(({ gid = 0, price, goodsPircture, baseInspectAcreage, ...line }) => ({
-      ...line,
-      goodsId: gid,
-      coverImageUri: goodsPircture,
-      retailPrice: price,
-      decimalsQty: baseInspectAcreage,
-      goodsType: 'GOODS',
-    })),
+    goodsList: order.lines.map(
+      ({ gid = 0, price, goodsPircture, baseInspectAcreage, ...line }): OrderedLine => ({
+        ...line,
+        goodsId: gid,
+        coverImageUri: goodsPircture,
+        retailPrice: price,
+        decimalsQty: baseInspectAcreage,
+        goodsType: 'GOODS',
+      }),
+    ),
     orderSurchargeInfoVOList:
       artPayment.kind === 'TAIL_ORDER'
         ? order.surcharges.map(({ surchargeType = '', ...fee }) => ({ surchargeType, ...fee }))

@@ -1,3 +1,5 @@
+import type { Numbered, SentSettlement } from '../../src/artpaint/confirm/settlement'
+import type { CountedCoupons, OrderedGoods, PaidStep, TopUp } from '../../src/artpaint/confirm/step'
 import type { OrderLine } from '../../src/artpaint/order'
 import type { TrialEntry } from '../../src/artpaint/trial'
 import type { Amount } from '../../src/core/amounts'
@@ -130,7 +132,7 @@ export interface ArtEntry {
   goodsList: SentWall[]
 }
 
-export function enterArtOrder(call: Call, entry: ArtEntry) {
+export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
   const { world, session } = call
   const path = '/app/order/enter'
   checkFields(path, entry, entryFields.split(' '))
@@ -186,7 +188,7 @@ export function dealerOf(storeId: number) {
   return ['GZC001', 'ZUR001'].includes(company) ? 'FINANCE' : undefined
 }
 
-function fundsFor(call: Call, account: Session) {
+function fundsFor(call: Call, account: Session): SentSettlement {
   const { world, session } = call
   const { user } = callerOf(call)
   const firm =
@@ -251,7 +253,7 @@ export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) 
 }
 
 /** The coupons that a later payment could use are counted for the order's own amounts. */
-export function recountCoupons(call: Call, orderNumber: string, couponIds: number[]) {
+export function recountCoupons(call: Call, orderNumber: string, couponIds: number[]): CountedCoupons {
   const order = orderPaidBy(call.world, orderNumber)
   const { coupons, leastTotal, dealerLeast } = dueOf(call, order, couponIds)
   return {
@@ -264,7 +266,7 @@ export function recountCoupons(call: Call, orderNumber: string, couponIds: numbe
   }
 }
 
-function settleLater(call: Call) {
+function settleLater(call: Call): SentSettlement {
   const { world, fields } = call
   const order = findArtOrder(world, fields.artLacquerNo)
   if (order !== orderPaidBy(world, fields.orderNumber)) refuse('订单编号错误！')
@@ -299,7 +301,7 @@ function settleLater(call: Call) {
     ],
     artLacquerOrderInfoDOList: order.payments
       .filter(isPaid)
-      .map(({ total, artPayment }) => ({ fwPayType: artPayment!.kind, orderMoney: total })),
+      .map(({ total, artPayment }): PaidStep => ({ fwPayType: artPayment!.kind, orderMoney: total })),
     orderSurchargeInfoVOList: order.surcharges,
     buchaMoney: coupons.topUp,
     firstOrderPayTotalMoney: step === 'FIRST_ORDER' ? leastTotal : undefined,

@@ -1,3 +1,4 @@
+import type { Manager } from '../../src/company/application/application'
 import type { OrderPlacer } from '../../src/company/people/people'
 import { records, refuse, type Area, type World } from '../world'
 import { found, storeFields, storeOf } from './company'
@@ -47,7 +48,7 @@ export const main: Area = server => {
       sellers(world)
         .filter(({ storeId }) => storeOf(storeId)?.type !== 'ZS')
         .filter(({ name, mobile }) => name.includes(keyword) || mobile.includes(keyword))
-        .map(({ empId, name, mobile, storeName, storeId }) => ({
+        .map(({ empId, name, mobile, storeName, storeId }): Manager => ({
           id: empId,
           name,
           mobile,

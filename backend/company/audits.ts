@@ -1,3 +1,4 @@
+import type { PricedOrder } from '../../src/checkout/priced-order'
 import type { Audit, AuditStatus, ListedAudit } from '../../src/company/audits/audits'
 import { addLine, materialListOf, quantity, storeIdOf, takeOut } from '../cart/material-list'
 import { costOf, countOf, pricedLines } from '../checkout/entry'
@@ -40,7 +41,7 @@ const site = {
   deliveryStreet: '桂溪街道',
   detailedAddress: '天府家园1栋1单元101',
 }
-const wholeFacts = {
+const wholeFacts: SentList['facts'] = {
   ...site,
   remark: '请在上午送到，电梯可用',
   ownerName: '何女士',
@@ -95,7 +96,7 @@ function totalsOf(world: World, list: SentList) {
   return {
     totalGoodsQty: countOf(lines),
     totalPrice: list.isUnpriced ? undefined : costOf(lines),
-  }
+  } satisfies Partial<Audit> & Partial<ListedAudit>
 }
 
 const row = (world: World, list: SentList): ListedAudit => ({
@@ -154,7 +155,7 @@ export const main: Area = server => {
   const person = ['userID', 'identityType']
 
   // The worker sees what his goods cost first.
-  server.route('/app/goodsMoney/worker', { takes: 'json' }, ({ world, session, json }) => {
+  server.route('/app/goodsMoney/worker', { takes: 'json' }, ({ world, session, json }): PricedOrder => {
     if (session.identityType !== 3) refuse('只有工人可以提交下料清单审核')
     type Line = SentList['goods'][number] & { goodsLineType?: string; materialListType?: string }
     const { goodsList } = json as { goodsList: Line[] }

@@ -15,12 +15,8 @@ import { callerOf } from './people'
 
 // The monthly bills of large decoration companies: what they have bought on credit, less what they gave back.
 
-interface Line extends BillLine {
-  orderCreditMoney: number
-  interestAmount: number
-  adjustMoney: number
-  time: number
-}
+type Amounts = keyof Pick<BillLine, 'orderCreditMoney' | 'interestAmount' | 'adjustMoney'>
+type Line = BillLine & Record<Amounts, number> & { time: number }
 
 interface Repaid {
   firm: number

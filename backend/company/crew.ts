@@ -29,7 +29,7 @@ function workersOf(call: Call): CompanyWorker[] {
   const { storeId = 0 } = callerOf(call).user
   const signingIn = people(call.world).filter(({ user }) => user.type === 3 && user.storeId === storeId)
   return [
-    ...signingIn.map(({ user: { userId, name, mobile } }) => ({
+    ...signingIn.map(({ user: { userId, name, mobile } }): CompanyWorker => ({
       id: userId,
       name,
       mobile,

@@ -1,8 +1,11 @@
 import type {
   ContractGoods,
   ContractPromotion,
+  ContractReceipt,
   ContractShipment,
   ListedContract,
+  PromotionTier,
+  SentAddress,
   SentContract,
 } from '../../src/contracts/contract'
 import { addressesOf } from '../address/addresses'
@@ -102,7 +105,8 @@ export function goodsOf(world: World, contract: Contract, agreed: AgreedGoods): 
     goodsSpecification: goods.goodsSpecification,
     picture: coverImageUri,
     retailPrice: agreed.price,
-    ...(agreed.tiers && { discountType: 'SUB', subPrice: reductionFor(agreed, shippedQty) }),
+    discountType: agreed.tiers && 'SUB',
+    subPrice: agreed.tiers && reductionFor(agreed, shippedQty),
     goodsStatus,
     isDelist: goodsStatus !== 0,
     goodsStauts: [0, undefined, 1][goodsStatus],
@@ -132,7 +136,7 @@ function promotionOf(agreed: AgreedGoods, goods: ContractGoods): ContractPromoti
       conditionType: 'LADDERQTY',
       promotionType: 'SUB',
       subPrice: goods.subPrice,
-      ladderDOList: tiers.map(([above, less], place) => ({
+      ladderDOList: tiers.map(([above, less], place): PromotionTier => ({
         minQty: above,
         maxQty: tiers[place + 1]?.[0] ?? quantity + replenished,
         subAmount: less,
@@ -177,7 +181,7 @@ function spentOf(world: World, contract: Contract) {
     shippedAmount: sum(live.map(order => paid(order, true))),
     // The freight is no part of what the contract costs.
     onlinePay: sum(live.map(order => Math.max(0, yuan(paid(order, false) - freightOf(order.costs))))),
-  }
+  } satisfies Partial<SentContract>
 }
 
 /** What the goods shipped have cost, without those that came back. */
@@ -195,19 +199,16 @@ export const contractBalance = (world: World, contract: Contract) =>
 
 function historyOf(world: World, contract: Contract): ContractShipment[] {
   const shipments = shipmentsOf(world, contract)
-  const shipped = shipments.map(order => ({
-    orderNumber: order.orderNumber,
-    orderTime: order.placedAt,
-    orderTotalPrice: goodsCost(order),
-    orderStatus: orderStatusTexts[order.status],
-  }))
-  const returned = returnsOf(world, shipments).map(one => ({
-    orderNumber: one.returnNumber,
-    orderTime: Date.parse(one.createTime),
-    orderTotalPrice: -one.money,
-    orderStatus: statusTexts[one.status],
-  }))
-  return [...shipped, ...returned].toSorted((one, other) => other.orderTime - one.orderTime)
+  const entry = (orderNumber: string, orderTime: number, orderTotalPrice: number, orderStatus: string) =>
+    ({ orderNumber, orderTime, orderTotalPrice, orderStatus }) satisfies ContractShipment
+  return [
+    ...shipments.map(order =>
+      entry(order.orderNumber, order.placedAt, goodsCost(order), orderStatusTexts[order.status]),
+    ),
+    ...returnsOf(world, shipments).map(one =>
+      entry(one.returnNumber, Date.parse(one.createTime), -one.money, statusTexts[one.status]),
+    ),
+  ].toSorted((one, other) => other.orderTime - one.orderTime)
 }
 
 // The whole record
@@ -217,7 +218,7 @@ function placesOf(world: World, { customer, hasSites }: Contract) {
   const region = { deliveryProvince: '四川省', deliveryCity: '成都市' }
   const site = { ...region, deliveryCounty: '武侯区', deliveryStreet: '桂溪街道' }
   const whole = { ...site, residenceName: '天府花园', detailedAddress: '工地东门', estateInfo: '3栋' }
-  const sites = addressesOf(world, customer.userId).map(one => ({
+  const sites = addressesOf(world, customer.userId).map((one): SentAddress => ({
     delivererName: one.deliveryName,
     delivererPhone: one.deliveryPhone,
     deliveryProvince: one.deliveryProvince,
@@ -234,7 +235,7 @@ function placesOf(world: World, { customer, hasSites }: Contract) {
     delivererPhone: mobile,
     shipmentAddress: Object.values(whole).join(''),
     deliveryAddressList: hasSites ? sites : undefined,
-  }
+  } satisfies Partial<SentContract>
 }
 
 function record({ world, session }: Call, contract: Contract): SentContract {
@@ -288,7 +289,7 @@ function record({ world, session }: Call, contract: Contract): SentContract {
     contractGoodsResponseList: goods,
     actGoodsResponseList: contract.goods.flatMap((one, place) => promotionOf(one, goods[place]!)),
     contractShipmentResponseList: historyOf(world, contract),
-    contractPayDetailResponseList: contract.paid.map(({ amount, daysAgo, type, bank }) => ({
+    contractPayDetailResponseList: contract.paid.map(({ amount, daysAgo, type, bank }): ContractReceipt => ({
       receiptTime: inDays(world, -daysAgo),
       receiptType: type,
       receiptBank: bank,

@@ -1,4 +1,5 @@
 import type { Collected } from '../../src/delivery/job'
+import type { PaymentMethod } from '../../src/delivery/receipt/receipt'
 import { debtorOf } from '../arrears/accounts'
 import { storeIdOf } from '../cart/material-list'
 import { yuan } from '../company/catalogue'
@@ -92,7 +93,7 @@ export const main: Area = server => {
   const who = ['userID', 'identityType']
 
   server.route('/app/distributionAgent/list', { fields: [...person, 'cityId'] }, () =>
-    Object.keys(methods).map(method => ({ method })),
+    Object.keys(methods).map((method): PaymentMethod => ({ method })),
   )
 
   const receipt = [...person, 'pickUpCode', 'upstairsFee?', 'paymentMethod', 'remarks']

@@ -52,7 +52,7 @@ const fetched = (world: World) =>
     ({ status, delivery }) => status === 'FINISHED' && delivery.deliveryType === 'HOUSE_PICK',
   )
 
-export const sellerOf = (world: World, order: Order) => {
+export const sellerOf = (world: World, order: Order): Pick<Shipment, 'sellerName' | 'sellerPhone'> => {
   const seller = sellerOfOrder(world, order)
   return { sellerName: seller?.name, sellerPhone: seller?.mobile }
 }
@@ -99,38 +99,39 @@ function pickup(world: World, { returnNumber, orderNumber, delivery, createTime,
 const dueFor = ({ money }: Return) => Math.max(0, -money)
 
 const goodsOf = (world: World, lines: Order['lines']) =>
-  lines.map((line): JobGoods => ({ ...lineOf(world, line), isGift: line.goodsLineType === 'PRESENT' }))
+  lines.map((line): JobGoods => ({
+    ...lineOf(world, line),
+    retailPrice: line.purchasePrice,
+    qty: line.goodsQty,
+    isGift: line.goodsLineType === 'PRESENT',
+  }))
 
 function finishedJobs(world: World): FinishedJob[] {
-  const brought = delivered(world).map(order => {
+  const brought = delivered(world).map((order): FinishedJob => {
     const { shortfall, status } = order
+    const { deliveryStatus: _, ...job } = shipment(world, order)
     const state = status === 'REJECTED' ? '已拒收' : '已签收'
     return {
-      time: doneAt(order),
-      job: {
-        ...shipment(world, order),
-        deliveryStatus: undefined,
-        isOrderOrReturnOrder: 'y' as const,
-        auditStatus: shortfall ? arrearsStates[shortfall.state] : state,
-      },
+      ...job,
+      isOrderOrReturnOrder: 'y',
+      auditStatus: shortfall ? arrearsStates[shortfall.state] : state,
+      createTime: momentText(doneAt(order)),
     }
   })
-  const taken = fetched(world).map(one => {
+  const taken = fetched(world).map((one): FinishedJob => {
     const { returnNumber, pickUpAddress, pickUpTime, ...visit } = pickup(world, one)
-    const job = {
+    return {
       ...visit,
       orderNumber: returnNumber,
       shippingAddress: pickUpAddress,
       deliveryTime: pickUpTime,
       collectionAmount: dueFor(one),
-      isOrderOrReturnOrder: 'n' as const,
+      isOrderOrReturnOrder: 'n',
       auditStatus: '已取货',
+      createTime: momentText(one.finishedAt ?? 0),
     }
-    return { time: one.finishedAt ?? 0, job }
   })
-  return [...brought, ...taken]
-    .toSorted((one, other) => other.time - one.time)
-    .map(({ time, job }) => ({ ...job, createTime: momentText(time) }))
+  return [...brought, ...taken].toSorted((one, other) => other.createTime!.localeCompare(one.createTime!))
 }
 
 /** How many jobs he has done. */

@@ -1,6 +1,13 @@
 import { minus, sum } from '../../src/core/amounts'
 import type { RecordKind, StateCode } from '../../src/expenses/kinds'
-import type { SentClaim, SentFiling } from '../../src/expenses/records'
+import type {
+  ClaimedSubject,
+  FiledSubject,
+  RelatedClaim,
+  SentClaim,
+  SentFiling,
+} from '../../src/expenses/records'
+import type { Waiting } from '../../src/expenses/requests'
 import { companyOf } from '../company/company'
 import { callerOf } from '../company/people'
 import { wholeAddress } from '../drawings'
@@ -28,16 +35,17 @@ const addresses = (all: string[]) => all.map(wholeAddress).join()
 const totalOf = ({ subjects }: ExpenseRecord) =>
   sum((subjects as { money: number }[]).map(({ money }) => money))
 
-const commonOf = (record: ExpenseRecord) => ({
-  id: record.id,
-  structureCode: record.company,
-  structureName: companyOf(record.company).name,
-  regionId: record.regionId,
-  regionName: regionOf(record.regionId).regionName,
-  totalMoney: totalOf(record),
-  status: labels[record.status],
-  createTime: record.createTime,
-})
+const commonOf = (record: ExpenseRecord) =>
+  ({
+    id: record.id,
+    structureCode: record.company,
+    structureName: companyOf(record.company).name,
+    regionId: record.regionId,
+    regionName: regionOf(record.regionId).regionName,
+    totalMoney: totalOf(record),
+    status: labels[record.status],
+    createTime: record.createTime,
+  }) satisfies SentFiling & SentClaim
 
 const listedFiling = (filing: Filing): SentFiling => ({
   ...commonOf(filing),
@@ -60,24 +68,25 @@ const listedClaim = (claim: Claim): SentClaim => ({
 const listed = (record: ExpenseRecord) =>
   record.kind === 'filing' ? listedFiling(record) : listedClaim(record)
 
-const detailOf = (world: World, record: ExpenseRecord) => ({
-  auditId: record.subjects[0] && accountOf(record.subjects[0].secSubId).auditId,
-  creatorName: record.creatorName,
-  pictures: addresses(record.pictures),
-  files: addresses(record.files),
-  relevantApplyInfo: claimsIn(world)
-    .filter(({ activityId, status, id }) => {
-      const activity = record.kind === 'filing' ? record.id : record.activityId
-      return activityId === activity && status !== 'DRAFT' && id !== record.id
-    })
-    .map(claim => ({
-      id: claim.id,
-      reimbursementName: claim.name,
-      totalMoney: totalOf(claim),
-      createTime: claim.createTime,
-      auditTime: claim.status === 'AUDIT_PASSED' ? claim.levels.at(-1)?.auditTime : undefined,
-    })),
-})
+const detailOf = (world: World, record: ExpenseRecord) =>
+  ({
+    auditId: record.subjects[0] && accountOf(record.subjects[0].secSubId).auditId,
+    creatorName: record.creatorName,
+    pictures: addresses(record.pictures),
+    files: addresses(record.files),
+    relevantApplyInfo: claimsIn(world)
+      .filter(({ activityId, status, id }) => {
+        const activity = record.kind === 'filing' ? record.id : record.activityId
+        return activityId === activity && status !== 'DRAFT' && id !== record.id
+      })
+      .map((claim): RelatedClaim => ({
+        id: claim.id,
+        reimbursementName: claim.name,
+        totalMoney: totalOf(claim),
+        createTime: claim.createTime,
+        auditTime: claim.status === 'AUDIT_PASSED' ? claim.levels.at(-1)?.auditTime : undefined,
+      })),
+  }) satisfies SentFiling & SentClaim
 
 const levelsOf = ({ levels }: ExpenseRecord) =>
   levels.map(level => {
@@ -90,7 +99,7 @@ const filingDetail = (world: World, filing: Filing): SentFiling => ({
   ...detailOf(world, filing),
   activityContent: filing.content,
   activityCustomerDOList: filing.storeIds.map(customerOf),
-  activitySubjectDOList: filing.subjects.map(({ secSubId, rebateType, money }) => ({
+  activitySubjectDOList: filing.subjects.map(({ secSubId, rebateType, money }): FiledSubject => ({
     ...subjectsOf(accountOf(secSubId)),
     rebateType,
     activityMoney: money,
@@ -107,7 +116,7 @@ function claimDetail(world: World, claim: Claim): SentClaim {
     ...claim.payee,
     reimbursementContent: claim.content,
     activityFilingInfoResponse: { ...listedFiling(activity), id: activity.id },
-    subjectDOList: claim.subjects.map(({ secSubId, storeId, money }) => {
+    subjectDOList: claim.subjects.map(({ secSubId, storeId, money }): ClaimedSubject => {
       const filed = activity.subjects.find(subject => subject.secSubId === secSubId)
       const { id: _, ...customer } = customerOf(storeId)
       return {
@@ -245,7 +254,7 @@ export const main: Area = server => {
     remind(call, claim(call)),
   )
 
-  server.route(`${claims}/countAuditWaitNumber`, { fields: who }, call => {
+  server.route(`${claims}/countAuditWaitNumber`, { fields: who }, (call): Waiting => {
     const { userId } = approver(call)
     const waiting = expenses(call.world).filter(record => waitsFor(record, userId))
     const activityNumber = waiting.filter(({ kind }) => kind === 'filing').length

@@ -1,5 +1,5 @@
 import type { CompanyCode } from '../../src/core/codes'
-import type { Customer } from '../../src/expenses/records'
+import type { AccountNames, BudgetNames, Customer } from '../../src/expenses/records'
 import { storeOf } from '../company/company'
 import { byId, refuse } from '../world'
 
@@ -105,12 +105,16 @@ export const accountOf = (secSubId: number | string) =>
 
 export const budgetsOf = (some: Account[]) => [...new Set(some.map(({ budget }) => budget))]
 
+export const namesOf = ({ firSubId, firSubjectNumber, firSubjectName, costType }: Budget): BudgetNames => ({
+  firSubId,
+  firSubjectNumber,
+  firSubjectName,
+  costType,
+})
+
 /** How both stand in records. */
-export const subjectsOf = ({ budget, ...account }: Account) => ({
-  firSubId: budget.firSubId,
-  firSubjectNumber: budget.firSubjectNumber,
-  firSubjectName: budget.firSubjectName,
-  costType: budget.costType,
+export const subjectsOf = ({ budget, ...account }: Account): BudgetNames & AccountNames => ({
+  ...namesOf(budget),
   secSubId: account.secSubId,
   secSubjectNumber: account.secSubjectNumber,
   secSubjectName: account.secSubjectName,

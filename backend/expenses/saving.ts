@@ -1,13 +1,25 @@
 import type { CompanyCode } from '../../src/core/codes'
 import { minus, sum } from '../../src/core/amounts'
-import type { FilingType, RebateType } from '../../src/expenses/records'
+import type { ClaimedActivity, FilingType, Granted, RebateType } from '../../src/expenses/records'
+import type {
+  Account as SentAccount,
+  ActivityParts,
+  Budget as SentBudget,
+  Claimable,
+  ClaimAccount,
+  ClaimBudget,
+  ClaimRegion,
+  Company,
+  FilingChoices,
+  Region,
+} from '../../src/expenses/requests'
 import { callerOf } from '../company/people'
 import { companiesInChargeOf } from '../company/price-lists'
 import { keepUpload } from '../drawings'
 import { newNumber } from '../numbers'
 import { notify } from '../outbox'
 import { checkFields, dayText, refuse, timeText, type Area, type Call, type World } from '../world'
-import { accountOf, accounts, budgetsOf, customerOf, regionOf, regions, subjectsOf } from './budgets'
+import { accountOf, accounts, budgetsOf, customerOf, namesOf, regionOf, regions, subjectsOf } from './budgets'
 import type { Account, Budget } from './budgets'
 import { fileOf } from './files'
 import { claimedOf, expenses, filingsIn, levelsFor, recordOf, spentOf } from './records'
@@ -16,7 +28,7 @@ import type { Claim, ExpenseRecord, Filing } from './records'
 // What the forms for filings and claims can choose from, and what they save.
 
 const companiesOf = (call: Call) =>
-  companiesInChargeOf(callerOf(call).user).map(({ number, name }) => ({
+  companiesInChargeOf(callerOf(call).user).map(({ number, name }): Company => ({
     structureCode: number,
     structureName: name,
   }))
@@ -24,17 +36,12 @@ const companiesOf = (call: Call) =>
 const spentWith = (world: World, budget: Budget, year: string) =>
   sum(accounts.filter(one => one.budget === budget).map(({ secSubId }) => spentOf(world, secSubId, year)))
 
-const budgetRecord = (world: World, year: string) => (budget: Budget) => {
-  const { money, regionId: _, ...facts } = budget
-  const used = spentWith(world, budget, year)
-  return {
-    ...facts,
-    totalBudgetMoney: money,
-    currentBudgetMoney: money,
-    usedBudgetMoney: used,
-    useableBudgetMoney: minus(money, used),
-  }
-}
+const budgetRecord =
+  (world: World, year: string) =>
+  (budget: Budget): SentBudget => ({
+    ...namesOf(budget),
+    useableBudgetMoney: minus(budget.money, spentWith(world, budget, year)),
+  })
 
 const accountsIn = (regionId: number) => accounts.filter(({ budget }) => budget.regionId === regionId)
 
@@ -43,7 +50,7 @@ const isPlanned = ({ now }: World, year: string) =>
   [0, 1].some(more => String(now().getFullYear() + more) === year)
 
 /** What lies below the last choice, and below what there is only one of. */
-function filingChoices(call: Call) {
+function filingChoices(call: Call): FilingChoices {
   const { world, fields } = call
   const { structureCode, regionId, startTime = '' } = fields
   const companies = companiesOf(call)
@@ -54,7 +61,7 @@ function filingChoices(call: Call) {
   const planned = region && isPlanned(world, year) ? budgetsOf(accountsIn(region.id)) : []
   return {
     employeeStructureListe: companies,
-    regionList: own.map(({ id, regionName }) => ({ regionId: id, regionName })),
+    regionList: own.map(({ id, regionName }): Region => ({ regionId: id, regionName })),
     storeList: (region?.storeIds ?? []).map(customerOf),
     firstLevelSubjectList: planned.map(budgetRecord(world, year)),
   }
@@ -70,30 +77,29 @@ function filingAccounts({ world, fields }: Call) {
       !taken.includes(String(account.secSubId)) &&
       (!auditId || String(account.auditId) === auditId),
   )
-  return found.map(one => {
-    const { budget: _, money, ...account } = one
-    const usedBudgetMoney = spentOf(world, account.secSubId, year)
-    return { ...account, usedBudgetMoney, useableBudgetMoney: minus(money, usedBudgetMoney) }
-  })
+  return found.map(({ budget: _, money, ...account }): SentAccount => ({
+    ...account,
+    useableBudgetMoney: minus(money, spentOf(world, account.secSubId, year)),
+  }))
 }
 
 // Claims
 
 const accountsFiled = (filing: Filing) => filing.subjects.map(({ secSubId }) => accountOf(secSubId))
 
-function claimable(call: Call) {
+function claimable(call: Call): Claimable {
   const { structureCode, regionId } = call.fields
   if (!structureCode) return { employeeStructureList: companiesOf(call) }
   if (!regionId)
     return {
       simpleRegionInfos: regions
         .filter(({ company }) => company === structureCode)
-        .map(({ id, regionName }) => ({ id, regionName })),
+        .map(({ id, regionName }): ClaimRegion => ({ id, regionName })),
     }
   return {
     bcActivityFilingInfoDOList: filingsIn(call.world)
       .filter(filing => filing.status === 'AUDIT_PASSED' && String(filing.regionId) === regionId)
-      .map(({ id, number, name, startTime, endTime }) => ({
+      .map(({ id, number, name, startTime, endTime }): ClaimedActivity => ({
         id,
         activityNumber: number,
         activityName: name,
@@ -103,9 +109,9 @@ function claimable(call: Call) {
   }
 }
 
-function activityParts({ world, fields }: Call) {
+function activityParts({ world, fields }: Call): ActivityParts {
   const filing = recordOf(world, 'filing', fields.activityId)
-  const filed = (some: Account[]) => {
+  const filed = (some: Account[]): Granted => {
     const own = filing.subjects.filter(({ secSubId }) => some.some(one => one.secSubId === secSubId))
     const claimed = sum(own.map(({ secSubId }) => claimedOf(world, filing.id, secSubId)))
     // Before the first claim the field is empty.
@@ -114,17 +120,16 @@ function activityParts({ world, fields }: Call) {
   const all = accountsFiled(filing)
   if (!fields.firSubId)
     return {
-      bcActivityCustomerDOList: filing.storeIds.map(id => ({ ...customerOf(id), activityId: filing.id })),
-      firBcActivitySubjectDOList: budgetsOf(all).map(budget => {
-        const { firSubId, firSubjectNumber, firSubjectName, costType } = budget
-        const own = filed(all.filter(account => account.budget === budget))
-        return { firSubId, firSubjectNumber, firSubjectName, costType, ...own }
-      }),
+      bcActivityCustomerDOList: filing.storeIds.map(customerOf),
+      firBcActivitySubjectDOList: budgetsOf(all).map((budget): ClaimBudget => ({
+        ...namesOf(budget),
+        ...filed(all.filter(account => account.budget === budget)),
+      })),
     }
   return {
     secBcActivitySubjectDOList: all
       .filter(({ budget }) => String(budget.firSubId) === fields.firSubId)
-      .map(account => ({
+      .map((account): ClaimAccount => ({
         ...subjectsOf(account),
         rebateType: filing.subjects.find(({ secSubId }) => secSubId === account.secSubId)?.rebateType,
         auditId: account.auditId,

@@ -70,7 +70,7 @@ function found(call: Call) {
   })
 }
 
-const commonFields = ({ store, orderType, remarks }: Requisition) => ({
+const commonFields = ({ store, orderType, remarks }: Requisition): ListedOrder => ({
   storeName: store.name,
   orderType,
   managerName: store.manager.name,

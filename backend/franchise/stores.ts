@@ -1,3 +1,4 @@
+import type { Answer, Company, Manager, Region, Store } from '../../src/franchise/conditions'
 import { companyOf, storeOf } from '../company/company'
 import { companiesInChargeOf } from '../company/price-lists'
 import { callerOf } from '../company/people'
@@ -7,7 +8,7 @@ import { isAmong, refuse, type Area, type Call, type Fields } from '../world'
 
 const store = (id: number, empId: number, managerName: string, region: string, receiver: string) => ({
   ...storeOf(id)!,
-  manager: { empId, name: managerName },
+  manager: { empId, name: managerName } satisfies Manager,
   region,
   isFlagship: id === 20011,
   receiver,
@@ -50,11 +51,10 @@ const valuesOf = <Name extends keyof FranchiseStore>(stores: FranchiseStore[], n
   ...new Set(stores.map(store => store[name])),
 ]
 
-const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[]) => object> = {
+const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[]) => Answer> = {
   COMPANY: stores => ({
-    structureList: valuesOf(stores, 'company').map(number => ({
+    structureList: valuesOf(stores, 'company').map((number): Company => ({
       number,
-      structureNumber: number,
       structureName: companyOf(number).name,
     })),
   }),
@@ -63,13 +63,12 @@ const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[
     storeManagerEmployeeList: valuesOf(linked, 'manager'),
   }),
   REGION: stores => ({
-    structureRegionlist: valuesOf(stores, 'region').map(firstRegion => ({ firstRegion })),
+    structureRegionlist: valuesOf(stores, 'region').map((firstRegion): Region => ({ firstRegion })),
   }),
   STORE: stores => ({
-    appStoreList: stores.map(({ id, name, isFlagship }) => ({
+    appStoreList: stores.map(({ id, name, isFlagship }): Store => ({
       storeId: id,
       storeName: name,
-      storeCode: `MD${id}`,
       flagshipStore: isFlagship,
     })),
   }),

@@ -7,12 +7,8 @@ import { records, refuse, type Area, type Fields, type Session, type World } fro
 
 // The cash and freight coupons that customers hold. An order uses them up.
 
-type Coupon = Omit<HeldCoupon, 'status' | 'goodsList'> & {
-  denomination: number
-  condition: number
-  effectiveStartTime: number
-  effectiveEndTime: number
-}
+type Coupon = Omit<HeldCoupon, 'status' | 'goodsList'> &
+  Required<Pick<HeldCoupon, 'denomination' | 'condition' | 'effectiveStartTime' | 'effectiveEndTime'>>
 
 interface Holding {
   holder: Session
@@ -195,7 +191,7 @@ export const main: Area = server => {
       return holdersOf(world, fields)
         .flatMap(holder => held(world).filter(isHeldBy(holder)))
         .filter(one => states.includes(stateOf(world, one)))
-        .map(one => ({
+        .map((one): HeldCoupon => ({
           ...one.coupon,
           status: stateOf(world, one),
           goodsList: one.goods?.map(id => ({ id, ...goodsFields(findGoods(world, id)) })),

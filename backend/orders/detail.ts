@@ -1,4 +1,12 @@
-import type { Bill, BillAmount, OrderDetail } from '../../src/orders/detail/order-detail'
+import type {
+  Bill,
+  BillAmount,
+  FreightChange,
+  OrderDetail,
+  PaymentLine,
+  Replenishment,
+  SentDetail,
+} from '../../src/orders/detail/order-detail'
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import type { ContractLine } from '../../src/orders/order'
 import { paidWork, workBill } from '../artpaint/detail'
@@ -44,10 +52,11 @@ function billOf(order: Order): Bill {
   const orderAmountSubtotal = subtotalOf(order)
   const { upstairsFee = 0 } = costs
   const totalPay = yuan(sum([upstairsFee, ...payments.map(({ amount }) => amount)]) - fromContract(order))
-  const fields = payments.flatMap(({ payType, amount }) => {
+  const paid: Partial<Record<BillAmount, number>> = {}
+  for (const { payType, amount } of payments) {
     const field = ways[payType]?.field
-    return field ? [[field, amount]] : []
-  })
+    if (field) paid[field] = amount
+  }
   return {
     totalPrice: costOf(lines),
     freight: freightOf(costs),
@@ -60,12 +69,12 @@ function billOf(order: Order): Bill {
     amountPayable,
     totalPay,
     isPayUp: totalPay >= orderAmountSubtotal,
-    ...Object.fromEntries(fields),
+    ...paid,
   }
 }
 
 /** Whoever has the goods carried up pays for it at once. */
-const feeAtDoor = ({ costs: { upstairsFee: amount }, handover, placedAt }: Order) =>
+const feeAtDoor = ({ costs: { upstairsFee: amount }, handover, placedAt }: Order): PaymentLine[] =>
   amount ? [{ payType: 'UPSTAIRS', payTypeDesc: '上楼费', amount, payTime: handover?.time ?? placedAt }] : []
 
 export const lineOf = (
@@ -138,7 +147,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
         : [
             ...payments
               .filter(({ payType }) => payType !== 'CONTRACT')
-              .map(({ payType, amount, time }) => ({
+              .map(({ payType, amount, time }): PaymentLine => ({
                 payType,
                 payTypeDesc: ways[payType]?.text,
                 amount,
@@ -149,7 +158,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     taxAmount: costs.taxAmount,
     taxRate: costs.taxRate,
     extraCharge: costs.extraCharge,
-    freightChanges: costs.freight.map(line => ({
+    freightChanges: costs.freight.map((line): FreightChange => ({
       changeType: freightNames[line.changeType],
       changeAmount: line.changeAmount,
     })),
@@ -157,7 +166,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     ...order.stars,
     repmentOrderList: orders(world)
       .filter(({ priRepmentOrdNo }) => priRepmentOrdNo === order.orderNumber)
-      .map(addition => ({
+      .map((addition): Replenishment => ({
         repmentOrdNo: addition.orderNumber,
         createTime: addition.placedAt,
         status: addition.status,
@@ -170,8 +179,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
 }
 
 export const main: Area = server => {
-  /** The real server names the order otherwise than its lists do. */
-  const renamed = ({ orderNo, ...order }: OrderDetail) => ({ orderNumber: orderNo, ...order })
+  const renamed = ({ orderNo: orderNumber, ...order }: OrderDetail) => ({ orderNumber, ...order })
 
   const fields = ['userID', 'identityType', 'orderNumber']
   server.route('/app/order/detail', { fields, forPages: true }, call => {
@@ -187,7 +195,7 @@ export const main: Area = server => {
   server.route(
     '/app/order/payForAnother/detail',
     { fields: ['userId', 'userID?', 'identityType', 'orderNumber'], forPages: true },
-    call => {
+    (call): SentDetail => {
       const { world, session, fields } = call
       const order = findOrder(world, fields.orderNumber)
       if (order.payer?.userId !== session.userId) refuse('无权查看他人的订单！')

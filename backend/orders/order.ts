@@ -2,6 +2,7 @@ import type { OrderPayment } from '../../src/artpaint/order'
 import type { EnteredLine, FreightLine } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/request'
 import type { OrderStatus } from '../../src/core/order-status'
+import type { OrderDetail } from '../../src/orders/detail/order-detail'
 import type { Payment } from '../wallet/balances'
 import type { Session } from '../world'
 
@@ -83,7 +84,7 @@ export interface Order {
   orderNumber: string
   status: OrderStatus
   isEvaluated?: boolean
-  stars?: Partial<Record<'productStar' | 'logisticsStar' | 'serviceStars', number>>
+  stars?: Pick<OrderDetail, 'productStar' | 'logisticsStar' | 'serviceStars'>
   /** Milliseconds. */
   placedAt: number
   /** Milliseconds. Orders from before the start left after some hours. */

@@ -45,7 +45,7 @@ const earlier: [Session, Kept['status'], hoursAgo: number, remark: string, pictu
 ]
 
 const photoOrders = records((world): Kept[] =>
-  earlier.map(([owner, status, hoursAgo, remark, pictures]) => {
+  earlier.map(([owner, status, hoursAgo, remark, pictures]): Kept => {
     const { name: contactName, mobile: contactPhone } = personOf(world, owner)!.user
     const { orderNumber } = (status === '已处理' && ordersOf(world, owner).at(-1)) || {}
     return {
@@ -60,12 +60,12 @@ const photoOrders = records((world): Kept[] =>
   }),
 )
 
-const newOrder = (world: World, owner: Session, hoursAgo = 0) => ({
+const newOrder = (world: World, owner: Session, hoursAgo = 0): Kept => ({
   id: world.nextId(),
   owner,
   createTime: timeText(world, hoursAgo),
   photoOrderNo: newNumber(world, 'PZ', world.now().getTime() - hoursAgo * 3_600_000),
-  status: '未处理' as const,
+  status: '未处理',
 })
 
 const ownOrders = ({ world, session }: Call) =>

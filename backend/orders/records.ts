@@ -66,6 +66,12 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
   const customer = buyer && namedPerson(world, buyer)
   const isStaffs = creator.identityType === 0
   const isUnpaid = status === 'UNPAID'
+  const due: Partial<ListedOrder> = {
+    amountPayable1: order.amountPayable,
+    isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
+    isZKZY: lines.some(({ id }) => isEarmarked(findGoods(world, id))),
+    advOrderList: receiptsOf(world, viewer.user.storeId, buyer?.userId),
+  }
   return {
     orderNo: order.orderNumber,
     status,
@@ -95,12 +101,6 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
     amountPayable: order.amountPayable,
-    ...(isUnpaid && {
-      amountPayable1: order.amountPayable,
-      isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
-      isZKZY: lines.some(({ id }) => isEarmarked(findGoods(world, id))),
-      advOrderList: receiptsOf(world, viewer.user.storeId, buyer?.userId),
-      ...fundsOf(world, viewer, { customerId: buyer?.userId }),
-    }),
+    ...(isUnpaid && { ...due, ...fundsOf(world, viewer, { customerId: buyer?.userId }) }),
   }
 }

@@ -53,7 +53,7 @@ const lineOf = ({ lines }: Order, id: SentLine['id']) =>
 
 /** Only goods that were sold by themselves have a price. */
 const singleLines = (world: World, order: Order, repeated?: Quantities) =>
-  linesOf(world, order, repeated).map(line => ({
+  linesOf(world, order, repeated).map((line): SentLine => ({
     ...line,
     returnPrice: line.promotionId === '0' ? refundPrice(order, lineOf(order, line.id)) : undefined,
   }))
@@ -77,7 +77,7 @@ function groupsOf(world: World, order: Order, repeated?: Quantities) {
         isPromotion: true,
         actName: promotion.act.title,
         groupNumberAble: Math.min(...left),
-        returnOrderGoodsList: own.map(line => ({ ...line, groupQty: perGroup(order, line.id) })),
+        returnOrderGoodsList: own.map((line): SentLine => ({ ...line, groupQty: perGroup(order, line.id) })),
       }
     })
 }

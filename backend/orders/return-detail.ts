@@ -1,4 +1,4 @@
-import type { ReturnDetail } from '../../src/orders/returns/return-detail'
+import type { ReturnDetail, ReturnedLine, ReturnPayment } from '../../src/orders/returns/return-detail'
 import { findGoods } from '../company/catalogue'
 import type { Area } from '../world'
 import { ownOrder } from './actions'
@@ -22,11 +22,11 @@ export const main: Area = server =>
         receiverPhone: delivery.rejecterPhone,
         returnDeliveryInfo: { returnFullAddress: addressOf(order.delivery), ...delivery },
         remarksInfo: one.reason,
-        goodsList: order.lines.flatMap(line => {
+        goodsList: order.lines.flatMap((line): ReturnedLine[] => {
           const qty = quantities.get(line.lineId)
-          return qty ? { ...lineOf(world, line), vipPrice: findGoods(world, line.id).price, qty } : []
+          return qty ? [{ ...lineOf(world, line), vipPrice: findGoods(world, line.id).price, qty }] : []
         }),
-        retrunBillingList: one.refunds.map(({ payType, amount }) => ({
+        retrunBillingList: one.refunds.map(({ payType, amount }): ReturnPayment => ({
           returnPayTypeDesc: ways[payType]?.text,
           returnMoney: amount,
         })),

@@ -1,3 +1,4 @@
+import type { RequestFacts } from '../../src/proofing/request'
 import { newBoardNumber } from '../numbers'
 import { callerOf } from '../company/people'
 import { workersFor } from '../company/workers'
@@ -10,6 +11,8 @@ import { rolesOf, type ProofingRole } from './roles'
 // What happens to a request for sample boards, from its audit until the boards are collected.
 
 type Status = Proofing['base']['status']
+
+const note = (base: RequestFacts, facts: Partial<RequestFacts>) => void Object.assign(base, facts)
 
 /** The request that a call names, if its state lets one of these roles do this. */
 export function openTo(call: Call, allowed: Partial<Record<Status, ProofingRole[]>>) {
@@ -39,9 +42,9 @@ function audit(call: Call) {
   const { status, processRemark, isPay, isUrgent } = call.fields
   const request = openTo(call, { AUDIT_WAIT: ['isAuditor'] })
   if (status !== 'PASS' && status !== 'FAIL') refuse('审核结果错误！')
-  Object.assign(request.base, { processRemark, processTime: timeText(call.world) })
+  note(request.base, { processRemark, processTime: timeText(call.world) })
   if (status === 'FAIL') return void (request.base.status = 'AUDIT_NO_PASSED')
-  Object.assign(request.base, { isPay: isPay === 'true', isUrgent: isUrgent === 'true' })
+  note(request.base, { isPay: isPay === 'true', isUrgent: isUrgent === 'true' })
   request.base.status = dueFor(request) ? 'UNPAID' : 'TO_BE_CONFIRMED'
 }
 
@@ -69,26 +72,28 @@ function confirm(call: Call) {
   })
   for (const [index, board] of boards.entries()) Object.assign(board, makers[index])
   const confirmedTime = timeText(call.world)
-  Object.assign(base, { status: 'PROOFING', constructTime, confirmedRemark, confirmedTime })
+  note(base, { status: 'PROOFING', constructTime, confirmedRemark, confirmedTime })
 }
 
 function complete(call: Call) {
   const { base, boards } = openTo(call, { PROOFING: ['isDispatcher'] })
   for (const board of boards) board.samplePlate = newBoardNumber(call.world)
-  Object.assign(base, { status: 'FINISHED', finishTime: timeText(call.world) })
+  note(base, { status: 'FINISHED', finishTime: timeText(call.world) })
 }
+
+const collections = ['线下领取', '自费快递'] as const
 
 /** Who collects the boards, or where they are sent; by which courier is known when they leave. */
 const collect = (isHandedOver: boolean) => (call: Call) => {
   const { base } = openTo(call, { FINISHED: [isHandedOver ? 'isDispatcher' : 'isCreator'] })
-  const { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone = '' } = call.fields
-  if (deliveryType !== '线下领取' && deliveryType !== '自费快递') refuse('请选择领取方式！')
+  const { deliveryAddress, deliveryNumber, addressee, addresseePhone = '' } = call.fields
+  const deliveryType = collections.find(one => one === call.fields.deliveryType) ?? refuse('请选择领取方式！')
   if (!addressee) refuse('请输入领取人姓名')
   if (addresseePhone.length < 10) refuse('请输入有效的领取人电话')
   const isSent = deliveryType === '自费快递'
   if (isSent && !deliveryAddress) refuse('请输入收货地址')
   if (isSent && isHandedOver && !deliveryNumber) refuse('请输入快递信息')
-  Object.assign(base, { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone })
+  note(base, { deliveryType, deliveryAddress, deliveryNumber, addressee, addresseePhone })
   if (isHandedOver) base.status = 'CLOSED'
 }
 

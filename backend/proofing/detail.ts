@@ -1,3 +1,4 @@
+import type { BoardPayment, RequestFacts, SampleRequest } from '../../src/proofing/request'
 import { listedOrder } from '../artpaint/lists'
 import { artOrders } from '../artpaint/orders'
 import { payTexts } from '../artpaint/vouchers'
@@ -12,7 +13,7 @@ import type { Proofing } from './request'
 
 // A request for sample boards as its detail sends it.
 
-export const baseInfo = (request: Proofing) => ({
+export const baseInfo = (request: Proofing): RequestFacts => ({
   ...request.base,
   creatorId: request.creator.userId,
   ...feesOf(request),
@@ -29,7 +30,7 @@ const ordersOf = (world: World, { base }: Proofing) =>
       number === base.fwOrderNo || lines.some(({ proofingNo }) => proofingNo === base.proofingNo),
   )
 
-function detail(call: Call) {
+function detail(call: Call): SampleRequest {
   const { world, session, fields } = call
   const request = findProofing(world, fields.proofingNo)
   if (![0, 4, 5, 8].includes(session.identityType)) refuse('无权查看此打样单！')
@@ -38,7 +39,7 @@ function detail(call: Call) {
   return {
     baseInfo: baseInfo(request),
     goodsInfoList: request.boards,
-    paymentDetailsList: request.payments.map(({ time, payType, amount }) => ({
+    paymentDetailsList: request.payments.map(({ time, payType, amount }): BoardPayment => ({
       createTime: momentText(time),
       payTypeDesc: payTexts[payType],
       amount,

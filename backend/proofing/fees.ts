@@ -1,3 +1,4 @@
+import type { Board, RequestFacts } from '../../src/proofing/request'
 import { sum } from '../company/catalogue'
 import { refuse } from '../world'
 import type { Proofing } from './request'
@@ -13,16 +14,18 @@ const prices: Partial<Record<string, number>> = {
 }
 const urgentPrice = 80
 
-export const pricesOf = (specification = '') => ({
-  retailPrice: prices[specification] ?? refuse('请选择打样规格！'),
-  urgentPrice,
-})
+export const pricesOf = (specification = '') =>
+  ({
+    retailPrice: prices[specification] ?? refuse('请选择打样规格！'),
+    urgentPrice,
+  }) satisfies Partial<Board>
 
 /** The fees, whether or not they are charged. */
-export const feesOf = ({ boards }: Proofing) => ({
-  totalGoodsPrice: sum(boards.map(({ retailPrice }) => retailPrice)),
-  urgentPrice: boards.length * urgentPrice,
-})
+export const feesOf = ({ boards }: Proofing) =>
+  ({
+    totalGoodsPrice: sum(boards.map(({ retailPrice }) => retailPrice)),
+    urgentPrice: boards.length * urgentPrice,
+  }) satisfies Partial<RequestFacts>
 
 export function dueFor(request: Proofing) {
   const { isPay, isUrgent } = request.base

@@ -1,4 +1,4 @@
-import type { Board, RequestFacts } from '../../src/proofing/request'
+import type { Board, ListedRequest, RequestFacts } from '../../src/proofing/request'
 import { customerOf, siteOf } from '../artpaint/detail'
 import { findArtOrder, mayChange } from '../artpaint/orders'
 import { wallEffects } from '../company/effects'
@@ -55,7 +55,7 @@ function create(call: Call) {
     }),
     payments: [],
   })
-  return { proofingNo }
+  return { proofingNo } satisfies Partial<RequestFacts>
 }
 
 /** The seller asks for himself; a customer and a site that come from an order are that order's. */
@@ -92,7 +92,7 @@ function list(call: Call) {
   const found = proofings(world)
     .filter(request => isAmong(status, request.base.status) && concerns(person, request))
     .filter(request => textOf(request).includes(keywords.toLowerCase()))
-    .map(request => ({ ...baseInfo(request), goodsInfoList: request.boards }))
+    .map((request): ListedRequest => ({ ...baseInfo(request), goodsInfoList: request.boards }))
   return pageOf(found, fields, 'total')
 }
 

@@ -131,7 +131,7 @@ function makerFor(line: ArtLine) {
   return { constructorIds, constructorNames, constructorPhones }
 }
 
-function sellerFields(world: World, creator: Session) {
+function sellerFields(world: World, creator: Session): Partial<RequestFacts> {
   const { user } = personOf(world, creator)!
   return {
     storeId: user.storeId,
@@ -144,7 +144,7 @@ function sellerFields(world: World, creator: Session) {
   }
 }
 
-function customerFields(world: World, customer: Session) {
+function customerFields(world: World, customer: Session): Partial<RequestFacts> {
   const { cusType, zsStoreId, zsStoreName, ...one } = customerOf(world, { customer })
   return {
     customerId: one.customerId,

@@ -7,15 +7,13 @@ import { records, type World } from '../world'
 // What franchise stores may order on credit, and the monthly bills for it.
 
 export type StoreAccount = CreditAccount &
-  BilledAccount & { storeId: number; accountType: string; accountTypeDesc: string }
+  BilledAccount &
+  Required<Pick<CreditAccount, 'accountType'> & Pick<BilledAccount, 'accountTypeDesc'>> & { storeId: number }
 
-export type StoreBill = Bill & {
-  storeId: number
-  accountType: string
-  currentBillAmount: number
-  currentPaidAmount: number
-  currentUnpaidAmount: number
-}
+type Amounts = keyof Pick<Bill, 'currentBillAmount' | 'currentPaidAmount' | 'currentUnpaidAmount'>
+export type StoreBill = Bill &
+  Required<Pick<Bill, 'accountType'>> &
+  Record<Amounts, number> & { storeId: number }
 
 const franchise = 20011
 

@@ -117,7 +117,7 @@ export interface ArtPaintOrder extends LineRights, OrderPlace {
   /** The newest first. */
   fwDispatchedWorkerInfoDOList?: DispatchRecord[]
   repairInfoDOList?: RepairSummary[]
-  repairConstructInfoDOList?: { repairOrderNo: string; acreage?: Amount }[]
+  repairConstructInfoDOList?: RepairedArea[]
   storeWarehouseRecipientsInfos?: ArtRequisition[]
 }
 
@@ -251,6 +251,11 @@ export interface RepairSummary {
   createTime?: string | Record<'year' | 'monthValue' | 'dayOfMonth' | 'hour' | 'minute' | 'second', number>
   totalPrice?: Amount
   statusDesc?: string
+}
+
+export interface RepairedArea {
+  repairOrderNo: string
+  acreage?: Amount
 }
 
 /** Materials that were taken for the order, from a warehouse or a store. */

@@ -101,7 +101,7 @@ interface SiteAddress extends OrderPlace {
   estateInfo?: string
 }
 
-interface SentAddress extends SiteAddress {
+export interface SentAddress extends SiteAddress {
   delivererName?: string
 }
 

@@ -105,15 +105,13 @@ export interface ArrearsDetail {
 }
 
 /** Money that he has collected. */
-export interface Collected {
+export interface Collected extends Pick<Visit, 'sellerName' | 'sellerPhone'> {
   orderNumber: string
   /** What was due, and what he got. */
   agencyMoney?: Amount
   realMoney?: Amount
   customerName?: string
   customerPhone?: string
-  sellerName?: string
-  sellerPhone?: string
   /** In words. */
   paymentMethod?: string
   createTime?: string

@@ -32,12 +32,13 @@ export const listRequest = (kind: RecordKind, scope: Scope, status: StateCode[],
   size: 10,
 })
 
+export interface Waiting {
+  activityNumber?: number
+  reimbursementNumber?: number
+}
+
 /** How many records wait for the user's approval. */
-export const countWaiting = () =>
-  post<{ activityNumber?: number; reimbursementNumber?: number } | undefined>(
-    '/reimbursement/apply/countAuditWaitNumber',
-    me(),
-  )
+export const countWaiting = () => post<Waiting | undefined>('/reimbursement/apply/countAuditWaitNumber', me())
 
 // One record
 
@@ -102,6 +103,13 @@ export interface Account extends AccountNames {
 /** `empId` names the user here. */
 const employee = () => ({ identityType: me().identityType, empId: userId() })
 
+export interface FilingChoices {
+  employeeStructureListe?: Company[]
+  regionList?: Region[]
+  storeList?: Customer[]
+  firstLevelSubjectList?: Budget[]
+}
+
 /** What can be chosen below the last choice. An empty list is empty: none of a former choice stays. */
 export async function findFilingChoices(chosen: {
   structureCode?: string
@@ -110,15 +118,8 @@ export async function findFilingChoices(chosen: {
   startTime: string
 }) {
   const { structureCode = '', regionId = '', startTime } = chosen
-  const found = await post<
-    | {
-        employeeStructureListe?: Company[]
-        regionList?: Region[]
-        storeList?: Customer[]
-        firstLevelSubjectList?: Budget[]
-      }
-    | undefined
-  >('/activity/filing/jump/activity', { ...employee(), structureCode, regionId, startTime })
+  const question = { ...employee(), structureCode, regionId, startTime }
+  const found = await post<FilingChoices | undefined>('/activity/filing/jump/activity', question)
   return {
     companies: listIn(found?.employeeStructureListe ?? []),
     regions: listIn(found?.regionList ?? []),
@@ -167,9 +168,14 @@ export interface ClaimAccount extends AccountNames, Granted {
   auditId?: number
 }
 
-interface Claimable {
+export interface ClaimRegion {
+  id: number
+  regionName: string
+}
+
+export interface Claimable {
   employeeStructureList?: Company[]
-  simpleRegionInfos?: { id: number; regionName: string }[]
+  simpleRegionInfos?: ClaimRegion[]
   bcActivityFilingInfoDOList?: ClaimedActivity[]
 }
 
@@ -196,7 +202,7 @@ export async function findActivities(structureCode: string, regionId: number) {
   return { activities, reason: activities.length ? undefined : message }
 }
 
-interface ActivityParts {
+export interface ActivityParts {
   bcActivityCustomerDOList?: Customer[]
   firBcActivitySubjectDOList?: ClaimBudget[]
   secBcActivitySubjectDOList?: ClaimAccount[]

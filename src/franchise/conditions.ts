@@ -22,15 +22,30 @@ export interface Within {
   flagshipStore?: boolean | ''
 }
 
-interface Answer {
-  structureList?: ({ number?: string; structureName?: string } | undefined)[]
+export interface Answer {
+  structureList?: (Company | undefined)[]
   employeeList?: (Manager | undefined)[]
   storeManagerEmployeeList?: (Manager | undefined)[]
-  structureRegionlist?: ({ firstRegion?: string } | undefined)[]
-  appStoreList?: ({ storeId?: number; storeName?: string; flagshipStore?: boolean } | undefined)[]
+  structureRegionlist?: (Region | undefined)[]
+  appStoreList?: (Store | undefined)[]
 }
 
-interface Manager {
+export interface Company {
+  number?: string
+  structureName?: string
+}
+
+export interface Region {
+  firstRegion?: string
+}
+
+export interface Store {
+  storeId?: number
+  storeName?: string
+  flagshipStore?: boolean
+}
+
+export interface Manager {
   empId?: number
   name?: string
 }

@@ -162,5 +162,5 @@ export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
   }))
   // The server knows what a record lacks by its missing key.
   const fields = { ...me(), baseInfo: JSON.stringify(baseInfo), goodsInfo: JSON.stringify(goodsInfo) }
-  return post<{ proofingNo?: string } | undefined>('/app/fwProofing/create', fields)
+  return post<Partial<Pick<RequestFacts, 'proofingNo'>> | undefined>('/app/fwProofing/create', fields)
 }

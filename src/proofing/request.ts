@@ -97,10 +97,16 @@ export interface ListedRequest extends RequestFacts {
   goodsInfoList?: Board[]
 }
 
+export interface BoardPayment {
+  createTime?: string
+  payTypeDesc?: string
+  amount?: Amount
+}
+
 export interface SampleRequest {
   baseInfo: RequestFacts
   goodsInfoList?: Board[]
-  paymentDetailsList?: { createTime?: string; payTypeDesc?: string; amount?: Amount }[]
+  paymentDetailsList?: BoardPayment[]
   FwOrderList?: ListedOrder[]
   /** Who can make the boards. */
   simpleEmployeeParams?: ArtWorker[]

@@ -11,9 +11,9 @@ import { grantedRebate } from './people'
 import { customerIdOf, isForFirm, isLater, type Settlement, type Step, type TopUp } from './step'
 
 /** Goods have numbers for ids there. */
-type Numbered<Line> = Omit<Line, 'id'> & { id: number | string }
+export type Numbered<Line> = Omit<Line, 'id'> & { id: number | string }
 
-interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
+export interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
   totalGoodsInfo?: Numbered<CartLine>[]
   xiaoguobucha?: Record<string, Numbered<TopUp>>
 }

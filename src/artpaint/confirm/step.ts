@@ -83,7 +83,7 @@ export interface Settlement {
   orderBillingDetails?: Billing
   orderGoodsInfos?: OrderedGoods[]
   /** The payments so far. */
-  artLacquerOrderInfoDOList?: { fwPayType?: ArtPaintPayment; orderMoney?: Amount }[]
+  artLacquerOrderInfoDOList?: PaidStep[]
   orderSurchargeInfoVOList?: Surcharge[]
   /** The least that must have been paid after the first payment. */
   firstOrderPayTotalMoney?: Amount
@@ -99,6 +99,11 @@ export interface Settlement {
   /** Coupons that the order uses already, and others that it could use. */
   chooseCashCouponList?: CashCoupon[]
   cashCouponList?: CashCoupon[]
+}
+
+export interface PaidStep {
+  fwPayType?: ArtPaintPayment
+  orderMoney?: Amount
 }
 
 export type TopUp = CartLine & { decimalsQty?: Amount }

@@ -5,13 +5,22 @@ import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
+import type { ArtPaintOrder } from '../order'
 import { artListing, artRequest } from '../order-list'
 import { branchCode, isServedByShowroom, peopleFacts, type Parties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
 // The payments that were left to finance or to the boss of a franchise store.
 
-export interface ListedPayment extends PaymentRow, Omit<Parties, 'placed' | 'home' | 'structureCode'> {
+export interface ListedPayment
+  extends
+    PaymentRow,
+    Omit<Parties, 'placed' | 'home' | 'structureCode'>,
+    // The store and who serves the customer there; his own store and his manager there.
+    Pick<
+      ArtPaintOrder,
+      'storeName' | 'empName' | 'empNamePhone' | 'gstoreName' | 'gempName' | 'gempNamePhone'
+    > {
   /** Milliseconds. */
   createTime?: number
   /** Of the whole order, or of the repair. */
@@ -20,17 +29,9 @@ export interface ListedPayment extends PaymentRow, Omit<Parties, 'placed' | 'hom
   amountPayable?: Amount
   salesNumber?: string
   shippingAddress?: string
-
-  storeName?: string
-  /** Who sold it, and who serves the customer there. */
+  /** Who sold it. */
   salesName?: string
   salesPhone?: string
-  empName?: string
-  empNamePhone?: string
-  /** The customer's own store and his manager there. */
-  gstoreName?: string
-  gempName?: string
-  gempNamePhone?: string
 }
 
 type Tab = PaymentOpener['qdrActive']

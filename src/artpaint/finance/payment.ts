@@ -77,7 +77,7 @@ export interface PaidOrder
   maOrderGoodsDetailResponseList?: PaidGoods[]
 }
 
-interface PaidGoods {
+export interface PaidGoods {
   sku?: string
   goodsName?: string
   coverImageUri?: string
@@ -93,13 +93,13 @@ interface PaidGoods {
 }
 
 /** The repair that is paid. */
-interface PaidRepair extends PaidOrder, OrderPlace {
+export interface PaidRepair extends PaidOrder, OrderPlace {
   fwOrderNo?: string
   repairOrderNo?: string
   remarks?: string
 }
 
-interface RepairedGoods {
+export interface RepairedGoods {
   sku?: string
   skuName?: string
   companyFlag?: ArtLine
@@ -109,7 +109,7 @@ interface RepairedGoods {
   remarks?: string
 }
 
-interface PaidBill {
+export interface PaidBill {
   totalGoodsPrice?: Amount
   totalActualPriceDiscount?: Amount
   addProcedure?: Amount

@@ -57,11 +57,17 @@ export interface RepairLine {
   createTime?: Time
 }
 
+export interface RepairPayment {
+  payTime?: Time
+  payTypeDesc?: string
+  amount?: Amount
+}
+
 export interface Repair {
   fwRepairInfoDO: RepairRecord
   repairConstructInfoDOList?: RepairLine[]
   dispatchedWorkerList?: DispatchRecord[]
-  repairPaymentDetailsDOList?: { payTime?: Time; payTypeDesc?: string; amount?: Amount }[]
+  repairPaymentDetailsDOList?: RepairPayment[]
   /** What was left to finance. */
   unpaidInfo?: { status?: string }
   /** Balances that can pay for it, as far as the user may use them. */

@@ -84,9 +84,13 @@ export const fieldsOf = ({ pickUpCode, upstairsFee, paymentMethod, remark }: Rec
 export const picturesOf = ({ note, photos }: Receipt) =>
   new Map([...note.map(one => ['erp', one] as const), ...photos.map((one, at) => [String(at), one] as const)])
 
+export interface PaymentMethod {
+  method: string
+}
+
 /** The ways in which customers of this city can pay. */
 export async function findPaymentMethods() {
   const fields = { ...me(), cityId: store.get('userCity') }
-  const methods = await post<{ method: string }[] | undefined>('/app/distributionAgent/list', fields)
+  const methods = await post<PaymentMethod[] | undefined>('/app/distributionAgent/list', fields)
   return listIn(methods ?? []).map(({ method }) => ({ name: method }))
 }

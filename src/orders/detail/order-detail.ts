@@ -6,7 +6,7 @@ import { me } from '@/core/user'
 import type { ExtrasOf } from '@/platform/views'
 import { askedUser, type DetailExtras } from '../facts'
 import type { OrderedLine } from '../goods-lines'
-import type { ContractLine, ForAnother, Order } from '../order'
+import type { ContractLine, ForAnother, ListedOrder, Order } from '../order'
 
 export interface OrderDetailExtras extends DetailExtras {
   /** From the lists that staff pay for their customers. */
@@ -87,7 +87,7 @@ export interface Surcharge {
   totalPrice?: Amount
 }
 
-interface FreightChange {
+export interface FreightChange {
   changeType?: string
   changeAmount?: Amount
 }
@@ -99,7 +99,8 @@ export interface Replenishment {
   deliveryType?: string
 }
 
-export interface OrderDetail extends Order {
+export interface OrderDetail
+  extends Order, Pick<ListedOrder, 'shippingAddress' | 'estateInfo' | 'contractNo' | 'artLacquerNo'> {
   createTime?: number | string
   /** Until when it can be paid, in milliseconds; the lists tell the time that is left. */
   effectiveEndTime?: number
@@ -111,8 +112,6 @@ export interface OrderDetail extends Order {
   /** How the walls are worked, and "国补" for an order with a state subsidy: a list with commas. */
   decoration?: string
   deliveryTime?: string
-  shippingAddress?: string
-  estateInfo?: string
 
   // People
   customer?: { customerId?: number | string; customerName?: string; customerPhone?: string }
@@ -147,10 +146,8 @@ export interface OrderDetail extends Order {
   // What it hangs together with
   repmentOrderList?: Replenishment[]
   contractNumber?: string
-  contractNo?: string
   contractType?: string
   contractOrderDetailList?: ContractLine[]
-  artLacquerNo?: string
   /** How the area of an art-paint order was counted. */
   trialTotalInfoMap?: ArtPaintTrial['trialTotalInfoMap']
   totalPrice?: Amount
@@ -160,15 +157,17 @@ export interface OrderDetail extends Order {
 /** What the popup with the sums of an art-paint order takes. */
 type ArtPaintTrial = NonNullable<ExtrasOf<'page/artPaint/artPaintOrderTrialInfo'>['trialInfo']>
 
+/** As it comes: the server calls its number otherwise than the lists do. */
+export type SentDetail = Omit<OrderDetail, 'orderNo'>
+
 export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail | undefined> {
   const fields = { identityType: me().identityType, orderNumber: extras.orderNo }
   const user = askedUser(extras)
   const order = await (extras.zhuangshi
-    ? post<OrderDetail | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
-    : post<OrderDetail | undefined>('/app/order/detail', { userID: user, ...fields }))
+    ? post<SentDetail | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
+    : post<SentDetail | undefined>('/app/order/detail', { userID: user, ...fields }))
   if (!order) return undefined
   const { customer, effectiveEndTime, amountPayable = billOf(order).amountPayable } = order
-  // The lists, from which the rules for an order come, name it otherwise.
   return {
     ...order,
     orderNo: extras.orderNo,
@@ -179,7 +178,7 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
 }
 
 /** An order has one bill, that of whoever bought. */
-export const billOf = (order: OrderDetail): Bill =>
+export const billOf = (order: SentDetail): Bill =>
   order.customerBillingDetailResponse ??
   order.managerBillingDetailResponse ??
   order.sellerBillingDetailResponse ??

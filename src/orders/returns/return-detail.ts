@@ -17,6 +17,15 @@ import type { ContractLine } from '../order'
 import { returnWays, type ReturnDelivery } from './delivery'
 import { isOpen, type ReturnOrder } from './return-order'
 
+export interface ReturnedLine extends OrderedLine {
+  vipPrice?: Amount
+}
+
+export interface ReturnPayment {
+  returnPayTypeDesc?: string
+  returnMoney?: Amount
+}
+
 /** A return in full. */
 export interface ReturnDetail extends ReturnOrder {
   /** Who gives the goods back. */
@@ -25,9 +34,9 @@ export interface ReturnDetail extends ReturnOrder {
   returnDeliveryInfo?: ReturnDelivery
   /** What the customer says about the goods. */
   remarksInfo?: string
-  goodsList?: (OrderedLine & { vipPrice?: Amount })[]
+  goodsList?: ReturnedLine[]
   /** What goes back, by the ways in which it was paid. */
-  retrunBillingList?: { returnPayTypeDesc?: string; returnMoney?: Amount }[]
+  retrunBillingList?: ReturnPayment[]
 
   /** The contract for a building project from which the goods came, and what they come to without these. */
   contractNumber?: string
