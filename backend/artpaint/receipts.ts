@@ -1,3 +1,5 @@
+import type { ListedPayment } from '../../src/artpaint/finance/list'
+import type { PaidGoods, PaidOrder, PastPayment, PaymentRecord } from '../../src/artpaint/finance/payment'
 import type { PaymentKind, Order } from '../orders/order'
 import { fundsOf } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
@@ -39,7 +41,7 @@ const stepTexts: Partial<Record<PaymentKind, string>> = {
 }
 
 /** What the list and the detail say of an order beside its payment. */
-function factsOf(world: World, order: ArtOrder) {
+function factsOf(world: World, order: ArtOrder): Partial<ListedPayment & PaidOrder> {
   const { creator, site } = order
   const { name, mobile } = namedPerson(world, creator)
   return {
@@ -62,26 +64,37 @@ function factsOf(world: World, order: ArtOrder) {
   }
 }
 
-const orderRow = (world: World, order: ArtOrder, payment: Order) => ({
-  orderNumber: payment.orderNumber,
-  orderType: payment.artPayment!.kind,
-  orderTypeDesc: stepTexts[payment.artPayment!.kind],
+interface Left {
+  order: ArtOrder
+  state: keyof typeof stateTexts
+  row: ListedPayment
+}
+
+const leftOfOrder = (world: World, order: ArtOrder, payment: Order): Left => ({
+  order,
   state: stateOf(payment),
-  createTime: payment.placedAt,
-  orderPrice: priceOfOrder(world, order),
-  amountPayable: payment.total,
-  salesNumber: payment.salesNumber,
+  row: {
+    orderNumber: payment.orderNumber,
+    orderType: payment.artPayment!.kind,
+    orderTypeDesc: stepTexts[payment.artPayment!.kind],
+    createTime: payment.placedAt,
+    orderPrice: priceOfOrder(world, order),
+    amountPayable: payment.total,
+    salesNumber: payment.salesNumber,
+  },
 })
 
-const repairRow = (repair: Repair, { amount, status, createdAt }: Repair['left'][number]) => ({
-  orderNumber: repair.number,
-  orderType: 'REPAIR_ORDER' as const,
-  orderTypeDesc: '修补单',
+const leftOfRepair = (repair: Repair, { amount, status, createdAt }: Repair['left'][number]): Left => ({
+  order: repair.order,
   state: status,
-  createTime: createdAt,
-  orderPrice: priceOfRepair(repair),
-  amountPayable: amount,
-  salesNumber: undefined,
+  row: {
+    orderNumber: repair.number,
+    orderType: 'REPAIR_ORDER',
+    orderTypeDesc: '修补单',
+    createTime: createdAt,
+    orderPrice: priceOfRepair(repair),
+    amountPayable: amount,
+  },
 })
 
 function list(call: Call) {
@@ -93,21 +106,19 @@ function list(call: Call) {
     ...artOrders(world).flatMap(order =>
       order.payments
         .filter(({ artPayment }) => artPayment?.leftTo)
-        .map(payment => ({ order, row: orderRow(world, order, payment) })),
+        .map(payment => leftOfOrder(world, order, payment)),
     ),
-    ...repairs(world).flatMap(repair =>
-      repair.left.map(one => ({ order: repair.order, row: repairRow(repair, one) })),
-    ),
+    ...repairs(world).flatMap(repair => repair.left.map(one => leftOfRepair(repair, one))),
   ]
   const rows = left
     .filter(
-      ({ order, row }) =>
-        row.state === fwOrderUnpaidStatus &&
+      ({ order, state, row }) =>
+        state === fwOrderUnpaidStatus &&
         mayOpen(person, order) &&
         `${row.orderNumber} ${row.salesNumber ?? ''}`.includes(keywords),
     )
-    .toSorted((one, other) => other.row.createTime - one.row.createTime)
-    .map(({ order, row: { state, ...row } }) => ({
+    .toSorted((one, other) => other.row.createTime! - one.row.createTime!)
+    .map(({ order, state, row }): ListedPayment => ({
       ...row,
       fwOrderUnpaidStatus: stateTexts[state],
       ...factsOf(world, order),
@@ -141,10 +152,10 @@ function meansOf(world: World, { creator, customer }: ArtOrder) {
     CUS_PREPAY: funds.preDeposit,
     CASH_COMPANY_PREPAY: funds.companyStorePreDeposit,
     SELLER_PREPAY: funds.sellerPreDeposit,
-  }
+  } satisfies PaymentRecord
 }
 
-function repairDetail(call: Call) {
+function repairDetail(call: Call): PaymentRecord {
   const { world, fields } = call
   const repair = findRepair(world, fields.orderNumber)
   if (!mayOpen(callerOf(call), repair.order)) refuse('无权查看此款项！')
@@ -182,7 +193,7 @@ const stepPaid = ({ placedAt, artPayment }: Order, amount: number) => [
   { time: placedAt, amount, fwPayType: artPayment!.kind },
 ]
 
-function orderDetail(call: Call) {
+function orderDetail(call: Call): PaymentRecord {
   const { world, fields } = call
   const { order, payment, left } = findLeft(world, fields.orderNumber)
   if (!mayOpen(callerOf(call), order)) refuse('无权查看此款项！')
@@ -218,10 +229,11 @@ function orderDetail(call: Call) {
       createTime: payment.placedAt,
       orderRemarks: order.remark,
       isJxSettlement: isDealers,
-      maOrderGoodsDetailResponseList: goodsList.map(({ goodsId, retailPrice, ...line }) => {
+      maOrderGoodsDetailResponseList: goodsList.map(({ retailPrice, ...line }): PaidGoods => {
         const price = yuan((sum([line.actualPrice]) || sum([retailPrice])) * sum([line.decimalsQty]))
         const prices = { unitPrice: retailPrice, subTotalPrice: price, realPayment: price }
-        return { ...line, id: goodsId, goodsName: line.skuName, ...prices }
+        const companyFlag = line.companyFlag as PaidGoods['companyFlag']
+        return { ...line, companyFlag, goodsName: line.skuName, ...prices }
       }),
     },
     orderBillingDetail: {
@@ -240,11 +252,11 @@ function orderDetail(call: Call) {
     },
     payInfoList: paid
       .flatMap(one => (isDealers && one.artPayment!.leftTo ? stepPaid(one, one.total) : moneyFor(one)))
-      .map(({ time, amount, ...facts }) => ({ orderTime: time, orderMoney: amount, ...facts })),
+      .map(({ time, amount, ...facts }): PastPayment => ({ orderTime: time, orderMoney: amount, ...facts })),
     paymentDetailList: paid
       .filter(() => isDealers)
       .flatMap(one => (one.artPayment!.leftTo ? moneyFor(one) : stepPaid(one, atDealer(one.total))))
-      .map(({ time, ...facts }) => ({ payTime: time, ...facts })),
+      .map(({ time, ...facts }): PastPayment => ({ payTime: time, ...facts })),
     surchargeInfoList: order.surcharges,
     ...meansOf(world, order),
   }

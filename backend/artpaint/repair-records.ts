@@ -1,5 +1,6 @@
 import type { ArtLine } from '../../src/artpaint/lines'
 import type { DispatchRecord } from '../../src/artpaint/order'
+import type { RepairLine as SentLine } from '../../src/artpaint/repair/repair'
 import type { Payment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { newNumber } from '../numbers'
@@ -20,19 +21,8 @@ export const repairTexts: Record<RepairStatus, string> = {
   CANCELED: '取消',
 }
 
-export interface RepairLine {
-  id: number
-  sku: string
-  skuName: string
-  companyFlag: ArtLine
-  colorNumber: string
-  area: string
-  /** Square metres, and what their repair costs. */
-  acreage: number
-  totalPrice: number
-  remarks: string
-  status: boolean
-}
+type Amounts = keyof Pick<SentLine, 'acreage' | 'totalPrice'>
+export type RepairLine = Required<Omit<SentLine, Amounts | 'createTime'>> & Record<Amounts, number>
 
 export interface Repair {
   number: string
@@ -40,7 +30,6 @@ export interface Repair {
   status: RepairStatus
   /** Milliseconds. */
   createdAt: number
-  canceledAt?: number
   creator: Session
   lines: RepairLine[]
   /** The newest first. */
@@ -98,7 +87,6 @@ export const repairs = records((world): Repair[] => {
       order,
       status,
       createdAt,
-      canceledAt: status === 'CANCELED' ? createdAt + 3600_000 : undefined,
       creator: order.creator,
       lines: [
         {

@@ -1,3 +1,5 @@
+import type { PaidRepair, PastPayment } from '../../src/artpaint/finance/payment'
+import type { Repair as SentRepair, RepairPayment, RepairRecord } from '../../src/artpaint/repair/repair'
 import { balanceOf, preparePayment, type Payment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
@@ -23,7 +25,7 @@ import { addRecord, checkWorkers, day, doneBy, isDone, type Work } from './work'
 // Repairs are ordered, dispatched, reported done and paid.
 
 /** A repair as its own screen, the finance detail and the order's detail send it. */
-export function repairRecord(world: World, repair: Repair) {
+export function repairRecord(world: World, repair: Repair): RepairRecord & PaidRepair {
   const { order, creator, status } = repair
   const { name, storeName } = namedPerson(world, creator)
   return {
@@ -36,9 +38,7 @@ export function repairRecord(world: World, repair: Repair) {
     storeId: order.storeId,
     storeName,
     createTime: momentText(repair.createdAt),
-    canceledTime: repair.canceledAt && momentText(repair.canceledAt),
     totalPrice: priceOfRepair(repair),
-    companyFlag: linesOf(repair).join(),
     ...customerOf(world, order),
     ...siteOf(order),
   }
@@ -47,9 +47,8 @@ export function repairRecord(world: World, repair: Repair) {
 const linesOf = ({ lines }: Repair) => [...new Set(lines.map(({ companyFlag }) => companyFlag))]
 
 export const repairPayments = ({ payments }: Repair) =>
-  payments.map(({ payType, amount, time, receipt }) => ({
+  payments.map(({ payType, amount, time, receipt }): RepairPayment & PastPayment => ({
     payTime: momentText(time),
-    payType,
     payTypeDesc: payTexts[payType],
     amount,
     ...receipt,
@@ -57,7 +56,7 @@ export const repairPayments = ({ payments }: Repair) =>
 
 export const leftOf = ({ left }: Repair) => left.find(({ status }) => status === 'UNPAID')
 
-function detail({ world, fields }: Call) {
+function detail({ world, fields }: Call): SentRepair {
   const repair = findRepair(world, fields.repairOrderNo)
   const { order, creator } = repair
   const { userId } = order.customer
@@ -67,13 +66,9 @@ function detail({ world, fields }: Call) {
     repairConstructInfoDOList: repair.lines,
     dispatchedWorkerList: repair.records,
     repairPaymentDetailsDOList: repairPayments(repair),
-    unpaidInfo: leftOf(repair) && { status: 'UNPAID', orderNo: repair.number, orderType: 'REPAIR_ORDER' },
+    unpaidInfo: leftOf(repair) && { status: 'UNPAID' },
     sellerPreDeposit: balanceOf(world, `seller ${creator.userId}`),
-    cusPrepay: firm ? undefined : balanceOf(world, `member ${userId}`),
-    companyStorePreDeposit: firm && balanceOf(world, `firm ${firm.storeId}`),
     storeCreditMoney: firm && balanceOf(world, `fund ${firm.storeId}`),
-    stPreDeposit: balanceOf(world, `store ${order.storeId}`),
-    advOrderList: [],
   }
 }
 
@@ -117,10 +112,9 @@ function ownRepair({ world, session, fields }: Call) {
 function cancel(call: Call) {
   const repair = ownRepair(call)
   if (repair.status !== 'SUBMIT') refuse('该修补单已派工，不能取消！')
-  const now = call.world.now().getTime()
   for (const one of repair.left) if (one.status === 'UNPAID') one.status = 'CANCELED'
   for (const { amount, giveBack } of repair.payments) giveBack?.(amount, { type: '取消订单返还' })
-  Object.assign(repair, { status: 'CANCELED', canceledAt: now, payments: [] })
+  Object.assign(repair, { status: 'CANCELED', payments: [] })
 }
 
 // Work

@@ -1,4 +1,4 @@
-import type { Numbered, SentSettlement } from '../../src/artpaint/confirm/settlement'
+import type { SentLine, SentSettlement } from '../../src/artpaint/confirm/settlement'
 import type { CountedCoupons, OrderedGoods, PaidStep, TopUp } from '../../src/artpaint/confirm/step'
 import type { OrderLine } from '../../src/artpaint/order'
 import type { TrialEntry } from '../../src/artpaint/trial'
@@ -95,7 +95,7 @@ function topUps(world: World, map: Record<string, TrialEntry>) {
     if (!sum([trialQty])) return []
     const isAlone = /\d/.test(group) && group !== 'TOTAL1'
     const companyFlag = isAlone || group === 'TOTAL1' ? 'MV' : group
-    const line = {
+    const line: SentLine<TopUp> & OrderedGoods = {
       id: 7990,
       gid: 7990,
       sku: `BUCHA-${companyFlag}`,
@@ -152,7 +152,7 @@ export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
   const cost = costOfLines(world, account, lines)
   const { least, most } = depositBounds(cost, lines)
   return {
-    totalGoodsInfo: lines.map(({ gid, skuName, goodsPircture, price, ...line }) => ({
+    totalGoodsInfo: lines.map(({ gid = 0, skuName, goodsPircture, price, ...line }): SentLine => ({
       ...line,
       id: gid,
       goodsName: skuName,
@@ -189,19 +189,14 @@ export function dealerOf(storeId: number) {
 }
 
 function fundsFor(call: Call, account: Session): SentSettlement {
-  const { world, session } = call
+  const { world } = call
   const { user } = callerOf(call)
   const firm =
     companyOfManager(world, account.userId)?.storeId ??
     (account.identityType === 2 ? storeIdOf(world, account) : 0)
   const rebate = firm && balanceOf(world, `rebate ${firm}`)
   return {
-    storePreDeposit: balanceOf(
-      world,
-      `${session.identityType === 2 ? 'firm' : 'store'} ${user.storeId ?? 0}`,
-    ),
     storeCreditMoney: firm ? balanceOf(world, `fund ${firm}`) : undefined,
-    creditMoney: balanceOf(world, `limit ${user.userId}`),
     storeSubvention: rebate || undefined,
     maxSubvention: rebate || undefined,
     isShowNumber: storeOf(user.storeId ?? 0)?.type === 'ZY',
@@ -292,12 +287,12 @@ function settleLater(call: Call): SentSettlement {
       isJxSettlement: dealerOf(order.storeId),
     },
     orderGoodsInfos: [
-      ...order.lines.map(line => ({
+      ...order.lines.map((line): OrderedGoods => ({
         ...line,
-        goodsLineType: 'GOODS',
+        gid: line.gid ?? 0,
         decimalsQty: line.baseInspectAcreage,
       })),
-      ...added.map(line => ({ ...line, goodsLineType: 'GOODS', baseInspectAcreage: line.decimalsQty })),
+      ...added.map((line): OrderedGoods => ({ ...line, baseInspectAcreage: line.decimalsQty })),
     ],
     artLacquerOrderInfoDOList: order.payments
       .filter(isPaid)

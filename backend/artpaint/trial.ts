@@ -1,4 +1,5 @@
-import type { Trial, TrialEntry } from '../../src/artpaint/trial'
+import type { SentEffect } from '../../src/artpaint/goods'
+import type { Trial, TrialEntry, TrialGoods } from '../../src/artpaint/trial'
 import type { Amount } from '../../src/core/amounts'
 import { findGoods, sum, yuan } from '../company/catalogue'
 import { isWestvale, storeOf } from '../company/company'
@@ -37,7 +38,8 @@ export function effectFields({ id, line, styles, ...effect }: WallEffect, storeI
     categoryId: 95,
     priceType: 'COMMON',
     coverImageUri: pictureOf('board', effect.colour, effect.sku),
-  }
+    // These the app only sends back.
+  } satisfies SentEffect & { categoryId: number; priceType: string }
   if (!styles.length) return [{ ...fields, ...(line === 'SN' && { imgPicture: fields.coverImageUri }) }]
   return styles.map(({ id: styleId, name, colour }) => ({
     ...fields,
@@ -184,13 +186,11 @@ export function priceTrial(world: World, account: Account, sent: PricedLine[]): 
   const entries = Object.values(trialTotalInfoMap)
   return {
     trialTotalInfoMap,
-    goodsList: walls.map(({ line, effect, added, addedMoney, addedMarkMoney }) => ({
+    goodsList: walls.map(({ line, effect, added, addedMoney, addedMarkMoney }): TrialGoods => ({
       id: effect.id,
-      companyFlag: effect.line,
       styleId: line.styleId,
       area: line.area,
       colorNumber: line.colorNumber,
-      materialQty: line.materialQty,
       trialQty: added,
       trialTotalMoney: addedMoney,
       trialTotalMarkMoney: addedMarkMoney,

@@ -1,6 +1,7 @@
 import type { Dispatch } from '../../src/artpaint/detail/dispatching'
 import type { ArtLine } from '../../src/artpaint/lines'
 import type { DispatchKind, DispatchRecord, Surcharge } from '../../src/artpaint/order'
+import type { SavedSurcharge } from '../../src/artpaint/surcharges'
 import { sum, yuan } from '../company/catalogue'
 import { personOf } from '../company/people'
 import { artWorkers, dispatchers, workersFor } from '../company/workers'
@@ -263,7 +264,7 @@ function changeSurcharges(call: Call) {
   const sent = JSON.parse(fields.feeDetails!) as SentFee[]
   for (const fee of sent) checkFields('feeDetails', fee, feeFields.split(' '))
   order.surcharges = sent.map(fee => surcharge(world, fee))
-  return order.surcharges.map(({ surchargeType, surchargeTypeValue, ...fee }) => ({
+  return order.surcharges.map(({ surchargeType, surchargeTypeValue, ...fee }): SavedSurcharge => ({
     ...fee,
     surchargeName: surchargeType,
     surchargeType: surchargeTypeValue,

@@ -77,10 +77,10 @@ function filingAccounts({ world, fields }: Call) {
       !taken.includes(String(account.secSubId)) &&
       (!auditId || String(account.auditId) === auditId),
   )
-  return found.map(({ budget: _, money, ...account }): SentAccount => ({
-    ...account,
-    useableBudgetMoney: minus(money, spentOf(world, account.secSubId, year)),
-  }))
+  return found.map((one): SentAccount => {
+    const { budget: _, money, ...account } = one
+    return { ...account, useableBudgetMoney: minus(money, spentOf(world, account.secSubId, year)) }
+  })
 }
 
 // Claims

@@ -1,4 +1,4 @@
-import type { OrderPayment } from '../../src/artpaint/order'
+import type { PastPayment } from '../../src/artpaint/finance/payment'
 import type { EnteredLine, FreightLine } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/request'
 import type { OrderStatus } from '../../src/core/order-status'
@@ -14,7 +14,7 @@ export type PricedLine = EnteredLine & {
   isAgreed?: boolean
 }
 
-export type PaymentKind = OrderPayment['fwPayType']
+export type PaymentKind = NonNullable<PastPayment['fwPayType']>
 
 /** What an order in the lists pays for. */
 export interface ArtPayment {

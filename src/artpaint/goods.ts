@@ -91,7 +91,7 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
   })
 }
 
-type SentEffect = Partial<Omit<Effect, 'id'>> & { id: number }
+export type SentEffect = Partial<Omit<Effect, 'id'>> & { id: number }
 
 /** A line of the cart with what its effect costs now. Effects of an order keep the prices they were ordered at. */
 export function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): CartLine {

@@ -7,7 +7,7 @@ import type { ArtPaintOrder, Surcharge } from './order'
 // What the work costs beside the paint, line by line.
 
 /** The server's answers exchange name and code: there the type is the code. */
-type SavedSurcharge = Surcharge & { surchargeName?: string }
+export type SavedSurcharge = Surcharge & { surchargeName?: string }
 
 /** A surcharge as the server saves it. */
 export const surchargeFields = (line: Surcharge) => ({

@@ -19,7 +19,7 @@ export interface Trial {
   totalMarkPrice?: Amount
 }
 
-interface TrialGoods extends TopUp {
+export interface TrialGoods extends TopUp {
   id: number | string
   sku?: string
   vipPrice?: Amount

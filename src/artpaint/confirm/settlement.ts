@@ -1,5 +1,5 @@
 import { amountIn, listIn } from '@/core/answers'
-import { unique } from '@/core/format'
+import { unique, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
@@ -10,15 +10,20 @@ import { goodsToSettle } from './goods'
 import { grantedRebate } from './people'
 import { customerIdOf, isForFirm, isLater, type Settlement, type Step, type TopUp } from './step'
 
-/** Goods have numbers for ids there. */
-export type Numbered<Line> = Omit<Line, 'id'> & { id: number | string }
-
-export interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
-  totalGoodsInfo?: Numbered<CartLine>[]
-  xiaoguobucha?: Record<string, Numbered<TopUp>>
+/** Goods have numbers for ids there. The intent deposit is of no line, and what tops up all lines is of "ALL". */
+export type SentLine<Line = CartLine> = Omit<Line, 'id' | 'companyFlag' | 'height' | 'width'> & {
+  id: number | string
+  companyFlag?: string
+  height?: Amount
+  width?: Amount
 }
 
-const asLine = <Line>(goods: Numbered<Line>) => ({ ...goods, id: String(goods.id) })
+export interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
+  totalGoodsInfo?: SentLine[]
+  xiaoguobucha?: Record<string, SentLine<TopUp>>
+}
+
+const asLine = <Line extends CartLine>(goods: SentLine<Line>) => ({ ...goods, id: String(goods.id) }) as Line
 
 const received = ({ totalGoodsInfo, xiaoguobucha, ...settlement }: SentSettlement): Settlement => ({
   ...settlement,

@@ -9,7 +9,7 @@ import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
 import { joinCarts, type CartLine, type Decoration, type EffectCarts } from '../cart'
 import { isFirm, type PricedOrder, type ProofingOrder } from '../goods'
-import type { Surcharge } from '../order'
+import type { OrderPayment, Surcharge } from '../order'
 import type { Trial } from '../trial'
 
 // One step in the payment of an art-paint order: what its opener has handed over, what the server says of it, and all
@@ -102,7 +102,7 @@ export interface Settlement {
 }
 
 export interface PaidStep {
-  fwPayType?: ArtPaintPayment
+  fwPayType?: OrderPayment['fwPayType']
   orderMoney?: Amount
 }
 
