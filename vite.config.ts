@@ -116,6 +116,8 @@ export default defineConfig({
       resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? [] : files),
     },
     rolldownOptions: {
+      // Screens import all rules from one file; each rule still arrives with the screens that ask for it.
+      treeshake: { moduleSideEffects: [{ test: /src[\\/]core[\\/]rules/, sideEffects: false }] },
       output: {
         codeSplitting: {
           groups: [

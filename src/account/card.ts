@@ -1,6 +1,6 @@
 import type { Profile } from '@/core/feeds'
 import { phoneMaskedInTraining } from '@/core/format'
-import { userHas } from '@/core/rules'
+import { isOfCorvale, userHas } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { byRole, is } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
@@ -39,7 +39,7 @@ export function cardLines(profile: Profile): Line[] {
 
 const seesBalance = () =>
   userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR') ||
-  !(userHas('isPermitManagePay', false) || userHas('storeId', 581))
+  !(userHas('isPermitManagePay', false) || isOfCorvale())
 
 /** Whether the user has proved who he is. Nothing when it isn't worth a word: only members of high levels are asked to. */
 export function hasProved(profile: Profile) {

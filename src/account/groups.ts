@@ -4,13 +4,16 @@ import { isCloseGoodsExchange } from '@/core/features'
 import { pendingAudits, type ArtRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import {
+  canLeaveToFinance,
   isFinanceUser,
   isFranchiseStaff,
-  canLeaveToFinance,
-  keepsStoreBooks,
-  isRetailOrHomeSales,
-  isOfOperations,
   isOfHomeDecoration,
+  isOfOperations,
+  isRetailOrHomeSales,
+  keepsServiceRecords,
+  keepsStoreBooks,
+  managesSites,
+  takesApplications,
   userHas,
 } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
@@ -141,11 +144,11 @@ function staffGroups(rights: Rights): Row[][] {
         title: '装饰公司帐号申请书',
         icon: 'contact-o',
         to: '账号申请书',
-        shown: handlesGoods && !userHas('cityId', 2),
+        shown: handlesGoods && takesApplications(),
       },
-      { title: '工地管理', icon: 'wap-home-o', shown: userHas('number', 'NVL001') },
+      { title: '工地管理', icon: 'wap-home-o', shown: managesSites() },
       { title: '日会流程表', icon: 'bar-chart-o', shown: isShown.dailyMeeting && handlesGoods },
-      { title: '会员服务记录', icon: 'notes-o', shown: userHas('number', 'ZZC001') },
+      { title: '会员服务记录', icon: 'notes-o', shown: keepsServiceRecords() },
     ],
     [
       {

@@ -1,5 +1,5 @@
 import { isShown } from '@/core/hidden'
-import { userHas } from '@/core/rules'
+import { sellsToLargeFirms } from '@/core/rules'
 import { noStreet, type Address, type SavedAddress } from './address'
 import type { OwnerExtras } from './address-book'
 
@@ -16,8 +16,7 @@ export interface AddressQuestion extends OwnerExtras {
 }
 
 /** Workers who come to the home call its owner. */
-export const needsOwner = (forArtPaint = false) =>
-  forArtPaint && !(userHas('number', 'TWK001') && userHas('postType', 'SALES_POST_HOME'))
+export const needsOwner = (forArtPaint = false) => forArtPaint && !sellsToLargeFirms()
 
 /** Whether an address counts only once its street is found. */
 export const needsStreet = ({ deliveryStreet }: Pick<SavedAddress, 'deliveryStreet'>, forArtPaint = false) =>

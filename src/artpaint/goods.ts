@@ -1,9 +1,9 @@
 import { listIn } from '@/core/answers'
 import { artGoodsUnit, designFee } from '@/core/constants'
 import { post, type Page } from '@/core/request'
+import { showsGoodsLevels } from '@/core/rules'
 import { atChosenStore, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
-import { isShowGoodsLevelType } from '@/goods/levels'
 import { effectIdOf, goodsIdOf, type CartLine, type Effect } from './cart'
 import type { ArtLine } from './lines'
 import type { ArtPaintOrder } from './order'
@@ -77,7 +77,7 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
     ...(styles.length && { styleIds: JSON.stringify([...new Set(styles)]) }),
   }
   const sold = await post<Page<SentEffect> | undefined>('/app/artLacquer/goods', atChosenStore(fields))
-  const hasLevels = isShowGoodsLevelType()
+  const hasLevels = showsGoodsLevels()
   return listIn(sold?.list ?? []).map((goods): Effect => {
     const flag = goods.companyFlag ?? (companyFlag as ArtLine)
     return {

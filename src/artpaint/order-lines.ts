@@ -1,6 +1,5 @@
-import type { CompanyCode } from '@/core/codes'
 import { brandIdWithILV, brandIdWithYJDRL, brandInfo } from '@/core/constants'
-import { isShowGoodsLevelType } from '@/goods/levels'
+import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
 import type { ArtLine } from './lines'
@@ -34,7 +33,7 @@ export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
 
 /** The effects of an order as a cart holds them. */
 export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
-  const hasLevels = isShowGoodsLevelType(order.structureCode as CompanyCode | undefined, order.cityName)
+  const hasLevels = showsGoodsLevels(order.structureCode, order.cityName)
   const effects = lines.map((line): CartLine => {
     const companyFlag = line.companyFlag ?? linesOfBrands[line.brandId ?? 0] ?? 'MV'
     const isMural = companyFlag === 'SN'

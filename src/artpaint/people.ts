@@ -1,8 +1,14 @@
 import { addressAt, addressLine, type OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
-import type { CompanyCode } from '@/core/codes'
 import { maskedPhone, maskedName } from '@/core/format'
-import { isChengduWestvale, canLeaveToFinance, isShowroomOrder, isShowroom } from '@/core/rules'
+import {
+  isAmong,
+  canLeaveToFinance,
+  hasShowroom,
+  isChengduWestvale,
+  isShowroom,
+  isShowroomOrder,
+} from '@/core/rules'
 import { facts, type Fact } from '@/ui/facts'
 import { roleIn, type ArtPaintOrder, type OrderOpener } from './order'
 
@@ -55,10 +61,6 @@ export const partiesOf = (order: ArtPaintOrder): Parties => ({
   home: { store: order.gstoreName, name: order.gempName, phone: order.gempNamePhone },
 })
 
-/** Some replies know a branch by its name alone. */
-export const branchCode = (name = '') => branches[name]
-const branches: Partial<Record<string, CompanyCode>> = { 郑州分公司: 'ZZC001', 郑州家装事业部: 'ZZJZC001' }
-
 const fact = (label: string, value?: string, phone?: string) => value && { label, value, phone }
 
 /** `masked`: the phones of all but the stores' people are dialled, but not shown whole. */
@@ -86,14 +88,12 @@ function storeFacts(parties: Parties) {
       fact('服务经理', placed.name, placed.phone),
     ]
   const isWestvale = isChengduWestvale(storeId)
-  const isZhengzhou = structureCode === 'ZZC001'
-  // There designers serve customers, too.
-  const homeTitle = isZhengzhou || structureCode === 'ZZJZC001' ? '服务经理/方案设计师' : undefined
+  const managerTitle = isWestvale ? '服务经理' : '归属经理'
   return [
     fact('门店名称', storeOf(placed)),
     fact('客户经理', placed.name, placed.phone),
-    !isWestvale && fact(isZhengzhou ? '服务门店' : '归属门店', storeOf(home)),
-    fact(homeTitle ?? (isWestvale ? '服务经理' : '归属经理'), home.name, home.phone),
+    !isWestvale && fact(isAmong(structureCode, 'zhengzhou') ? '服务门店' : '归属门店', storeOf(home)),
+    fact(hasShowroom(structureCode) ? '服务经理/方案设计师' : managerTitle, home.name, home.phone),
   ]
 }
 

@@ -1,6 +1,6 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, times, type Amount } from '@/core/format'
-import { isOfWestvale } from '@/core/rules'
+import { isOfWestvaleInChengdu } from '@/core/rules'
 import { settings } from '@/core/settings'
 import type { CartLine } from './cart'
 import type { ArtPaintOrder } from './order'
@@ -21,7 +21,7 @@ export const hasOpenPrice = (
   { companyFlag, minRetailPrice }: CartLine,
   { isDispatcher, orderInfo }: { isDispatcher?: boolean; orderInfo?: Pick<ArtPaintOrder, 'storeName'> },
 ) =>
-  isOfWestvale(1) ||
+  isOfWestvaleInChengdu() ||
   Boolean(isDispatcher && orderInfo?.storeName === settings.priceEditStoreName) ||
   (companyFlag === 'YJ' && Boolean(minRetailPrice))
 

@@ -1,8 +1,9 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
 import { post } from '@/core/request'
+import { isOfLargeFirm } from '@/core/rules'
 import { is, isSeller, me } from '@/core/user'
 import { store } from '@/platform/store'
-import { deliveryWays, hasOrderAddress, isOfLargeFirm } from './delivery/ways'
+import { deliveryWays, hasOrderAddress } from './delivery/ways'
 import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from './order-draft'
 import { shippedTo } from './replenishment'
 

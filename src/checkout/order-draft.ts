@@ -1,11 +1,11 @@
 import type { Address, SavedAddress } from '@/address/address'
 import type { HandOff } from '@/buying/hand-off'
-import { userHas } from '@/core/rules'
+import { isOfCorvale, isOfLargeFirm, needsReceiver, userHas } from '@/core/rules'
 import type { ServedCustomer } from '@/core/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
-import { isOfLargeFirm, type DeliveryType } from './delivery/ways'
+import type { DeliveryType } from './delivery/ways'
 import type { GiftHandOff } from './gifts'
 import type { InvoiceLine } from './invoice'
 import type { OrderKind } from './order-kind'
@@ -261,11 +261,10 @@ export const isSelfTake = ({ order, delivery }: OrderDraft) =>
 /** An order of the partner firm Corvale: by its people, or of its goods. */
 export const isCorvaleStore = ({ order, kind }: OrderDraft) =>
   kind.hasPartnerRules &&
-  (userHas('storeId', 581) || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
+  (isOfCorvale() || (order.totalGoodsInfo ?? []).some(({ companyFlag }) => companyFlag === 'CV'))
 
-/** High-end goods, which these stores send to a named receiver only. */
-export const isGaoduan = ({ order }: OrderDraft) =>
-  Boolean(order.isGaoduan) && userHas('storeId', 297, 299, 300, 14020, 13869, 14499, 9663, 9955, 9957, 13834)
+/** High-end goods, which some stores send to a named receiver only. */
+export const isGaoduan = ({ order }: OrderDraft) => Boolean(order.isGaoduan) && needsReceiver()
 
 /** A project manager whom his firm lets order, but not pay. */
 export const onlySubmits = () => isOfLargeFirm() && userHas('isPermitManagePay', false)

@@ -1,4 +1,3 @@
-import type { CompanyCode } from '@/core/codes'
 import { offeredWays, shipmentWays, shownShipmentWays, type DeliveryType } from './delivery/ways'
 
 // Ordinary orders and shipments under a contract take the same steps to be confirmed. Whatever these do otherwise for one
@@ -41,8 +40,8 @@ export interface OrderKind {
   usesContractMoney: boolean
   /** What costs less than nothing brings money back. */
   bringsRefund: boolean
-  /** Their deposits can't pay. */
-  companiesWithoutDeposit: CompanyCode[]
+  /** Deposits pay in every company. */
+  alwaysTakesDeposits: boolean
   /** When a receipt can pay of which the government's subsidy is a part. */
   subsidisedReceipts: 'withSubsidy' | 'always' | 'never'
   /** The rules of the partner firm Corvale hold for its goods and its people. */
@@ -73,7 +72,7 @@ export const ordinaryOrder: OrderKind = {
   chargesUpstairs: false,
   usesContractMoney: false,
   bringsRefund: false,
-  companiesWithoutDeposit: ['ZOD001'],
+  alwaysTakesDeposits: false,
   subsidisedReceipts: 'withSubsidy',
   hasPartnerRules: true,
   isEngineeringOrder: false,
@@ -99,7 +98,7 @@ export const contractShipment: OrderKind = {
   usesContractMoney: true,
   // With each shipment the earlier ones can get cheaper.
   bringsRefund: true,
-  companiesWithoutDeposit: [],
+  alwaysTakesDeposits: true,
   subsidisedReceipts: 'always',
   hasPartnerRules: false,
   isEngineeringOrder: true,

@@ -1,4 +1,4 @@
-import { isFranchiseStaff, userHas } from '@/core/rules'
+import { sharesDeals, usesShowroom } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import type { Asker } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
@@ -30,16 +30,14 @@ export async function chooseDesigner(view: Asker, draft: OrderDraft) {
 }
 
 /** The showroom of Zhengzhou serves the orders of its stores; several people can share one. */
-export const namesServiceManager = (draft: OrderDraft) =>
-  isSeller() && userHas('number', 'ZZJZC001', 'ZZC001') && !buysCoupons(draft)
+export const namesServiceManager = (draft: OrderDraft) => isSeller() && usesShowroom() && !buysCoupons(draft)
 
 export const serviceManagerTitle = '服务经理/方案设计师'
 
 export const chooseServiceManager = choosing('seller', 'chooseSeller', serviceManagerTitle)
 
 /** In these stores somebody else can have closed the deal. */
-export const namesDealSeller = (draft: OrderDraft) =>
-  isSeller() && (userHas('number', 'NWC001') || isFranchiseStaff()) && !buysCoupons(draft)
+export const namesDealSeller = (draft: OrderDraft) => isSeller() && sharesDeals() && !buysCoupons(draft)
 
 export const dealSellerTitle = '成交客户经理'
 

@@ -1,6 +1,6 @@
 import { minus, roundTo, sum, times, type Amount } from '@/core/format'
 import { isShown } from '@/core/hidden'
-import { areDepositsClosed, isStoreDepositOpen, userHas } from '@/core/rules'
+import { areDepositsClosed, isStoreDepositOpen, takesDeposits, userHas } from '@/core/rules'
 import { is, isSeller } from '@/core/user'
 import { discountOf } from './coupons'
 import {
@@ -35,7 +35,7 @@ export function balancesOf(draft: OrderDraft): Balance[] {
     (is('seller') && extras.customerType === 'COMPANY') ||
     (is('projectManager') && userHas('fitCompayType', 'CASH'))
   const isClosed =
-    userHas('number', ...draft.kind.companiesWithoutDeposit) ||
+    !(draft.kind.alwaysTakesDeposits || takesDeposits()) ||
     areDepositsClosed() ||
     (!is('member') && isCorvaleStore(draft))
   const balance = (field: BalanceField, label: string, amount = 0, most = amount): Balance => ({

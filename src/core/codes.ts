@@ -1,29 +1,37 @@
 // The code words of a staff member's record that the app's rules name. The server has more of them, so what depends on
 // one needs an answer for all others.
 
-/** Branch companies and business units. */
-export type CompanyCode =
-  | 'ASC001' // Ashcombe
-  | 'PCC001' // Eastmere, city
-  | 'EMC001' // Eastmere, outer districts
-  | 'NWC001' // Norwell
-  | 'NWPSC001' // Norwell's delivery centre
-  | 'QDRC01' // Quendry's direct stores
-  | 'QDR002' // the same, no longer used
-  | 'ZOD001' // home decoration in Chengdu
-  | 'SCJCGYW' // building-materials hall in Sichuan
-  | 'SCC001' // Sichuan
-  | 'ZZC001' // Zhengzhou
-  | 'ZZJZC001' // home decoration in Zhengzhou
-  | 'WVSYB001' // Westvale
-  | 'ZZWV001' // Westvale in Zhengzhou
-  | 'TWK001' // Tarnwick
-  | 'ZUR001' // Shaanxi
-  | 'GZC001' // Guizhou
-  | 'CQC001' // Chongqing
-  | 'NVL001' // Novalith
-  | 'SNSYB001' // Solenne
-  | 'RVSTGCB001' // Ravelstone, the group
+/** Branch companies and business units, by the names that the app's rules have for them. */
+export const companies = {
+  ashcombe: 'ASC001',
+  /** The city; the outer districts have a company of their own. */
+  eastmere: 'PCC001',
+  eastmereDistricts: 'EMC001',
+  norwell: 'NWC001',
+  norwellDelivery: 'NWPSC001',
+  /** Quendry's direct stores, and how they were listed before. */
+  quendry: 'QDRC01',
+  formerQuendry: 'QDR002',
+  sichuan: 'SCC001',
+  /** The building-materials hall there. */
+  sichuanHall: 'SCJCGYW',
+  chengduDecoration: 'ZOD001',
+  zhengzhou: 'ZZC001',
+  zhengzhouDecoration: 'ZZJZC001',
+  zhengzhouWestvale: 'ZZWV001',
+  westvale: 'WVSYB001',
+  tarnwick: 'TWK001',
+  shaanxi: 'ZUR001',
+  guizhou: 'GZC001',
+  chongqing: 'CQC001',
+  novalith: 'NVL001',
+  solenne: 'SNSYB001',
+  /** The group. */
+  ravelstone: 'RVSTGCB001',
+} as const
+
+export type Company = keyof typeof companies
+export type CompanyCode = (typeof companies)[Company]
 
 export type SellerType =
   | 'SELLER'

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { dismissDialog, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import * as rules from './rules'
 import type { User } from './user'
@@ -53,6 +52,31 @@ test('the boss of a franchise store pays only where the company lets him', () =>
   expect(rules.bossPayRights()).toEqual({ isOpenAuth: false, isBossPay: false, isBoss: true })
 })
 
+test.each([
+  ['ZZC001', '郑州市', 2, true],
+  ['ZZC001', '重庆市', 3, false],
+  ['CQC001', '成都市', 1, false],
+] as const)(
+  'goods of %s in %s (%i) show their level, in an order and before: %s',
+  (number, city, cityId, answer) => {
+    signIn({ number: 'ASC001', cityId: 1 })
+    expect(rules.showsGoodsLevels(number, city)).toBe(answer)
+    signIn({ number, cityId })
+    expect(rules.showsGoodsLevels()).toBe(answer)
+  },
+)
+
+test.each([
+  ['ZZC001', { REPAIR_FEE: 300, LONG_RANGE: 1 }, true],
+  ['CQC001', { REPAIR_FEE: 300 }, true],
+  ['ZZWV001', { COLOR_SEPARATION: 100 }, false],
+  ['NWC001', {}, false],
+] as const)('%s has surcharges of its own, %j, and rules for them: %s', (number, prices, hasRules) => {
+  signIn({ number })
+  expect(rules.surchargePrices()).toEqual(prices)
+  expect(rules.hasSurchargeRules()).toBe(hasRules)
+})
+
 const everything = ['online', 'friend', 'creditFund', 'storeDeposit', 'sellerDeposit', 'customerDeposit']
 const direct = [...everything, 'advanceReceipts']
 const coupons = { coupons: true }
@@ -75,15 +99,4 @@ test.each<[Partial<User>, rules.PaySheet, { coupons?: boolean }, open: string[],
     isOpen ? way : [],
   )
   expect(new Set(choices)).toEqual(new Set(open.filter(way => !closed.includes(way))))
-})
-
-test('closing the question about a missing choice submits nothing', async () => {
-  const answer = rules.askWhetherToChoose('服务经理')
-  expect(questions[0]).toMatchObject({
-    text: '您还没有选择【服务经理】，是否继续提交？',
-    yes: '去选择',
-    no: '继续提交',
-  })
-  dismissDialog()
-  expect(await answer).toBe('dismissed')
 })

@@ -1,5 +1,6 @@
 import { store } from '@/platform/store'
 import { fire, openViews, openview } from '@/platform/views'
+import { isOf } from './company'
 import { currentUser, isSeller } from './user'
 
 // Store staff work for other people: they order for a customer, or look at another store's price list. Both choices
@@ -55,7 +56,7 @@ export function mayChangePriceList() {
   const user = currentUser()
   if (!user) return false
   if (!isSeller()) return Number(user.type) === 8
-  if (user.postType === 'SALES_POST_RETAIL') return user.number !== 'ZOD001'
+  if (user.postType === 'SALES_POST_RETAIL') return !isOf('chengduDecoration')
   return user.postType === 'MANAGEMENT_POST' || user.postType === 'FUNCTIONAL_POSITION'
 }
 

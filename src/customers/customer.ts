@@ -1,4 +1,3 @@
-import { userHas } from '@/core/rules'
 import { userId } from '@/core/user'
 import type { Badge } from '@/ui/document-card'
 
@@ -60,9 +59,6 @@ export const visitCodeOf = (kind: Kind) => visitCodes[kind] ?? 'ZS'
 
 export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
   String(attendIntegral) === 'true'
-
-/** The units whose customers count as retail customers: they have no members and no points. Tarnwick is none of them. */
-export const isOfRetailUnit = () => userHas('number', 'ZOD001', 'ZZJZC001')
 
 /** Each tag once. Stored texts can have nothing between two commas. */
 export const tagsIn = (text = '') => [...new Set(text.split(','))].filter(Boolean)

@@ -1,4 +1,4 @@
-import { isOfWestvale, userHas } from '@/core/company'
+import { advertisesWestvale, takesApplications } from '@/core/company'
 import { settings } from '@/core/settings'
 import { identities, identityType } from '@/core/user'
 import { store } from '@/platform/store'
@@ -39,8 +39,8 @@ const westvale = [brand(11, 'Westvale艺术漆'), brand(12, 'Westvale儿童漆')
 /** The banners of the user's city and company. */
 export function topBanners() {
   const common = [renewal, artPaint, levelling]
-  if (isOfWestvale() && userHas('cityId', 1, 2)) return [...common, ...westvale, trades]
-  return [...common, goods, trades, ...(userHas('cityId', 2) ? [] : [application()])]
+  if (advertisesWestvale()) return [...common, ...westvale, trades]
+  return [...common, goods, trades, ...(takesApplications() ? [application()] : [])]
 }
 
 export const bannerPicture = ({ id }: Banner) => `${settings.storageUrl}/cms/images/banner-${id}.jpg`

@@ -1,9 +1,13 @@
 import {
+  collectsReceipts,
+  isOfRetailUnit,
   isRegistrationClosed,
   isFranchiseStaff,
   isRetailOrHomeSales,
   isOfWestvale,
   isOfOperations,
+  keepsServiceRecords,
+  sellsAuxiliaries,
   userHas,
 } from '@/core/company'
 import type { Entry } from '@/core/entries'
@@ -54,9 +58,8 @@ function headerEntries() {
 function floatingEntries() {
   if (!isSeller()) return []
   const entries: Entry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
-  if (userHas('number', 'ZZC001')) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
-  if (userHas('storeType', 'ZY') && userHas('number', 'ASC001', 'GZC001', 'CQC001', 'WVSYB001', 'NWPSC001'))
-    entries.push({ title: '我的预收款', icon: 'qr' })
+  if (keepsServiceRecords()) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
+  if (collectsReceipts()) entries.push({ title: '我的预收款', icon: 'qr' })
   return entries
 }
 
@@ -64,8 +67,7 @@ const products = (): Entry[] => [
   { title: '涂料' },
   { title: '效果' },
   { title: '找平' },
-  // While the first visitor is still being signed in, his region is not known.
-  { title: '辅料', closed: !currentUser() || userHas('cityId', 1) ? undefined : '此地区无上架辅料商品！' },
+  { title: '辅料', closed: sellsAuxiliaries() ? undefined : '此地区无上架辅料商品！' },
 ]
 
 const serviceAccount: Entry = { title: 'Quendry一站式家装服务号', icon: 'wechat' }
@@ -108,7 +110,7 @@ function offers(): Entry[] {
 
 export function performance(): Entry {
   const entry: Entry = { title: '业绩查看', icon: 'chart-trending-o', to: '业绩统计' }
-  if (userHas('sellerType', 'SELLER', 'SUPERVISOR') && userHas('number', 'ZOD001', 'ZZJZC001'))
+  if (isOfRetailUnit() && userHas('sellerType', 'SELLER', 'SUPERVISOR'))
     return { ...entry, closed: '此功能正在开发中，敬请期待！' }
   const isAdmitted =
     !userHas('postType', 'FUNCTIONAL_POSITION') ||

@@ -1,5 +1,7 @@
 import {
+  sellersHandOutGoods,
   isFranchiseStaff,
+  managesSites,
   maySendWarrantCodes,
   isOfWestvale,
   isOfHomeDecoration,
@@ -122,7 +124,6 @@ const administratorTiles = (): Entry[] => [
 
 function storeTiles(): Entry[] {
   const isCustomerManager = is('seller')
-  const managesSites = userHas('number', 'NVL001')
   return [
     customers(isCustomerManager ? undefined : '此功能暂未开放，敬请期待!'),
     {
@@ -130,22 +131,21 @@ function storeTiles(): Entry[] {
       closed: isCustomerManager ? undefined : notOpenYet,
     },
     addresses,
-    managesSites ? sites : toReceive,
+    managesSites() ? sites : toReceive,
     notCollected,
     ...(isOfHomeDecoration()
       ? [schedule]
-      : [isFranchiseStaff() ? favourites : managesSites ? toReceive : credit, ...debts]),
+      : [isFranchiseStaff() ? favourites : managesSites() ? toReceive : credit, ...debts]),
   ]
 }
 
 function franchiseTiles(): Entry[] {
   const isHead = userHas('sellerType', 'SUPERVISOR', 'MANAGER')
-  const delivers = isHead || userHas('number', 'ZZC001', 'ASC001', 'QDRC01', 'PCC001', 'GZC001')
   return [
     customers(),
     addresses,
     ...(userHas('storeType', 'FX') ? [] : [photoOrder, toPay]),
-    ...(delivers ? [toReceive, notCollected] : []),
+    ...(isHead || sellersHandOutGoods() ? [toReceive, notCollected] : []),
     ...(isHead ? requisitions : []),
   ]
 }

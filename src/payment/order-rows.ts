@@ -1,7 +1,14 @@
 import { inYuan, yuan } from '@/core/format'
 import { isShown } from '@/core/hidden'
 import type { PayMethod } from '@/core/online-payment'
-import { chengduDecoration, isOfHomeDecoration, payChoices, userHas } from '@/core/rules'
+import {
+  isMoneyHidden,
+  isOfCorvale,
+  isOfHomeDecoration,
+  payChoices,
+  paysFirmsPrice,
+  userHas,
+} from '@/core/rules'
 import { is } from '@/core/user'
 import type { Payable, PaySurface } from './payable'
 import { isShort, usableAccounts } from './receipts'
@@ -25,9 +32,9 @@ export type OrderWay =
 
 type Rows = (PayRow<OrderWay> | false | undefined)[]
 
-/** What is to be paid. People of the Chengdu home-decoration unit who may pay have an amount of their own. */
+/** What is to be paid. Those who buy for a firm can have an amount of their own. */
 export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
-  surface !== 'orderDetail' && chengduDecoration().isPay ? (amountPayable1 ?? amountPayable) : amountPayable
+  surface !== 'orderDetail' && paysFirmsPrice() ? (amountPayable1 ?? amountPayable) : amountPayable
 
 /** The ways in which the signed-in user can pay an order, from the top of the sheet down. */
 export function orderRows(order: Payable, surface: PaySurface) {
@@ -124,9 +131,7 @@ function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeo
     return is('seller') ? [...offered, own, ofCustomer] : offered
   }
 
-  // In the Chengdu home-decoration unit only those who may pay use the money of customers and firms.
-  const { isCDJZ, isPay } = chengduDecoration()
-  const isOpen = !isCDJZ || isPay
+  const isOpen = !isMoneyHidden()
   if (is('seller'))
     return [
       limit,
@@ -144,7 +149,7 @@ function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeo
   if (is('projectManager'))
     return [
       balance('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney ?? order.stCreditMoney),
-      balance('装饰公司预存款', 'ST_PREPAY', userHas('storeId', 581) ? '****' : order.stPreDeposit),
+      balance('装饰公司预存款', 'ST_PREPAY', isOfCorvale() ? '****' : order.stPreDeposit),
     ]
   return is('member') ? [balance('客户预存款', 'CUS_PREPAY', order.preDeposit)] : []
 }

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { uniqueByKeys } from '@/core/format'
+import { hasFigures, type CompanyChoice } from '@/core/rules'
 import type { NamedItem } from '@/popups/names/items'
 import type { SellerType } from '@/core/codes'
 
@@ -103,18 +104,8 @@ export const flagshipTypes: NamedItem[] = [
   { id: 'false', name: '非旗舰店' },
 ]
 
-/** These companies are no part of the sales. */
-const hidden = ['RVSTGCB001', 'TWK001', 'QDR002', 'SCC001', 'SNSYB001', 'NVL001']
-
 /** Companies as most answers offer them. */
 export const companiesIn = (
   records: { number?: string; structureName?: string }[] | undefined,
-  ...others: string[]
-) => {
-  const companies = valuesIn(records, 'number', 'structureName')
-  return companies && withoutHidden(companies, ...others)
-}
-
-/** Leaves out companies that nobody looks at; some screens leave out more. */
-export const withoutHidden = <Company extends NamedItem>(companies: Company[], ...others: string[]) =>
-  companies.filter(({ id }) => ![...hidden, ...others].includes(String(id)))
+  choice?: CompanyChoice,
+) => valuesIn(records, 'number', 'structureName')?.filter(({ id }) => hasFigures(id, choice))

@@ -1,4 +1,5 @@
 import { sum, type Amount } from '@/core/format'
+import { isRetailUnit } from '@/core/rules'
 import type { User } from '@/core/user'
 
 // How the members divide into kinds.
@@ -13,13 +14,10 @@ export interface MemberKind {
 
 /** Kinds by the fields that count them. */
 const kinds = { zgCustomerQty: '专供', vipCustomerQty: 'VIP', cashCompanyQty: '小装' }
-const kindsOfHomeDecoration = { lsCustomerQty: '零售', monthlyCompanyQty: '大装' }
-
-/** Tarnwick counts its members as all others do. */
-const isOfHomeDecoration = (viewer?: User) => viewer?.number === 'ZOD001' || viewer?.number === 'ZZJZC001'
+const kindsOfRetailUnits = { lsCustomerQty: '零售', monthlyCompanyQty: '大装' }
 
 export const membersByKind = (counts: Counts | undefined, viewer?: User): MemberKind[] =>
-  Object.entries(isOfHomeDecoration(viewer) ? kindsOfHomeDecoration : kinds).map(([field, title]) => ({
+  Object.entries(isRetailUnit(viewer?.number) ? kindsOfRetailUnits : kinds).map(([field, title]) => ({
     title,
     count: counts && Math.trunc(Number(counts[field] ?? 0)),
   }))

@@ -12,7 +12,8 @@ import { useWholesaleFilters } from './wholesale-filters'
 // An earlier page with sales figures, to which no menu leads.
 
 const byMonth = (viewer?: User): Tab[] => {
-  const filters = useRetailFilters(viewer, 'QDRC01')
+  const companies = { withoutOwn: true }
+  const filters = useRetailFilters(viewer, companies)
   const lines = productLines.filter(({ code }) => code !== 'MVTL')
   const month = { period: 'month', months: true, earliest: '2017-01-01' }
   return [
@@ -22,7 +23,7 @@ const byMonth = (viewer?: User): Tab[] => {
       component: SalesTab,
       sales: useRetail(filters, viewer, { lines, hasLevelling: false }),
     },
-    ...wholesale(seesWholesale(), { ...month, earliest: '2021-01-01' }, useWholesaleFilters('QDRC01'), {
+    ...wholesale(seesWholesale(), { ...month, earliest: '2021-01-01' }, useWholesaleFilters(companies), {
       hasLevelling: false,
     }),
     { title: '会员', ...month, component: MembersTab, settings: { filters, viewer } },

@@ -1,4 +1,5 @@
 import type { SellerType } from '@/core/codes'
+import type { CompanyChoice } from '@/core/rules'
 import type { User } from '@/core/user'
 import { companiesIn, namedByCode, useFilters, valuesIn, type Filter } from './filters'
 
@@ -20,11 +21,11 @@ export const leadsStore = (viewer?: User) => heads.some(role => role === viewer?
 const sellers: SellerType[] = ['SELLER', 'DESIGNER']
 const storeStaff = [...heads, ...sellers]
 
-const filtersWithout = (hiddenCompanies: string[]): Filter[] => [
+const filtersFor = (choice?: CompanyChoice): Filter[] => [
   {
     name: 'structureCode',
     label: '公司',
-    read: ({ structureCodeList }: Offers) => companiesIn(structureCodeList, ...hiddenCompanies),
+    read: ({ structureCodeList }: Offers) => companiesIn(structureCodeList, choice),
     empties: 'below',
     none: '无公司信息',
     hiddenFrom: storeStaff,
@@ -86,11 +87,10 @@ const ofMembers: Record<string, [label: string, none?: string]> = {
 export const useMemberFilters = () =>
   useFilters(
     Object.entries(ofMembers).map(([name, [label, none]]) => {
-      const { read, empties } = filtersWithout(['QDRC01']).find(filter => filter.name === name)!
+      const { read, empties } = filtersFor({ withoutOwn: true }).find(filter => filter.name === name)!
       return { name, label, read, empties, none }
     }),
   )
 
-/** Some screens leave out further companies. */
-export const useRetailFilters = (viewer: User | undefined, ...hiddenCompanies: string[]) =>
-  useFilters(filtersWithout(hiddenCompanies), viewer?.sellerType)
+export const useRetailFilters = (viewer: User | undefined, choice?: CompanyChoice) =>
+  useFilters(filtersFor(choice), viewer?.sellerType)

@@ -44,7 +44,7 @@ const filtersFor = (source: Source): Filter[] => [
   {
     name: 'structureCode',
     label: '分公司',
-    read: ({ structureListResponse }: Offers) => companiesIn(structureListResponse, 'QDRC01'),
+    read: ({ structureListResponse }: Offers) => companiesIn(structureListResponse, { withoutOwn: true }),
     several: true,
     empties: ['managerId', 'storeType', 'storeId', 'empId'],
     none: '无公司信息',

@@ -2,12 +2,11 @@ import { ref } from 'vue'
 import { dateOnly } from '@/core/dates'
 import { moneyText, sum, yuan, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
-import { userHas, westvaleStores } from '@/core/rules'
+import { isWestvaleStore, userHas } from '@/core/rules'
 import { me, type User } from '@/core/user'
 import { openOrder, openReturn } from '@/orders/open'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { store } from '@/platform/store'
 import type { Opener } from '@/platform/use-view'
 import { tickedTotal, type Figures, type OrderLine, type Sales, type Section } from './figures'
 import { idsOf } from './filters'
@@ -111,7 +110,7 @@ const lines = [
 /** Of the stores only a few sell Westvale. */
 function linesFor(viewer?: User) {
   const isOfStore = ['SUPERVISOR', 'SELLER', 'MANAGER', 'DESIGNER'].includes(viewer?.sellerType ?? '')
-  const sellsWestvale = !isOfStore || westvaleStores.includes(store.get('storeId') ?? '')
+  const sellsWestvale = !isOfStore || isWestvaleStore()
   return sellsWestvale ? lines : lines.filter(({ code }) => !code.startsWith('WV'))
 }
 

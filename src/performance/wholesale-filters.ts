@@ -1,6 +1,7 @@
 import { reactive, ref, toRaw } from 'vue'
 import { uniqueByKeys } from '@/core/format'
 import { Refusal, withFreshToken } from '@/core/request'
+import { hasFigures, type CompanyChoice } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { useLoad, type Load } from '@/core/work'
 import { loadConditions, type Condition, type ConditionKind, type Within } from '@/franchise/conditions'
@@ -9,7 +10,7 @@ import type { Asker } from '@/platform/use-view'
 import { pickByName } from '@/popups/lists'
 import type { NamedItem } from '@/popups/names/items'
 import { has } from '@/ui/filter-row'
-import { idsOf, withoutHidden } from './filters'
+import { idsOf } from './filters'
 
 // What narrows the sales to franchise stores. What there is to choose is asked for at a tap, anew each time.
 
@@ -37,8 +38,7 @@ export const salesTypes: NamedItem[] = [
 
 export type WholesaleFilters = ReturnType<typeof useWholesaleFilters>
 
-/** Some screens leave out further companies. */
-export function useWholesaleFilters(...hiddenCompanies: string[]) {
+export function useWholesaleFilters(choice?: CompanyChoice) {
   const chosen = reactive<Record<ConditionKind, Condition[]>>({
     COMPANY: [],
     MANAGER: [],
@@ -77,7 +77,8 @@ export function useWholesaleFilters(...hiddenCompanies: string[]) {
 
   async function find(kind: ConditionKind, within: Within) {
     const answer = await loadConditions(kind, within, { timeout: settings.isLongTimeOut })
-    return kind === 'COMPANY' ? { ...answer, found: withoutHidden(answer.found, ...hiddenCompanies) } : answer
+    if (kind !== 'COMPANY') return answer
+    return { ...answer, found: answer.found.filter(({ id }) => hasFigures(id, choice)) }
   }
 
   /** Only the first of several managers counts here. */

@@ -1,9 +1,10 @@
+import { dismissDialog, questions } from '@/platform/dialogs'
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, screen, scrollToEnd, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { store } from '@/platform/store'
-import type { DesignerQuestion, SellerQuestion } from './persons'
+import { askWhetherToChoose, type DesignerQuestion, type SellerQuestion } from './persons'
 
 async function openPicker(extrasobj: DesignerQuestion | SellerQuestion, storeId = 301) {
   const app = await startTestApp()
@@ -148,4 +149,15 @@ test('there a project manager of a decoration company can have brought him, too'
   await tap('装饰公司')
   await tap('周工长')
   expect(await answer).toMatchObject({ designerId: 102, designerStoreId: 30001 })
+})
+
+test('closing the question about a missing choice submits nothing', async () => {
+  const answer = askWhetherToChoose('服务经理')
+  expect(questions[0]).toMatchObject({
+    text: '您还没有选择【服务经理】，是否继续提交？',
+    yes: '去选择',
+    no: '继续提交',
+  })
+  dismissDialog()
+  expect(await answer).toBe('dismissed')
 })

@@ -1,5 +1,5 @@
 import { todayNumber, dayNumber } from '@/core/dates'
-import { userHas } from '@/core/rules'
+import { hasEarlyHolidayNotice } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
@@ -16,11 +16,11 @@ declare module '@/platform/store' {
 const pause = ['2026年02月11日', '2026年02月23日'] as const
 const repeatAfter = 24 * 60 * 60
 
-/** Also announces the pause: in Zhengzhou two days ahead, elsewhere one. */
+/** Also when the pause is announced. */
 function isHoliday() {
   const today = todayNumber()
   const [first, last] = pause.map(dayNumber) as [number, number]
-  return today === (userHas('cityId', 2) ? 20260209 : 20260210) || (today >= first && today <= last)
+  return today === (hasEarlyHolidayNotice() ? 20260209 : 20260210) || (today >= first && today <= last)
 }
 
 /** True when the user may begin an order: at once, or when he has read the notice. */
@@ -31,7 +31,7 @@ export async function showYearTipsAction(view: Asker) {
   const tempInfo = {
     noticeType: 'isNewYear' as const,
     title: `Quendry于${pause.join('～')}暂停发货，Quendry全体同仁祝福大家新春快乐，年年发大财！`,
-    bgImageURL: `${settings.storageUrl}/cms/images/0NewYear${userHas('cityId', 2) ? '-2' : ''}.png`,
+    bgImageURL: `${settings.storageUrl}/cms/images/0NewYear${hasEarlyHolidayNotice() ? '-2' : ''}.png`,
   }
   if (!(await view.ask({ view: 'qdrCustomNoticeView', extrasobj: { tempInfo } }))) return false
   store.set('firstShowViewTime', String(now))

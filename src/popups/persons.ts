@@ -1,3 +1,4 @@
+import { confirm } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import type { Designer } from './people/designers'
 import type { ChosenSeller, Seller, SellerRole } from './people/sellers'
@@ -38,3 +39,7 @@ export const pickDesigner = (view: Asker, question: DesignerQuestion) =>
   view.ask({ view: 'page/artPaint/chooseDesigner', extrasobj: question }) as Promise<
     Partial<Designer> | undefined
   >
+
+/** For an order without one. "yes": choose first; "no": submit without; dismissed: neither, the user stays where he is. */
+export const askWhetherToChoose = (caption: string) =>
+  confirm(`您还没有选择【${caption}】，是否继续提交？`, { yes: '去选择', no: '继续提交' })

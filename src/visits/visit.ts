@@ -2,8 +2,7 @@ import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { orNothing, postForEnvelope } from '@/core/request'
-import { userHas } from '@/core/rules'
-import { isSeller, me } from '@/core/user'
+import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { Visited, VisitTarget } from './targets'
@@ -11,9 +10,6 @@ import { isOnSpot, type Way } from './ways'
 
 /** No record is older. */
 export const firstVisitDay = new Date(2017, 0, 1)
-
-/** The sales staff of some direct stores visit nobody by phone, and tell what each visit brought in. */
-export const tellsResults = () => isSeller() && userHas('number', 'ASC001') && userHas('storeType', 'ZY')
 
 /**
  * What was asked and said, by the kind of visit. A prospect: his feedback, and the next step. A customer: his type, and

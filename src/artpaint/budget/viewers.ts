@@ -1,4 +1,4 @@
-import { isOfWestvale } from '@/core/rules'
+import { isOfWestvale, isOfWestvaleInChengdu } from '@/core/rules'
 import { mayChangePriceList } from '@/core/staff'
 import { is } from '@/core/user'
 import { artLines, linesOfUser, type ArtLine } from '../lines'
@@ -20,7 +20,7 @@ export const onlyLooks = (budget: Led = {}) =>
 export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budget) || mayChangePriceList())
 
 /** The lines whose agreements belong to a budget; without any, those that the user's company sells. */
-export const agreedLines = () => (isOfWestvale(1) ? undefined : linesOfUser().join())
+export const agreedLines = () => (isOfWestvaleInChengdu() ? undefined : linesOfUser().join())
 
 /** The lines that the store lists: what the user sells, or all where he sells none. */
 export function offeredLines(isDispatcher?: boolean): ArtLine[] {

@@ -1,8 +1,7 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { artGoodsUnit } from '@/core/constants'
 import { minus, sum, times } from '@/core/format'
-import { isChengduWestvale } from '@/core/rules'
-import { currentUser } from '@/core/user'
+import { setsIntentDeposit } from '@/core/rules'
 import { goodsIdOf, type CartLine } from '../cart'
 import { sampleOf } from '../goods-change'
 import { artLines, intentGoodsId, isArtLine } from '../lines'
@@ -82,7 +81,7 @@ function pricesOf(line: CartLine, { totalGoodsInfo = [] }: Settlement) {
 
 /** One store sets the deposit of an intent order itself. */
 const setsIntentPrice = ({ kind, extras }: Step) =>
-  kind === 'intent' && isChengduWestvale(currentUser()?.storeId) && Boolean(extras.list?.length)
+  kind === 'intent' && setsIntentDeposit() && Boolean(extras.list?.length)
 
 const withSetPrice = (list: CartLine[]) => (goods: CartLine) => {
   const { actualPrice, retailPrice, markPrice } =

@@ -4,9 +4,8 @@ import {
   paysFromFirmsCredit,
   bossPayRights,
   canLeaveToFinance,
-  isTarnwick,
   isOfHomeDecoration,
-  userHas,
+  sellsToLargeFirms,
 } from '@/core/rules'
 import { is } from '@/core/user'
 import { couponEffects, dueOf, paysBack } from './amounts'
@@ -54,9 +53,8 @@ export function paymentMethod(step: Step) {
   return step.kind === 'tail' && isBossPay() ? (step.settlement.isJxSettlement ?? '') : ''
 }
 
-/** In one unit the firm's credit settles what costs nothing. */
-export const isCreditForNothing = (step: Step) =>
-  isTarnwick() && userHas('postType', 'SALES_POST_HOME') && dueOf(step).amount === 0
+/** For large firms their credit settles what costs nothing. */
+export const isCreditForNothing = (step: Step) => sellsToLargeFirms() && dueOf(step).amount === 0
 
 /**
  * Whether a later step ends without a payment: there is nothing to pay, or something to give back. In franchise stores

@@ -1,15 +1,16 @@
 import { isAmount, roundTo, times } from '@/core/format'
 import {
-  askWhetherToChoose,
   needsServiceManager,
   isOfWestvale,
+  isOfWestvaleInChengdu,
   isShowroom,
-  isZhengzhouDecoration,
+  sellsThroughShowroom,
   userHas,
+  usesShowroom,
 } from '@/core/rules'
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
-import { pickDesigner, pickSeller } from '@/popups/persons'
+import { askWhetherToChoose, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForFirm, isLater, type Step } from './step'
 
 // Who has a share in an order: the seller who serves the customer, and the designer who brought him.
@@ -25,10 +26,7 @@ export interface PersonRow {
 const line = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
 /** Whether orders name who serves them. */
-const namesSeller = () => needsServiceManager() || (is('seller') && isZhengzhouDecoration())
-
-/** Its sellers are designers, too, and several can share an order. */
-const isShowroomRow = () => userHas('number', 'ZZC001', 'ZZJZC001')
+const namesSeller = () => needsServiceManager() || (is('seller') && sellsThroughShowroom())
 
 /** The customer's own seller, whom the showroom's orders name. */
 function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
@@ -47,11 +45,11 @@ export function sellerRow(step: Step): PersonRow | undefined {
     const text = ownSeller(step)
     return text ? { title: '归属客户经理', text, canChoose: false } : undefined
   }
-  const title = isShowroomRow() ? '服务经理/方案设计师' : '服务经理'
-  const prompt = isShowroomRow() ? '选择服务经理/方案设计师' : '请选择服务经理'
+  const title = usesShowroom() ? '服务经理/方案设计师' : '服务经理'
+  const prompt = usesShowroom() ? '选择服务经理/方案设计师' : '请选择服务经理'
   // Until somebody else is chosen, the showroom's orders name the designer's own seller.
   const { assistEmpName, assistEmpPhone } = seller ?? (isShowroom() ? designer : undefined) ?? {}
-  return { title, prompt, text: line(assistEmpName, isShowroomRow() ? '' : assistEmpPhone), canChoose: true }
+  return { title, prompt, text: line(assistEmpName, usesShowroom() ? '' : assistEmpPhone), canChoose: true }
 }
 
 /** What the question names that is asked when nobody was chosen. */
@@ -70,7 +68,7 @@ export function designerRow(step: Step): PersonRow | undefined {
   if (kind === 'deposit' || kind === 'update') {
     const isClosed =
       (isOfWestvale() && !isShowroom()) ||
-      (is('seller') && isZhengzhouDecoration()) ||
+      (is('seller') && sellsThroughShowroom()) ||
       (kind === 'update' && userHas('sellerType', 'DESIGNER'))
     const text = line(designer?.designerName, designer?.designerPhone)
     return isClosed && !givesRebate(step) ? undefined : { ...row, text, canChoose: true }
@@ -82,7 +80,8 @@ export function designerRow(step: Step): PersonRow | undefined {
 /** Whether the designer gets back a part of the price: in percent, up to 20. */
 export function givesRebate(step: Step) {
   const { kind, settlement, extras } = step
-  if (!isOfWestvale(1) || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY') return false
+  if (!isOfWestvaleInChengdu() || !userHas('isMemberRebate', true) || extras.customerType === 'COMPANY')
+    return false
   if (kind === 'intent' || !isRetail(step)) return false
   return (
     kind === 'deposit' || kind === 'update' || Boolean(settlement.designerName && settlement.designerPhone)
@@ -127,7 +126,7 @@ export async function chooseSeller(view: Asker, step: Step) {
 
 /** Where orders name a service manager, the user can do without him. */
 export async function hasSeller(view: Asker & { still: ReturnType<typeof useView>['still'] }, step: Step) {
-  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && isShowroomRow()
+  const isAsked = (step.kind === 'deposit' || step.kind === 'update') && usesShowroom()
   if (!isAsked || step.seller?.assistEmpId) return true
   const answer = await view.still(askWhetherToChoose(sellerTitle(step)))
   if (answer === 'yes') await chooseSeller(view, step)

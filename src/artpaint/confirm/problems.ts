@@ -1,7 +1,6 @@
 import { money } from '@/buying/lines'
-import { needsSalesNumber } from '@/checkout/submission/problems'
 import { isAmount, sum, yuan } from '@/core/format'
-import { userHas } from '@/core/rules'
+import { asksForReferrer, needsSalesNumber } from '@/core/rules'
 import { dueOf } from './amounts'
 import { rebateProblem } from './people'
 import { isNew, type Step } from './step'
@@ -77,7 +76,7 @@ const agreementProblem = ({ isAgreed }: Step): Problem | undefined =>
   isAgreed ? undefined : { text: '请阅读，并同意《服务单下单协议》' }
 
 /** Some customers were recommended by somebody. */
-export const namesReferrer = (step: Step) => userHas('number', 'ASC001') && isNew(step)
+export const namesReferrer = (step: Step) => asksForReferrer() && isNew(step)
 
 function referrerProblem(step: Step): Problem | undefined {
   const { recommender, recommenderPhone } = step

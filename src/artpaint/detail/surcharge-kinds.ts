@@ -1,6 +1,7 @@
+import { sum } from '@/core/format'
+import { hasSurchargeRules, surchargePrices } from '@/core/rules'
 import { settings } from '@/core/settings'
 import { currentUser } from '@/core/user'
-import { sum } from '@/core/format'
 import { sameSurcharge } from '../surcharges'
 import type { Surcharge, SurchargeKind } from '../order'
 
@@ -18,35 +19,21 @@ const kinds: [name: string, code: string, price: number, unit: string][] = [
   ['深色费', 'DARK_FEE', 5, '元/㎡'],
 ]
 
-/** Where a branch takes another price. */
-const branchPrices: Record<string, Record<string, number>> = {
-  CQC001: { REPAIR_FEE: 300 },
-  ZUR001: { REPAIR_FEE: 300, LONG_RANGE: 1 },
-  ZZC001: { REPAIR_FEE: 300, LONG_RANGE: 1 },
-  ASC001: { REPAIR_FEE: 300 },
-  PCC001: { REPAIR_FEE: 300 },
-  SCJCGYW: { REPAIR_FEE: 300 },
-  ZZWV001: { COLOR_SEPARATION: 100 },
-  WVSYB001: { COLOR_SEPARATION: 100 },
-}
-
 export function surchargeKinds(configured: SurchargeKind[] = []): SurchargeKind[] {
   if (configured.length) return configured
-  const own = branchPrices[currentUser()?.number ?? '']
+  const own = surchargePrices()
   return kinds.map(([surchargeName, surchargeType, price, unit]) => ({
     surchargeName,
     surchargeType,
-    unitPrice: own?.[surchargeType] ?? price,
+    unitPrice: own[surchargeType] ?? price,
     unit,
   }))
 }
 
-const branchesWithRules = ['CQC001', 'ZUR001', 'ZZC001', 'ASC001', 'PCC001', 'SCJCGYW']
-
 /** The rules of the user's branch, as a picture, where it has its own. */
 export function branchRules() {
   const { number = '' } = currentUser() ?? {}
-  return branchesWithRules.includes(number) ? ruleNamed(number) : undefined
+  return hasSurchargeRules() ? ruleNamed(number) : undefined
 }
 export const generalRules = () => ['1', '2', '3'].map(ruleNamed)
 const ruleNamed = (name: string) => `${settings.surchargePolicies}/${name}.jpg`

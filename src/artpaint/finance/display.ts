@@ -2,12 +2,12 @@ import { withoutDoubledCity } from '@/address/municipalities'
 import { procedurePrices } from '@/core/art-paint'
 import { shortenedMoment, textOfMoment } from '@/core/dates'
 import { moneyText, sum, yuan } from '@/core/format'
-import { bossPayRights } from '@/core/rules'
+import { bossPayRights, companyNamed } from '@/core/rules'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
 import type { State } from '@/ui/status-text'
 import { isArtLine, type ArtLine } from '../lines'
-import { branchCode, peopleFacts, remarkText, siteLine, type Parties } from '../people'
+import { peopleFacts, remarkText, siteLine, type Parties } from '../people'
 import {
   isRepairPayment,
   paidOrder,
@@ -68,7 +68,7 @@ function partiesOf(order: PaidOrder, { structureName }: PaymentRow): Parties {
   const hasContact = Boolean(order.contactPeople)
   return {
     ...order,
-    structureCode: branchCode(structureName),
+    structureCode: companyNamed(structureName),
     cusType: order.cusType && customerKinds[order.cusType],
     contactPeople: hasContact ? order.contactPeople : order.receiverName,
     contactPhone: hasContact ? order.contactPhone : order.receiverPhone,

@@ -1,13 +1,14 @@
 import { textOfMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { yuan, type Amount } from '@/core/format'
+import { companyNamed } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import type { ArtPaintOrder } from '../order'
 import { artListing, artRequest } from '../order-list'
-import { branchCode, isServedByShowroom, peopleFacts, type Parties } from '../people'
+import { isServedByShowroom, peopleFacts, type Parties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
 // The payments that were left to finance or to the boss of a franchise store.
@@ -70,7 +71,7 @@ export function stateText(payment: ListedPayment, tab: string) {
 
 const partiesOf = (payment: ListedPayment): Parties => ({
   ...payment,
-  structureCode: branchCode(payment.structureName),
+  structureCode: companyNamed(payment.structureName),
   placed: isServedByShowroom(payment)
     ? { store: payment.storeName, name: payment.empName, phone: payment.empNamePhone }
     : { store: payment.storeName, name: payment.salesName, phone: payment.salesPhone },

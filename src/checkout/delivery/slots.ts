@@ -1,6 +1,6 @@
 import { post, withFreshToken } from '@/core/request'
-import { userHas } from '@/core/rules'
-import { currentUser, identityType, is } from '@/core/user'
+import { isServedByMovedWarehouse } from '@/core/rules'
+import { identityType } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { DeliveryDay, OrderDraft } from '../order-draft'
@@ -53,7 +53,7 @@ const lastMorning = '08:00-13:00'
 
 /** While a warehouse moved in July 2022, these users got nothing from there after the first morning. */
 export function besidesMove(days: DeliveryDay[]) {
-  if (new Date().getFullYear() !== 2022 || !isServedByMoved()) return days
+  if (new Date().getFullYear() !== 2022 || !isServedByMovedWarehouse()) return days
   return days.flatMap(entry => {
     const date = movingDays.find(one => entry.day.includes(one))
     if (!date) return entry
@@ -61,7 +61,3 @@ export function besidesMove(days: DeliveryDay[]) {
     return isMorning ? { day: '07月26日(周二)', deliveryTime: [lastMorning] } : []
   })
 }
-
-const isServedByMoved = () =>
-  userHas('number', 'PCC001', 'SCJCGYW', 'WVSYB001', 'TWK001', 'ASC001', 'ZOD001', 'NVL001', 'QDRC01') ||
-  (userHas('cityId', 1) && (is('member') || currentUser()?.type === undefined))

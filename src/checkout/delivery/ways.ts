@@ -1,4 +1,4 @@
-import { offersStoreDelivery, userHas } from '@/core/rules'
+import { isOfLargeFirm, needsSite, offersStoreDelivery } from '@/core/rules'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 
@@ -14,9 +14,6 @@ export const deliveryWays = {
 } as const
 
 export type DeliveryType = keyof typeof deliveryWays
-
-/** A large decoration firm's project manager. */
-export const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
 
 const allWays = Object.keys(deliveryWays) as DeliveryType[]
 
@@ -53,10 +50,9 @@ export const shownShipmentWays = (allowed: string[] = []) => waysInSight([...usu
 export const isKeepingAccounts = () => store.get('jmsKeepAccounts') !== undefined
 
 /** Whether goods that are collected can't be ordered without the address of the building site. */
-export function hasOrderAddress(way: DeliveryType, customerType = '') {
-  if (userHas('number', 'ASC001') && deliveryWays[way].isPickup)
-    return userHas('storeId', 297, 298, 299, 300, 14499) && userHas('type', 0) && customerType === 'COMPANY'
-  return way === 'STOREHOUSE_SELF' && isOfLargeFirm() && userHas('cityId', 1)
+export function hasOrderAddress(way: DeliveryType, customerType?: string) {
+  const { isPickup, from } = deliveryWays[way]
+  return isPickup && needsSite(from, customerType)
 }
 
 /** Whether the user chooses when the goods come. */

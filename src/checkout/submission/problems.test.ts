@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../../test/draft'
 import type { User } from '@/core/user'
-import { store } from '@/platform/store'
 import { findProblem, salesNumberOf } from './problems'
 
 const member = {}
@@ -120,12 +119,12 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
 })
 
 test.each([
-  ['12', 'XS2026', 'XS2026', undefined],
-  ['12', 'XS-2026', '', '请填写正确的纸质销货单号'],
-  ['1', 'XS-2026', '', undefined],
-])('in city %s the sales note %s counts as "%s"', (city, salesNumber, counted, text) => {
-  const draft = draftOf(member, { order: { isShowNumber: true }, salesNumber, delivery: home })
-  store.set('userCity', city)
+  [12, 'XS2026', 'XS2026', undefined],
+  [12, 'XS-2026', '', '请填写正确的纸质销货单号'],
+  [1, 'XS-2026', '', undefined],
+])('in city %i the sales note %s counts as "%s"', (cityId, salesNumber, counted, text) => {
+  const settled = { order: { isShowNumber: true }, salesNumber, delivery: home }
+  const draft = draftOf({ ...member, cityId }, settled)
   expect(salesNumberOf(draft)).toBe(counted)
   expect(findProblem(draft)).toEqual(text && { text, field: 'salesNumber' })
 })

@@ -1,8 +1,7 @@
-import { isFranchiseStaff } from '@/core/rules'
+import { isFranchiseStaff, isOfLargeFirm, needsSalesNumber } from '@/core/rules'
 import { isSeller } from '@/core/user'
-import { store } from '@/platform/store'
 import { placeTexts } from '../delivery/places'
-import { deliveryWays, hasDeliveryTime, isOfLargeFirm } from '../delivery/ways'
+import { deliveryWays, hasDeliveryTime } from '../delivery/ways'
 import { namesRecipient, needsAddress } from '../order-address'
 import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from '../order-draft'
 import { amountsOf, highestFee, offersTaxRate } from '../totals'
@@ -95,9 +94,6 @@ export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
 /** The number of the paper sales note, where it is asked for and is one. */
 export const salesNumberOf = ({ order, salesNumber }: OrderDraft) =>
   order.isShowNumber && /^[a-z\d]+$/i.test(salesNumber) ? salesNumber : ''
-
-/** Only in these cities an order can't do without it. */
-export const needsSalesNumber = () => ['3', '12', '13'].includes(store.get('userCity') ?? '')
 
 export const salesNumberProblem = (draft: OrderDraft): Objection | undefined =>
   draft.order.isShowNumber && needsSalesNumber() && !salesNumberOf(draft)

@@ -106,11 +106,11 @@ test('colour articles come from the content server, with their pictures or a web
 })
 
 test.each([
-  ['1', '礼品可以到门店领取，也可以快递到家。'],
-  ['2', '礼品请到郑州各门店领取。'],
-])('the rules of points are those of the city %s', async (city, rule) => {
+  [1, '礼品可以到门店领取，也可以快递到家。'],
+  [2, '礼品请到郑州各门店领取。'],
+])('the rules of points are those of the city %i', async (cityId, rule) => {
   const { open } = await startTestApp()
-  store.set('userCity', city)
+  store.set('userInfo', { userId: 7, cityId })
   const rules = await open({ view: 'page/personal/integralLevelInfo' })
   await rules.findByText(rule, { exact: false })
   expect(rules.getAllByText(/^会员积分政策/).map(({ textContent }) => textContent)).toEqual(

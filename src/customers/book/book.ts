@@ -1,8 +1,9 @@
 import { millisecondsOf } from '@/core/dates'
 import { post, type Page } from '@/core/request'
+import { isOfRetailUnit } from '@/core/rules'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
-import { isOfRetailUnit, type Customer } from '../customer'
+import type { Customer } from '../customer'
 import { filterFields, type Filters } from './filters'
 
 // The customers of a seller, and for the heads of some stores those of their sellers.

@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
 import { findOrderCounts } from '@/account/figures'
 import { useChanges } from '@/core/changes'
-import { seesWholeStore } from '@/core/rules'
+import { isOfRetailUnit, seesWholeStore } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/work'
 import type { ExtrasOf } from '@/platform/views'
-import { isFirm, isOfRetailUnit, ownerOf } from '../customer'
+import { isFirm, ownerOf } from '../customer'
 import { findCentreRecord, findCredit } from './centre-record'
 import type { Shown } from './version'
 

@@ -1,9 +1,9 @@
 import { maskedPhone } from '@/core/format'
+import { firmsHavePoints, isOfRetailUnit } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
-import { store } from '@/platform/store'
 import { facts } from '@/ui/facts'
-import { collectsPoints, isFirm, isOfRetailUnit, type Customer, type Kind } from '../customer'
+import { collectsPoints, isFirm, type Customer, type Kind } from '../customer'
 import type { CustomerRecord } from '../record'
 
 // Three screens show one customer: the centre, what he bought in one period, and the former centre. What they say of him
@@ -57,6 +57,6 @@ export function whyNoPoints({ version, kind, ...customer }: Shown) {
   if (version === 'older') return undefined
   const isClosed = !collectsPoints(customer) || isOfRetailUnit()
   if (version === 'centre') return isClosed ? '积分兑换功能暂未开放，敬请期待！' : undefined
-  const isClosedThere = isFirm(kind) && store.get('userCity') === '2'
+  const isClosedThere = isFirm(kind) && !firmsHavePoints()
   return isClosed || isClosedThere ? '积分功能还未启用哦！' : undefined
 }

@@ -1,7 +1,7 @@
 import { dateOnly } from '@/core/dates'
 import { mobilePattern } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
-import { confirmsByCode, userHas } from '@/core/rules'
+import { confirmsByCode, needsIdNumber } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
 import { professionOf, type Customer } from '../customer'
@@ -56,8 +56,6 @@ export function needsCode({ customerType }: Entry, customer: Edited) {
   if (customerType !== 'MEMBER') return false
   return !customer || (customer.customerType === 'RETAIL' && confirmsByCode(customer))
 }
-
-export const needsIdNumber = () => userHas('number', 'ZZC001')
 
 /** What the user has to mend first, and in which field. */
 export function findProblem(entry: Entry, customer: Edited): [text: string, field: string] | undefined {

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
-import { store } from '@/platform/store'
 import { scrollToEnd, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
@@ -31,8 +30,7 @@ test('a member signs in once a day, and the centre learns of it', async () => {
 
 test('coins are listed by tab, with their sign; the balance stays over a tab without any', async () => {
   const { open, user, world, sent } = await startTestApp()
-  await signInAs('member')
-  store.set('userCity', '12')
+  await signInAs('member', { cityId: 12 })
   const path = '/app/quencoin/variation/list'
   const nothing = { variationQuantity: 0, totalQuantity: 36 }
   world.answer(path, { body: { code: 0, content: { list: [nothing, nothing], pages: 1 } } })

@@ -3,7 +3,7 @@ import { textOfMoment } from '@/core/dates'
 import { feed } from '@/core/feeds'
 import { minus, numberText, yuan } from '@/core/format'
 import { post } from '@/core/request'
-import { userHas } from '@/core/rules'
+import { pointsEnd } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { holderOf, type Holder } from '../holder'
 
@@ -64,9 +64,6 @@ export function purchasesOf({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
   if (buyMoney > 0) return `累计消费：${yuan(buyMoney)}`
   return buyQty > 0 ? `累计购买：${numberText(buyQty)}` : ''
 }
-
-/** All points end on the same day. */
-export const pointsEnd = () => (userHas('structureCode', 'ZZC001') ? '2026-03-31' : '2026-01-31')
 
 export const validityOf = ({ startTime }: PointsAccount, until = '~') =>
   `${textOfMoment(startTime)}${until}${pointsEnd()}`

@@ -1,7 +1,8 @@
 import { textOfMoment } from '@/core/dates'
 import { numberText } from '@/core/format'
 import { post } from '@/core/request'
-import { isFrozen, pointsEnd, type PointsAccount } from './accounts'
+import { pointsEnd } from '@/core/rules'
+import { isFrozen, type PointsAccount } from './accounts'
 
 /** Something that has happened to an account, as AccountLog.vue shows it. */
 export interface LogLine {

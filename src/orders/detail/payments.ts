@@ -1,5 +1,5 @@
 import { sum } from '@/core/format'
-import { chengduDecoration } from '@/core/rules'
+import { isMoneyHidden, isRetailUnit } from '@/core/rules'
 import { is } from '@/core/user'
 import { row, some, type BillRow } from '@/ui/bill-rows'
 import type { ForAnother } from '../order'
@@ -24,13 +24,9 @@ export interface Payments {
   paid: BillRow[]
 }
 
-/**
- * How an order was paid, with the totals last. Workers and project managers of the Chengdu home-decoration unit don't
- * learn it.
- */
+/** How an order was paid, with the totals last. Not every firm's people learn it. */
 export function paymentsOf(order: OrderDetail, party: Party): Payments {
-  const { isCDJZ, isPay } = chengduDecoration()
-  if (isCDJZ && !isPay && is('projectManager', 'worker')) return { credit: [], paid: [] }
+  if (isMoneyHidden() && is('projectManager', 'worker')) return { credit: [], paid: [] }
   const bill = billOf(order)
   const { credit, paid, ...totals } = order.billingPaymentDetails
     ? paymentLines(order, party)
@@ -47,7 +43,6 @@ const onCredit = ['EMP_CREDIT', 'STORE_CREDIT_MONEY']
 
 /** Each payment by itself, with its time. */
 function paymentLines({ billingPaymentDetails = [], number }: OrderDetail, party: Party) {
-  const hasFund = number === 'ZOD001' || number === 'ZZJZC001'
   const names: Record<string, string | undefined> = {
     CUS_UN_CASH_PREPAY: '会员预存款(不可提现)',
     CUS_DONATION_PREPAY: '会员赠送预存款(不可提现)',
@@ -57,7 +52,7 @@ function paymentLines({ billingPaymentDetails = [], number }: OrderDetail, party
     billingPaymentDetails
       .filter(({ payType }) => onCredit.includes(payType) === isCredit)
       .map(({ payType, payTypeDesc, amount, payTime }) => {
-        const known = payTypeDesc === '门店信用金' && !hasFund ? '小装额度' : payTypeDesc
+        const known = payTypeDesc === '门店信用金' && !isRetailUnit(number) ? '小装额度' : payTypeDesc
         const label = names[payType] ?? (known || (sum([amount]) < 0 ? '退款' : '其他'))
         return { ...row(label, amount), note: timeText(payTime) }
       })

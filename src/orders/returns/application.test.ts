@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
+import { store } from '@/platform/store'
 import { closeView, findView } from '@/platform/views'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { orderRecord } from '../../../backend/orders/records'
@@ -188,16 +189,18 @@ const [seller, firm, member] = [0, 2, 6]
 const both = ['HOUSE_PICK', 'DELIVERY_STORE']
 
 test.each([
-  ['送货上门', member, '1', both],
-  ['送货上门', seller, '2', ['DELIVERY_STORE']],
-  ['送货上门', firm, '2', ['HOUSE_PICK']],
-  ['门店自提', firm, '1', ['DELIVERY_STORE']],
-  ['STOREHOUSE_LOGISTICS', seller, '1', ['DELIVERY_STORE']],
-  ['购买产品券', member, '1', ['DELIVERY_STORE']],
-  ['仓库自提', member, '1', both],
-])('goods that came by %s to role %i in city %s come back by %j', (delivery, role, city, ways) =>
-  expect(offeredWays(delivery, role, city)).toEqual(ways),
-)
+  ['送货上门', member, 1, both],
+  ['送货上门', seller, 2, ['DELIVERY_STORE']],
+  ['送货上门', firm, 2, ['HOUSE_PICK']],
+  ['门店自提', firm, 1, ['DELIVERY_STORE']],
+  ['STOREHOUSE_LOGISTICS', seller, 1, ['DELIVERY_STORE']],
+  ['购买产品券', member, 1, ['DELIVERY_STORE']],
+  ['仓库自提', member, 1, both],
+])('goods that came by %s to role %i in city %i come back by %j', (delivery, identityType, cityId, ways) => {
+  store.set('$identityType', { identityType })
+  store.set('userInfo', { userId: 7, cityId })
+  expect(offeredWays(delivery)).toEqual(ways)
+})
 
 const due = (totalTransactionPrice: number) => [{ totalTransactionPrice }]
 

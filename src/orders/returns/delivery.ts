@@ -1,6 +1,7 @@
 import { addressAt, addressLine, placeFields, type Address, type OrderPlace } from '@/address/address'
 import { post } from '@/core/request'
-import { identities, me } from '@/core/user'
+import { fetchesReturns } from '@/core/rules'
+import { identities, is, me } from '@/core/user'
 import type { ApplicationExtras } from './returnable'
 
 // How goods that a customer gives back come to the company.
@@ -23,11 +24,10 @@ const storeDeliveries = [
 ]
 
 /** The ways from which somebody can choose; the first one is proposed. */
-export function offeredWays(deliveryType = '', role?: number, cityId?: string): ReturnWay[] {
+export function offeredWays(deliveryType = ''): ReturnWay[] {
   const isCouponOrder = deliveryType.includes('券')
-  const isFetchedNowhere = cityId === '2' && (role === identities.seller || role === identities.member)
-  if (storeDeliveries.includes(deliveryType) || isCouponOrder || isFetchedNowhere) return [toStore]
-  return role === identities.projectManager ? ['HOUSE_PICK'] : ['HOUSE_PICK', toStore]
+  if (storeDeliveries.includes(deliveryType) || isCouponOrder || !fetchesReturns()) return [toStore]
+  return is('projectManager') ? ['HOUSE_PICK'] : ['HOUSE_PICK', toStore]
 }
 
 /** Where the goods of an order went, and the store that takes them back. */

@@ -1,7 +1,7 @@
 import { withoutDoubledCity } from '@/address/municipalities'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
-import { chengduDecoration } from '@/core/rules'
+import { isMoneyHidden } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'
 import {
@@ -50,9 +50,8 @@ export async function findReturn(extras: DetailExtras): Promise<ReturnDetail | u
     identityType: me().identityType,
     returnNumber: extras.orderNo,
   })
-  const { isCDJZ, isPay } = chengduDecoration()
-  if (!found || !isCDJZ || isPay || is('seller')) return found
-  // In the home-decoration unit only the company's staff and those who pay see what the goods cost them.
+  // Then only the company's staff see what the goods cost them.
+  if (!found || !isMoneyHidden() || is('seller')) return found
   const goodsList = found.goodsList?.map(line => ({
     ...line,
     retailPrice: line.vipPrice ?? line.retailPrice,

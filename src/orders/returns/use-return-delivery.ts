@@ -1,9 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/address/address'
 import { maskedPhone } from '@/core/format'
-import { identities, identityType } from '@/core/user'
+import { identities } from '@/core/user'
 import { useLoad } from '@/core/work'
-import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { isOfOtherSeller } from '../facts'
 import { deliveryInfo, findReturnAddress, offeredWays, usualAddress, type ReturnWay } from './delivery'
@@ -14,7 +13,7 @@ export type Delivery = ReturnType<typeof useReturnDelivery>
 /** How the goods come back: the user chooses the way, and where they are fetched. */
 export function useReturnDelivery(extras: ApplicationExtras) {
   const view = useView()
-  const offered = offeredWays(extras.deliveryType, identityType(), store.get('userCity'))
+  const offered = offeredWays(extras.deliveryType)
   const way = ref<ReturnWay>(offered[0]!)
   const known = useLoad(() => findReturnAddress(extras), { showsFailure: true })
   const picked = shallowRef<Address>()

@@ -9,7 +9,7 @@ const top = () => stack.at(-1)?.id
 
 test('craftsmen of Chengdu lead to what they have done, and are shared with it', async () => {
   const { open, user, sent } = await startTestApp()
-  store.set('userCity', '1')
+  store.set('userInfo', { userId: 7, cityId: 1 })
   const home = await open({ view: 'page/craftsman/craftsmanHome' })
   expect(await home.findAllByText('已认证')).toHaveLength(11)
 
@@ -43,7 +43,7 @@ test('craftsmen of Chengdu lead to what they have done, and are shared with it',
 
 test('elsewhere nobody is listed, and the user can call', async () => {
   const { open, user } = await startTestApp()
-  store.set('userCity', '2')
+  store.set('userInfo', { userId: 7, cityId: 2 })
   const home = await open({ view: 'page/craftsman/craftsmanHome' })
   await user.click(await home.findByText('赶快给我们推荐匠人吧，有惊喜哦！'))
   expect(top()).toBe('consultTel')

@@ -1,5 +1,5 @@
-import type { CompanyCode } from '@/core/codes'
-import { isTarnwick } from '@/core/company'
+import type { Company } from '@/core/codes'
+import { isInChengdu, isOf, isTarnwick } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { numbered, type NoticeText } from './notice-text'
 
@@ -17,7 +17,7 @@ type Terms = [
 ]
 
 /** What some of the companies ask for. */
-type OwnTerms = [companies: CompanyCode[], Terms]
+type OwnTerms = [companies: Company[], Terms]
 
 function agreement([minimum, deposit, firstPayment, smallOrders, kind]: Terms) {
   const isWholeHouse = smallOrders === '全屋'
@@ -48,20 +48,20 @@ const series: Terms[0] = [
 ]
 const rawSlurry: Terms[0] = ['每个工地最低收费2567元；', '有多种效果的，商品总额不足2567元时，按2567元收费；']
 
-const zhengzhou: CompanyCode[] = ['ZZC001', 'ZZWV001', 'ZZJZC001']
-const ashcombe: CompanyCode[] = ['ASC001', 'PCC001', 'SCJCGYW']
-const westvale: OwnTerms = [['WVSYB001'], [wholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品']]
+const zhengzhou: Company[] = ['zhengzhou', 'zhengzhouWestvale', 'zhengzhouDecoration']
+const ashcombe: Company[] = ['ashcombe', 'eastmere', 'sichuanHall']
+const westvale: OwnTerms = [['westvale'], [wholeHouse('20平方米'), '每单500元', 80, '全屋', '定制产品']]
 
 /** Morvane and public works differ only where the series are sold. */
 const paint = (bySeries: Terms[0], inChengdu: boolean): OwnTerms[] => [
   [zhengzhou, [area(12), '每单1000元', 60, '一次付清全款', '服务订单']],
   [
-    ['ZUR001', 'CQC001'],
+    ['shaanxi', 'chongqing'],
     [area(15), '每单600元', 60, '一次付清全款', '服务订单'],
   ],
   [ashcombe, [inChengdu ? bySeries : area(15), '每单600元', 80, '一次付清全款', '服务订单']],
-  [['ZOD001'], [bySeries, '每单600元', 60, '一次付清全款', '服务订单']],
-  [['GZC001'], [area(10), '每单500元', 70, '一次付清全款', '服务订单']],
+  [['chengduDecoration'], [bySeries, '每单600元', 60, '一次付清全款', '服务订单']],
+  [['guizhou'], [area(10), '每单500元', 70, '一次付清全款', '服务订单']],
   westvale,
 ]
 
@@ -87,11 +87,11 @@ const lines: Record<string, Line> = {
     name: '主题墙绘',
     terms: () => [
       [zhengzhou, [area(10), '每件600元', 60, '不收首付款', '服务订单']],
-      [['ZUR001'], [area(10), '每件600元', 60, '一次付清全款', '服务订单']],
+      [['shaanxi'], [area(10), '每件600元', 60, '一次付清全款', '服务订单']],
       [ashcombe, [area(10), '每件600元', 80, '不收首付款', '定制产品']],
-      [['GZC001'], [area(10), '每件600元', 70, '不收首付款', '定制产品']],
+      [['guizhou'], [area(10), '每件600元', 70, '不收首付款', '定制产品']],
       [
-        ['ZOD001', 'CQC001', 'EMC001', 'NWC001'],
+        ['chengduDecoration', 'chongqing', 'eastmereDistricts', 'norwell'],
         [area(10), '每件600元', 60, '不收首付款', '定制产品'],
       ],
       westvale,
@@ -100,20 +100,23 @@ const lines: Record<string, Line> = {
   'art-WV': {
     subTitle: 'Westvale销售流程',
     name: 'Westvale',
-    terms: () => [[['ZZWV001'], [wholeHouse('10平方米'), '每单1000元', 60, '全屋', '定制产品']], westvale],
+    terms: () => [
+      [['zhengzhouWestvale'], [wholeHouse('10平方米'), '每单1000元', 60, '全屋', '定制产品']],
+      westvale,
+    ],
   },
   'art-YJ': {
     subTitle: '原浆销售流程',
     name: '原浆',
     terms: inChengdu => [
       [
-        ['ZZC001', 'ZZJZC001'],
+        ['zhengzhou', 'zhengzhouDecoration'],
         [area(30), '每单1000元', 60, '一次付清全款', '服务订单'],
       ],
-      [['ZUR001'], [area(10), '每单600元', 60, '一次付清全款', '服务订单']],
+      [['shaanxi'], [area(10), '每单600元', 60, '一次付清全款', '服务订单']],
       [ashcombe, [inChengdu ? rawSlurry : area(15), '每件600元', 80, '不收首付款', '定制产品']],
-      [['ZOD001'], [rawSlurry, '每单600元', 60, '一次付清全款', '定制产品']],
-      [['GZC001'], [area(10), '每单500元', 70, '一次付清全款', '定制产品']],
+      [['chengduDecoration'], [rawSlurry, '每单600元', 60, '一次付清全款', '定制产品']],
+      [['guizhou'], [area(10), '每单500元', 70, '一次付清全款', '定制产品']],
     ],
   },
   'art-ZP': { subTitle: '效果单找平销售流程', name: '效果单找平' },
@@ -122,7 +125,7 @@ const lines: Record<string, Line> = {
     name: '效果单全屋',
     terms: () => [
       [
-        ['WVSYB001'],
+        ['westvale'],
         [wholeHouse('30平方米（只有一个产品线的20平方米）'), '每单500元', 80, '全屋', '定制产品'],
       ],
     ],
@@ -136,8 +139,8 @@ export function artPaintAgreement(key: string): Partial<NoticeText> | undefined 
   const { subTitle, name, terms } = line
   if (isTarnwick() && (key === 'art-MV' || key === 'art-QDR'))
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
-  const { number, structureName = '', cityId } = currentUser() ?? {}
-  const own = terms?.(Number(cityId) === 1).find(([companies]) => number && companies.includes(number))
+  const { number, structureName = '' } = currentUser() ?? {}
+  const own = terms?.(isInChengdu()).find(([companies]) => isOf(...companies))
   const none = `${(number && structureName) || ''}还没有${name}相关协议！`
   return { subTitle, tipsArray: own ? agreement(own[1]) : [none] }
 }

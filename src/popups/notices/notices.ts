@@ -1,5 +1,4 @@
-// The page for shared goods has these too: `core/rules` would bring the app's dialogs along.
-import { isOfWestvale, isShowroom } from '@/core/company'
+import { isOfWestvale, isShowroom } from '@/core/rules'
 
 /** A text of `getTipsAndDelegate`, under a heading of the screen's own. */
 export interface Notice {

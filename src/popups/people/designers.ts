@@ -1,9 +1,10 @@
 import { post, type Page } from '@/core/request'
+import { showroomId } from '@/core/rules'
 import { servedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import type { DecorationCompany, ProjectManager } from '../decoration-companies'
 import { findMembers, type Member } from './members'
-import { showroomId, type Seller } from './sellers'
+import type { Seller } from './sellers'
 
 // Who brought a customer: a member, a project manager of a decoration company, or a service manager of the showroom.
 

@@ -1,5 +1,5 @@
 import { post } from '@/core/request'
-import { isZhengzhouDecoration, userHas } from '@/core/rules'
+import { sellsThroughShowroom, showroomId, usesShowroom } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 
 export interface Seller {
@@ -14,16 +14,13 @@ export interface Seller {
 /** The seller who serves an order, who closed its deal, or whose customers are listed. */
 export type SellerRole = 'chooseSeller' | 'chooseDealSeller' | 'chooseCusSeller'
 
-/** In Zhengzhou it is the showroom's sellers who serve the orders. */
-export const showroomId = 13643
 const counterAccount = 14406
 
 function storeOffering(role: SellerRole) {
   const own = currentUser()?.storeId ?? ''
-  if (!own || role === 'chooseCusSeller') return own
-  return isZhengzhouDecoration() || (role === 'chooseSeller' && userHas('number', 'ZZC001'))
-    ? showroomId
-    : own
+  const isOfShowroom =
+    (role === 'chooseSeller' && usesShowroom()) || (role === 'chooseDealSeller' && sellsThroughShowroom())
+  return own && isOfShowroom ? showroomId : own
 }
 
 /** The sellers of a store, without the user himself unless he counts too. */

@@ -1,12 +1,13 @@
 import { stringToDate } from '@/core/dates'
 import { byField, sum } from '@/core/format'
 import { Refusal } from '@/core/request'
+import { tellsResults } from '@/core/rules'
 import { LoginRefused } from '@/core/sign-in'
 import { toast } from '@/platform/dialogs'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Visited } from '../targets'
-import { askForVisits, tellsResults, type Visit, type VisitHistory } from '../visit'
+import { askForVisits, type Visit, type VisitHistory } from '../visit'
 import { isOnSpot } from '../ways'
 
 // Whom somebody has visited, in words.

@@ -1,8 +1,8 @@
 import { amountIn } from '@/core/answers'
 import { minus, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
-import { areDepositsClosed, userHas } from '@/core/rules'
-import { isSeller, me } from '@/core/user'
+import { areDepositsClosed, hasTopUpCodes } from '@/core/rules'
+import { me } from '@/core/user'
 import { timeOf, type LogKind, type SentChange } from './changes'
 import { topUpWays } from './ways'
 
@@ -77,12 +77,6 @@ export type SellerChange = ReturnType<typeof readSellerChange>
 /** Name, phone and what else a seller noted: the phone stands last, or its end does. */
 const maskCustomer = (text = '') =>
   text.length > 11 && text.split(',').length === 3 ? text.replace(/.{4}(?=.{4}$)/s, '****') : text
-
-/** Sellers of direct stores in these branches have their customers pay in by code, and give such money back. */
-export const hasTopUpCodes = () =>
-  isSeller() &&
-  userHas('storeType', 'ZY') &&
-  userHas('structureName', '贵州分公司', '陕西分公司', '重庆分公司')
 
 export const maySeeRefunds = () => hasTopUpCodes() && !areDepositsClosed()
 
