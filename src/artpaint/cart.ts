@@ -122,23 +122,23 @@ declare module '@/platform/store' {
   }
 }
 
-const cartKey = 'artPaintGoodsInfo'
 const storedKey = (flag: ArtLine) => flag.toLowerCase() as Lowercase<ArtLine>
 
 /** The effects that the user has chosen for a new budget, also before a restart. */
 export function storedEffects(): ChosenEffects & Pick<StoredCart, 'mayBeOrdered'> {
-  const { decoration, mayBeOrdered, ...carts } = store.record(cartKey) ?? {}
+  const { decoration, mayBeOrdered, ...carts } = store.record('artPaintGoodsInfo') ?? {}
   const lines = artLines.flatMap(flag => carts[storedKey(flag)] ?? []).filter(({ id }) => id)
   return { lines, decoration, mayBeOrdered }
 }
 
 export const storeEffects = ({ lines, decoration }: ChosenEffects) =>
-  store.set(cartKey, { ...sorted(lines, storedKey), decoration })
+  store.set('artPaintGoodsInfo', { ...sorted(lines, storedKey), decoration })
 
-export const forgetEffects = () => store.remove(cartKey)
+export const forgetEffects = () => store.remove('artPaintGoodsInfo')
 
 /** An order of them got no answer: the store offers to begin with an empty cart. */
-export const doubtEffects = () => store.set(cartKey, { ...store.record(cartKey), mayBeOrdered: true })
+export const doubtEffects = () =>
+  store.set('artPaintGoodsInfo', { ...store.record('artPaintGoodsInfo'), mayBeOrdered: true })
 
 // Line ids
 

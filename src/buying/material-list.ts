@@ -15,7 +15,7 @@ declare module '@/platform/store' {
   interface Stored {
     /** How many lines the material list has. */
     cartNums: string
-    /** The customer whose product coupons are in it. */
+    /** The customer whose product coupons are in it, and his phone as the user may see it. */
     cartCouponInfo: ServedCustomer & { mobile1: string }
   }
 }

@@ -10,17 +10,16 @@ declare module '@/platform/store' {
   }
 }
 
-const stored = 'passedAudits'
-const unmoved = () => store.list(stored)
+const unmoved = () => store.list('passedAudits')
 const markOf = (auditNo: string) => `${userId()} ${auditNo}`
 
 export const isUnmoved = (auditNo: string) => unmoved().includes(markOf(auditNo))
 
 export function willBeMoved(auditNo: string) {
-  if (!isUnmoved(auditNo)) store.set(stored, [...unmoved(), markOf(auditNo)])
+  if (!isUnmoved(auditNo)) store.set('passedAudits', [...unmoved(), markOf(auditNo)])
 }
 
 export function hasArrived(auditNo: string) {
   const left = unmoved().filter(mark => mark !== markOf(auditNo))
-  if (left.length < unmoved().length) store.set(stored, left)
+  if (left.length < unmoved().length) store.set('passedAudits', left)
 }

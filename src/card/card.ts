@@ -52,12 +52,10 @@ const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard'
 
 declare module '@/platform/store' {
   interface Stored {
+    /** The card whose pictures still show what stood on it before the user changed it. */
     outdatedCardPictures: string
   }
 }
-
-/** The card whose pictures still show what stood on it before the user changed it. */
-const outdated = 'outdatedCardPictures'
 
 /**
  * Keeps what the user has changed, on the card as it stands by now: the rest may have been changed from another phone.
@@ -66,7 +64,7 @@ const outdated = 'outdatedCardPictures'
 export async function saveChanges(changes: Partial<BusinessCard>) {
   const card = await loadCard()
   // Noted first: also a change without an answer may have happened.
-  store.set(outdated, String(card.id))
+  store.set('outdatedCardPictures', String(card.id))
   const { shareCardUrl = '', positionEnglish = '' } = card
   await save({ ...card, shareCardUrl, positionEnglish, ...changes })
 }
@@ -80,7 +78,7 @@ export async function savePictures(card: BusinessCard, { attribute1, shareCardUr
     attribute1: attribute1 ?? card.attribute1,
     shareCardUrl: shareCardUrl ?? card.shareCardUrl,
   })
-  if (attribute1 && shareCardUrl) store.remove(outdated)
+  if (attribute1 && shareCardUrl) store.remove('outdatedCardPictures')
 }
 
 /** The server writes "null" for some of what was never given. */
@@ -91,4 +89,4 @@ export const isStored = (address?: string): address is string => !!address?.incl
 
 /** Whether a picture has to be made first. */
 export const missesPicture = (card: BusinessCard, picture: keyof Pictures) =>
-  !isStored(card[picture]) || store.get(outdated) === String(card.id)
+  !isStored(card[picture]) || store.get('outdatedCardPictures') === String(card.id)

@@ -42,7 +42,7 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** How often. */
+    /** How often the user was shown how to share the company's channels. */
     lookWXAndDYCount: string
   }
 }

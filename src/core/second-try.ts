@@ -17,18 +17,17 @@ declare module '@/platform/store' {
   }
 }
 
-const stored = 'unanswered'
-const unanswered = () => store.list(stored)
+const unanswered = () => store.list('unanswered')
 
 /** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
 const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
 function remember(mark: string) {
-  if (!unanswered().includes(mark)) store.set(stored, [...unanswered(), mark])
+  if (!unanswered().includes(mark)) store.set('unanswered', [...unanswered(), mark])
 }
 function forget(mark: string) {
   const left = unanswered().filter(other => other !== mark)
-  if (left.length < unanswered().length) store.set(stored, left)
+  if (left.length < unanswered().length) store.set('unanswered', left)
 }
 
 /** A list has shown the user which of these records exist, of one owner or of all. */

@@ -51,7 +51,7 @@ declare module '@/platform/views' {
 }
 declare module '@/platform/store' {
   interface Stored {
-    /** How often. */
+    /** How often the user has opened the list of orders. */
     inMyJMSOrderListCount: string
   }
 }

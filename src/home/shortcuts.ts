@@ -9,13 +9,12 @@ declare module '@/platform/store' {
   }
 }
 
-const key = 'homeApplicationCenter'
-
 export function homeShortcuts() {
-  const chosen = store.list(key)
+  const chosen = store.list('homeApplicationCenter')
   return chosen.length ? chosen : menuItemsOf('首页应用')
 }
 
 export const withoutMore = (items: MenuItem[]) => items.filter(({ title }) => title !== moreItem.title)
 
-export const saveShortcuts = (items: MenuItem[]) => store.set(key, [...withoutMore(items), moreItem])
+export const saveShortcuts = (items: MenuItem[]) =>
+  store.set('homeApplicationCenter', [...withoutMore(items), moreItem])

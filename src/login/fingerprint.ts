@@ -12,23 +12,21 @@ declare module '@/platform/store' {
   }
 }
 
-const key = 'fingerprint'
-
-export const hasFingerprintLogin = () => store.get(key) !== undefined
+export const hasFingerprintLogin = () => store.get('fingerprint') !== undefined
 
 /** For the switch in the settings: keeps a copy of the login with which staff are signed in, or forgets it. */
 export async function allowFingerprintLogin(allowed: boolean) {
-  store.remove(key)
+  store.remove('fingerprint')
   const login = allowed ? await readCredential() : undefined
   if (login?.kind !== 'staffAccount') return
   const { name, password: psd } = login.fields
-  store.set(key, await protect(JSON.stringify({ name, psd })))
+  store.set('fingerprint', await protect(JSON.stringify({ name, psd })))
 }
 
 /** The login, once the phone has recognised its owner. Throws a `PhoneFailure`. */
 export async function fingerprintLogin(): Promise<LoginFields['staffAccount']> {
   await checkFingerprint()
-  const copy = await reveal(store.get(key) ?? '')
+  const copy = await reveal(store.get('fingerprint') ?? '')
   if (!copy) throw new PhoneFailure('missing', '指纹登录已失效，请使用密码登录')
   const { name, psd: password } = JSON.parse(copy)
   return { name, password }

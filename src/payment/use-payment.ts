@@ -35,11 +35,10 @@ declare module '@/platform/store' {
   }
 }
 
-const stored = 'paidOnline'
 const day = 24 * 3600_000
 /** What was paid in another app, and when. A notice that has not come within a day will not come. */
 const paidOnline = () =>
-  Object.entries(store.record(stored) ?? {}).filter(([, time]) => Date.now() - Number(time) < day)
+  Object.entries(store.record('paidOnline') ?? {}).filter(([, time]) => Date.now() - Number(time) < day)
 
 /** Whether this was paid in another app, of which the back-end has yet to hear: the user reads so. */
 export function isAwaited(...what: string[]) {
@@ -63,7 +62,7 @@ export async function payOnce<End extends string = never>(
   const end = await payment()
   if (end === 'paid' && way && isOnline(way)) {
     const now = Date.now()
-    store.set(stored, Object.fromEntries([...paidOnline(), ...names.map(name => [name, now])]))
+    store.set('paidOnline', Object.fromEntries([...paidOnline(), ...names.map(name => [name, now])]))
   }
   return end
 }

@@ -144,9 +144,9 @@ declare module './store' {
   }
 }
 
-const packagesKey = 'simulatedPackages'
-const packages = (): Packages => ({ failed: [], ...store.record(packagesKey) })
-const changePackages = (change: Partial<Packages>) => store.set(packagesKey, { ...packages(), ...change })
+const packages = (): Packages => ({ failed: [], ...store.record('simulatedPackages') })
+const changePackages = (change: Partial<Packages>) =>
+  store.set('simulatedPackages', { ...packages(), ...change })
 
 export const getCurrentBundle: LiveUpdatePlugin['getCurrentBundle'] = async () => ({
   bundleId: packages().running ?? null,

@@ -7,15 +7,14 @@ import { isExempt, isForced, isNewer } from './rules'
 
 declare module '@/platform/store' {
   interface Stored {
+    /** How often the user has installed a package that he need not have; each newer version begins anew. */
     isForceInstallWgt: string
   }
 }
 
-/** How often the user has installed a package that he need not have; each newer version begins anew. */
-const countKey = 'isForceInstallWgt'
-const installs = () => Number.parseInt(store.get(countKey) ?? '', 10) || 0
-export const countInstall = () => store.set(countKey, String(installs() + 1))
-export const forgetInstalls = () => store.remove(countKey)
+const installs = () => Number.parseInt(store.get('isForceInstallWgt') ?? '', 10) || 0
+export const countInstall = () => store.set('isForceInstallWgt', String(installs() + 1))
+export const forgetInstalls = () => store.remove('isForceInstallWgt')
 
 export function mustInstall(record: VersionRecord) {
   const user = currentUser()

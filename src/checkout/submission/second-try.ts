@@ -24,8 +24,7 @@ declare module '@/platform/store' {
   }
 }
 
-const stored = 'unansweredLines'
-const unanswered = () => store.list(stored)
+const unanswered = () => store.list('unansweredLines')
 
-export const keepOrderedLines = () => store.set(stored, [...unanswered(), ...linesToDelete()])
+export const keepOrderedLines = () => store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
 export const areOrderedAgain = () => linesToDelete().some(line => unanswered().includes(line))

@@ -23,9 +23,8 @@ declare module '@/platform/store' {
   }
 }
 
-const key = 'locationLoginList'
-
-const allAccounts = () => store.list(key).filter(({ account }) => account)
+/** Without a name there is nothing to sign in with. */
+const allAccounts = () => store.list('locationLoginList').filter(({ account }) => account)
 
 /** Of all servers only the one in use may learn of its accounts. */
 const isKnownHere = ({ server }: SavedAccount) => presentAddress(server) === settings.serverUrl
@@ -42,7 +41,7 @@ const isOf = (account: string) => (saved: SavedAccount) =>
 export function forgetAccount(account: string) {
   const isForgotten = isOf(account)
   store.set(
-    key,
+    'locationLoginList',
     allAccounts().filter(saved => !isForgotten(saved)),
   )
 }
@@ -60,7 +59,7 @@ export async function saveLoginInfoToLocation({ name, password }: LoginFields['s
   const accounts = allAccounts()
   const at = accounts.findIndex(isOf(name))
   accounts.splice(at < 0 ? accounts.length : at, 1, entry)
-  store.set(key, accounts)
+  store.set('locationLoginList', accounts)
 }
 
 /** The user has a new password: the next login with his saved account takes it. */
@@ -68,7 +67,7 @@ export async function savePassword(typed: string) {
   const password = await protect(typed)
   const isOwn = (saved: SavedAccount) => isKnownHere(saved) && String(saved.userId) === userId()
   store.set(
-    key,
+    'locationLoginList',
     allAccounts().map(saved => (isOwn(saved) ? { ...saved, password } : saved)),
   )
 }
@@ -79,7 +78,7 @@ export function saveLoginInfoWithName({ number, name }: { number?: string; name?
   if (!number || !accounts.length) return
   const isHis = isOf(number)
   store.set(
-    key,
+    'locationLoginList',
     accounts.map(saved => (isHis(saved) ? { ...saved, name: name ?? '' } : saved)),
   )
 }

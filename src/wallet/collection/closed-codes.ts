@@ -18,10 +18,9 @@ declare module '@/platform/store' {
   }
 }
 
-const stored = 'shownPayCodes'
 /** One that can't be asked for must not stand in the way of the next. */
 const shownCodes = () =>
-  store.list(stored).filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
+  store.list('shownPayCodes').filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
 const ownerOf = ({ owner }: Charge) => [me().userId, owner].join()
 
 /** Those whose end is not known. */
@@ -30,13 +29,13 @@ export const openCodes = (charge: Charge) => shownCodes().filter(({ owner }) => 
 /** It can be paid from now on; the oldest no longer can. */
 export function keepCode(charge: Charge, { kind, orderNumber }: Payment) {
   const shown = { owner: ownerOf(charge), amount: charge.again?.amount ?? '', kind, orderNumber }
-  store.set(stored, [shown, ...shownCodes()].slice(0, 50))
+  store.set('shownPayCodes', [shown, ...shownCodes()].slice(0, 50))
 }
 
 /** The user knows how its payment has ended. */
 export const forgetCode = ({ orderNumber }: Pick<Payment, 'orderNumber'>) =>
   store.set(
-    stored,
+    'shownPayCodes',
     shownCodes().filter(code => code.orderNumber !== orderNumber),
   )
 
