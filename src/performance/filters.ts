@@ -35,8 +35,10 @@ export type Filters = ReturnType<typeof useFilters>
 
 export function useFilters(all: Filter[], role?: SellerType) {
   const chosen = reactive<Choices>({})
-  /** What there is to choose; a row without a list isn't there. */
-  const offered = reactive<Partial<Record<string, NamedItem[]>>>({})
+  /** What there is to choose in each row. */
+  const offered = reactive<Choices>({})
+  /** The rows that have had something to choose. They stay while the next answer is on its way. */
+  const present = reactive(new Set<string>())
 
   /** Counts the choices, also those that change nothing. */
   const round = ref(0)
@@ -45,8 +47,9 @@ export function useFilters(all: Filter[], role?: SellerType) {
   function reset() {
     for (const { name, first, fixed } of all) {
       chosen[name] = first ? [first] : []
-      if (fixed) offered[name] = fixed
-      else delete offered[name]
+      offered[name] = fixed ?? []
+      if (fixed) present.add(name)
+      else present.delete(name)
     }
   }
   reset()
@@ -59,23 +62,26 @@ export function useFilters(all: Filter[], role?: SellerType) {
     for (const { name, fixed } of all) {
       if (!(empties === 'below' ? below : empties).includes(name)) continue
       chosen[name] = []
-      if (offered[name] && !fixed) offered[name] = []
+      offered[name] = fixed ?? []
     }
   }
 
+  /** Fills the rows with what an answer offers. Where it offers nothing, an empty row says so, or goes. */
   function take(answer: object) {
     for (const { name, read, none } of all) {
       const values = read?.(answer as never)
-      if (values?.length) offered[name] = uniqueByKeys(values, ['id'])
-      else if (values && none && !chosen[name]!.length && offered[name]) offered[name] = []
-      else if (!offered[name]?.length && !none) delete offered[name]
+      if (values?.length) {
+        offered[name] = uniqueByKeys(values, ['id'])
+        present.add(name)
+      } else if (none && values && !chosen[name]!.length) offered[name] = []
+      else if (!none && !offered[name]!.length) present.delete(name)
     }
   }
 
   const shown = () =>
     all.filter(
       ({ name, hiddenFrom }) =>
-        !(role && hiddenFrom?.includes(role)) && (offered[name] || chosen[name]!.length),
+        !(role && hiddenFrom?.includes(role)) && (present.has(name) || chosen[name]!.length),
     )
 
   return { chosen, offered, round, reset, choose, take, shown }

@@ -50,7 +50,7 @@ export function useRetail(
 
   /** Whoever leads a store sees the barrels of all of it, a seller his own. */
   function barrelScope() {
-    if (leadsStore(viewer)) return { storeId: filters.offered.storeId?.[0]?.id ?? '' }
+    if (leadsStore(viewer)) return { storeId: filters.offered.storeId![0]?.id ?? '' }
     return viewer?.sellerType === 'SELLER' ? { empId: me().userId } : {}
   }
 

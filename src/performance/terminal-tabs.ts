@@ -64,7 +64,7 @@ export function terminalTabs(viewer?: User) {
       ...days,
       earliest: '2017-01-01',
       component: SalesTab,
-      settings: { sales: companies },
+      sales: companies,
       reset: companies.reset,
     },
   ]

@@ -48,8 +48,8 @@ export interface Tab {
   meaning?: string
   /** Gets `period` and `periodText`, its words for headlines, besides `sales` and the settings. */
   component: Component
-  /** Several tables, with a way back to the top beneath them. */
-  sales?: Sales
+  /** What the component shows in tables, of whatever answers. */
+  sales?: Pick<Sales, 'enter'> & { sections: unknown[] }
   settings?: object
   /** Pulling the tab down takes the choices back. */
   reset?: () => void
