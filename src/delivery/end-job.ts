@@ -14,8 +14,11 @@ export function useJobEnd(job: JobOf<0 | 1>) {
   const view = useView()
   let mayHaveEnded = false
 
+  /** By a request that got no answer. */
+  const hasEnded = async () => mayHaveEnded && !(await isOpen(job))
+
   async function end(request: () => Promise<unknown>) {
-    if (mayHaveEnded && !(await isOpen(job))) return
+    if (await hasEnded()) return
     try {
       await request()
     } catch (failure) {
@@ -43,5 +46,5 @@ export function useJobEnd(job: JobOf<0 | 1>) {
     if ((await view.still(orNothing(() => isOpen(job)))) === false) close()
   }
 
-  return { end, close, closeEnded }
+  return { end, hasEnded, close, closeEnded }
 }
