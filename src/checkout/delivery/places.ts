@@ -46,12 +46,14 @@ const soughtBy: Record<DeliveryType, string> = {
   MARKET_DELIVERY: '市场配送',
 }
 
+/** What can't be chosen any more once a way can't serve the order: this way, or any. */
+export type Closed = 'nothing' | 'way' | 'order'
+
 interface Found {
   places: Place[]
-  /** Why there is none. */
+  /** Why there is none, and what is closed then. */
   reason: string
-  /** What the server closes with that: this way of delivery, or the whole order. */
-  closes?: 'way' | 'order'
+  closes: Closed
 }
 
 /** The contract that counts the goods as one of its shipments. */
@@ -67,17 +69,9 @@ export const isServedByCity = ({ kind, delivery: { way } }: OrderDraft) =>
 
 /** The places from which the chosen way can be served. */
 export async function findPlaces(draft: OrderDraft): Promise<Found> {
-  if (isServedByCity(draft)) return { places: [city], reason: '' }
-  const { kind, order, delivery } = draft
-  const { way = 'HOUSE_DELIVERY' } = delivery
-  // As long as a store's own address is not known, that of the contract leads to a warehouse.
-  const address = delivery.address ?? (kind.keepsAddress ? delivery.chosenAddress : undefined)
+  if (isServedByCity(draft)) return { places: [city], reason: '', closes: 'nothing' }
+  const { way = 'HOUSE_DELIVERY' } = draft.delivery
   const isFromStore = deliveryWays[way].from === 'store'
-  const region = findsItself(way) && {
-    province: address?.province ?? '',
-    city: address?.city ?? '',
-    area: address?.country ?? '',
-  }
   const { envelope } = await send<Warehouse[] | StoresReply>(
     isFromStore ? '/app/settlement/get/selfTakeStore/available' : '/app/settlement/warehouse/list',
     {
@@ -85,7 +79,7 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
       deliveryType: way,
       goodsIds: draft.goods.orderGoodsList.map(({ id }) => id).join(),
       promotionIds: promotionIds(draft).join() || undefined,
-      ...region,
+      ...(findsItself(way) && regionOf(draft)),
       contractId: countingContract(draft),
     },
   )
@@ -94,9 +88,23 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
     const reason = message || `没有找到${soughtBy[way]}信息，请更换配送方式吧！`
     return { places: [], reason: inWordsOf(way, reason), closes: 'way' }
   }
-  if (!isFromStore)
-    return { places: listIn<Warehouse>(content), reason: '没有找到相关仓库信息，请更换配送方式吧！' }
-  const { isSelfTakePermitted, storeList } = content as StoresReply
+  if (isFromStore) return storesIn(content as StoresReply, draft, message)
+  const reason = '没有找到相关仓库信息，请更换配送方式吧！'
+  return { places: listIn<Warehouse>(content), reason, closes: 'nothing' }
+}
+
+/** Where the goods go: it leads to a warehouse. */
+function regionOf({ kind, delivery }: OrderDraft) {
+  // As long as a store's own address is not known, that of the contract does.
+  const address = delivery.address ?? (kind.keepsAddress ? delivery.chosenAddress : undefined)
+  return { province: address?.province ?? '', city: address?.city ?? '', area: address?.country ?? '' }
+}
+
+function storesIn(
+  { isSelfTakePermitted, storeList }: StoresReply,
+  { kind, order }: OrderDraft,
+  message?: string,
+): Found {
   const places = listIn<PickupStore>((isSelfTakePermitted && storeList) || [])
   // Where no store has the goods and nobody brings them home, nothing is left.
   const offered = kind.suitingWays(order.deliveryTypeList)
@@ -104,7 +112,7 @@ export async function findPlaces(draft: OrderDraft): Promise<Found> {
     kind.storeWays.every(one => offered.includes(one)) && !offered.includes('HOUSE_DELIVERY')
   return isOnlyFromStores
     ? { places, reason: message || '包含不支持此配送方式的商品信息！', closes: 'order' }
-    : { places, reason: message || '包含不支持此配送方式的商品，请更换配送方式吧！' }
+    : { places, reason: message || '包含不支持此配送方式的商品，请更换配送方式吧！', closes: 'nothing' }
 }
 
 export interface StoresReply {

@@ -99,7 +99,7 @@ export function useDelivery(draft: OrderDraft) {
     const failed = delivery.way!
     tried.add(failed)
     if (rulesOut) tried.add(rulesOut)
-    if (closes) delivery.ways = delivery.ways.filter(way => way !== failed)
+    if (closes === 'way') delivery.ways = delivery.ways.filter(way => way !== failed)
     const left = delivery.ways.filter(way => !tried.has(way))
     const next = left.find(way => way === servedWay.value) ?? left[0]
     if (next) await switchTo(next)

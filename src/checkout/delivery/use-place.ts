@@ -2,15 +2,22 @@ import { computed, shallowRef } from 'vue'
 import { alert, toast } from '@/platform/dialogs'
 import type { OrderDraft } from '../order-draft'
 import { askDiscount, askFreight, freightRefusal, noFreight } from './freight'
-import { factsOf, findPlaces, findsItself, isServedByCity, placeTexts, type Place } from './places'
+import {
+  factsOf,
+  findPlaces,
+  findsItself,
+  isServedByCity,
+  placeTexts,
+  type Closed,
+  type Place,
+} from './places'
 import { useSteps } from './steps'
 import { checkStock, isShort, stockRefusal, storeAddress } from './stock'
 import type { DeliveryType } from './ways'
 
-/** The chosen way can't serve the order. The user has read why. */
+/** The chosen way can't serve the order: another one is tried. The user has read why. */
 export interface Unserved {
-  /** What can't be chosen any more: this way, or any. */
-  closes?: 'way' | 'order'
+  closes: Closed
   /** Another way that would fail as well. */
   rulesOut?: DeliveryType
 }
@@ -63,20 +70,21 @@ export function usePlace(draft: OrderDraft) {
     if (!places.length) {
       await tell(reason)
       const isLast = !servedWay.value && delivery.ways.every(one => one === way)
-      return { closes: closes && isLast && draft.kind.endsWithLastWay ? 'order' : closes }
+      return { closes: closes === 'way' && isLast && draft.kind.endsWithLastWay ? 'order' : closes }
     }
     delivery.problem = placeTexts[way].missing
-    const chosen = places.length > 1 ? await still(letChoose(places)) : places[0]
+    const hasOthers = places.length > 1
+    const chosen = hasOthers ? await still(letChoose(places)) : places[0]
     choice.value = undefined
-    if (chosen) return take(chosen, places.length)
+    if (chosen) return take(chosen, hasOthers)
     return place.value && price()
   }
 
   const letChoose = (places: Place[]) =>
     new Promise<Place | undefined>(answer => (choice.value = { places, answer }))
 
-  /** `candidates`: among how many the user could choose. */
-  async function take(chosen: Place, candidates = 0): Promise<Unserved | undefined> {
+  /** `hasOthers`: where this place lacks the goods, the user chooses again. */
+  async function take(chosen: Place, hasOthers = false): Promise<Unserved | undefined> {
     clearPlace()
     const way = delivery.way!
     if (way === 'STOREHOUSE_LOGISTICS' && !factsOf(chosen).address) return tell('请重新选择仓库信息！')
@@ -84,19 +92,23 @@ export function usePlace(draft: OrderDraft) {
     const { code, message, content } = await ask(() => checkStock(draft, chosen))
     if (code !== 0) {
       await tell(stockRefusal(message, way, chosen))
-      if (isServedByCity(draft))
-        // What the city lacks can't be brought to a store either.
-        return { closes: 'way', rulesOut: message?.includes('库存不足') ? 'DELIVERY_STORE' : undefined }
-      if (candidates > 1) return choosePlace()
-      if (!findsItself(way)) return { closes: 'way' }
-      // The user can choose another warehouse, which may have the goods.
-      return isShort(message) ? undefined : {}
+      return hasOthers ? choosePlace() : afterRefusal(way, message)
     }
     if ('storeId' in chosen) delivery.store = chosen
     else delivery.warehouse = chosen
     if (way === 'DELIVERY_STORE') delivery.address = content && storeAddress(content)
     servedWay.value = way
     return price()
+  }
+
+  /** What becomes of a way whose only place lacks the goods. */
+  function afterRefusal(way: DeliveryType, message = ''): Unserved | undefined {
+    // What the city lacks can't be brought to a store either.
+    if (isServedByCity(draft))
+      return { closes: 'way', rulesOut: message.includes('库存不足') ? 'DELIVERY_STORE' : undefined }
+    if (!findsItself(way)) return { closes: 'way' }
+    // The user can choose another warehouse, which may have the goods.
+    return isShort(message) ? undefined : { closes: 'nothing' }
   }
 
   async function price() {
