@@ -34,22 +34,25 @@ export function useCoupons(draft: OrderDraft) {
   const place = computed(() =>
     draft.delivery.problem ? '' : `${freightPlace(draft).county} ${freight.value}`,
   )
-  let askedFor = ''
-  let acceptedFor = ''
-  const isOutdated = () => acceptedFor !== place.value && chosenCoupons(draft).some(isFreightCoupon)
+  /** The place for which the chosen coupons were counted, and the one for which the server is counting now. */
+  let countedFor = ''
+  let countingFor = ''
+  const isOutdated = () => countedFor !== place.value && chosenCoupons(draft).some(isFreightCoupon)
   watch(place, now => {
-    if (now && now !== askedFor && (coupons.asked || isOutdated()))
+    if (now && now !== countingFor && (coupons.asked || isOutdated()))
       void choose(suiting(freight.value, wanted.value))
   })
 
   /** The newest wish counts, unless all coupons have been dropped meanwhile. */
   async function choose(wish: CashCoupon[]) {
-    askedFor = place.value
+    const wishedFor = place.value
+    countingFor = wishedFor
     coupons.asked = wish.map(({ id }) => id)
     await counted.load()
-    if (counted.loading.value || !coupons.asked) return
-    // The goods go elsewhere by now: once the new freight is known, it asks again.
-    if (askedFor !== place.value) return void (askedFor = '')
+    if (counted.loading.value) return
+    countingFor = ''
+    // Where the goods go elsewhere by now, the wish is counted again once the new freight is known.
+    if (!coupons.asked || wishedFor !== place.value) return
     if (!counted.failure.value) accept(wish)
     else if (isOutdated()) dropCoupons(draft)
     else coupons.asked = undefined
@@ -57,7 +60,7 @@ export function useCoupons(draft: OrderDraft) {
 
   function accept(wish: CashCoupon[]) {
     const { couponDiscount, quencoin } = counted.data.value!
-    acceptedFor = askedFor
+    countedFor = place.value
     Object.assign(coupons, {
       chosen: coupons.asked,
       asked: undefined,
