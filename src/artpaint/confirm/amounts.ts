@@ -21,20 +21,21 @@ const isTopUpCoupon = ({ typeValue }: CashCoupon) => typeValue === 'BUCHA'
 const worth = (coupons: CashCoupon[]) => sum(coupons.map(({ denomination }) => denomination))
 
 /**
- * What the coupons take off, and what they change beside it: the server has counted it, or brought it along. The least
- * that a dealer pays is missing where there is no such rule, and empty where the rule has no amount.
+ * What the coupons take off, and what they change beside it: the server has counted it, or brought it along. `dealer` is
+ * there where a dealer pays prices of his own; the server may not say how much that is at least.
  */
 export function couponEffects(step: Step) {
   const { kind, settlement, coupons } = step
   const { orderBillingDetails: bill = {}, chooseCashCouponList: used = [] } = settlement
   const { counted } = coupons
-  const ofDealer = (amount: Amount) => ('jxMinPayMoney' in settlement ? String(amount) : undefined)
+  const dealerOf = (least: Amount) =>
+    'jxMinPayMoney' in settlement ? { least: String(least ?? '') || undefined } : undefined
   if (!counted) {
     const discount = used.length
       ? worth(used.filter(coupon => !isTopUpCoupon(coupon)))
       : sum([bill.cashCouponDiscount])
-    const { buchaMoney, firstOrderPayTotalMoney: leastTotal, jxMinPayMoney = '' } = settlement
-    return { discount, topUp: sum([buchaMoney]), leastTotal, leastOfDealer: ofDealer(jxMinPayMoney) }
+    const { buchaMoney, firstOrderPayTotalMoney: leastTotal, jxMinPayMoney } = settlement
+    return { discount, topUp: sum([buchaMoney]), leastTotal, dealer: dealerOf(jxMinPayMoney) }
   }
   const topUp = sum([counted.buchaMoney])
   const change = minus(topUp, worth(used.filter(isTopUpCoupon)))
@@ -43,7 +44,7 @@ export function couponEffects(step: Step) {
     discount: discountOf(counted.couponDiscount, chosenCoupons(step), sum([bill.freight])),
     topUp,
     leastTotal: own.firstOrderPayTotalMoney ?? settlement.firstOrderPayTotalMoney,
-    leastOfDealer: ofDealer(own.jxMinPayMoney ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
+    dealer: dealerOf(own.jxMinPayMoney ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
   }
 }
 

@@ -62,9 +62,9 @@ export const isCreditForNothing = (step: Step) => sellsToLargeFirms() && dueOf(s
  */
 export function needsNoPayment(step: Step) {
   if (!isLater(step)) return false
-  const { leastOfDealer } = couponEffects(step)
+  const { dealer } = couponEffects(step)
   const hasDealerRule =
     bossPayRights().isOpenAuth && Boolean(step.settlement.orderBillingDetails?.isJxSettlement)
-  if (hasDealerRule && leastOfDealer !== undefined && sum([leastOfDealer]) <= 0) return true
+  if (hasDealerRule && dealer && sum([dealer.least]) <= 0) return true
   return !hasDealerRule && dueOf(step).amount <= 0 && !(step.kind === 'first' && sum([step.cashRebate]))
 }

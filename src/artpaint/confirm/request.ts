@@ -71,14 +71,14 @@ function laterPayment(step: Step) {
     orderNumber: step.extras.depositOrderNo ?? '',
     currentPayMoney: sentMoney(amount),
     currentMinPayMoney: sentMoney(step.kind === 'first' ? least : amount),
-    jxMinPayMoney: dealerLeast(step),
+    jxMinPayMoney: dealerLeast(step, step.kind === 'tail' ? '' : '0'),
   }
 }
 
-/** Empty where there is no such rule. */
-function dealerLeast(step: Step) {
-  const { leastOfDealer } = couponEffects(step)
-  return step.kind === 'tail' ? (leastOfDealer ?? '') : leastOfDealer === '' ? '0' : (leastOfDealer ?? '')
+/** What a dealer pays at least, or `unknown`; empty where there is no such rule. */
+function dealerLeast(step: Step, unknown: '' | '0') {
+  const { dealer } = couponEffects(step)
+  return dealer ? (dealer.least ?? unknown) : ''
 }
 
 function billingInfo(step: Step): BillingInfo & { surcharge: string } {
@@ -116,7 +116,6 @@ function deliveryInfo({ site, extras, inspectionDate, constructionDate }: Step):
 export function refundOf(step: Step, { method }: Submission) {
   const { artLacquerNo = '', depositOrderNo = '', orderType } = step.extras
   const { amount } = dueOf(step)
-  const { leastOfDealer } = couponEffects(step)
   const isLeft =
     step.settlement.orderBillingDetails?.isJxSettlement || ['finance', 'boss'].includes(payerOf(step))
   return {
@@ -133,6 +132,6 @@ export function refundOf(step: Step, { method }: Submission) {
     transferTime: '',
     voucherPicture: '',
     paymentMethod: method,
-    jxMinPayMoney: leastOfDealer === '' ? '0' : (leastOfDealer ?? ''),
+    jxMinPayMoney: dealerLeast(step, '0'),
   }
 }
