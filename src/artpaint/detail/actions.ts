@@ -151,18 +151,19 @@ function firstPayment({
   isQualified,
   isUnpaid,
 }: Facts): Offer {
-  const pay = [isUnpaid && 'cancelPayment', 'payFirst'] as const
+  const takeBack = isUnpaid && 'cancelPayment'
   if (isCentre) return isQualified ? { actions: ['save'], surcharges: true } : nothing
   if (order.sellerDispatch)
     return isSeller
       ? {
-          actions: ['cancelOrder', pay[0], 'save', pay[1]],
+          actions: ['cancelOrder', takeBack, 'save', 'payFirst'],
           surcharges: true,
           dates: 'construction',
         }
       : nothing
-  if (isDispatcher) return isCreator || isPayingDispatcher() ? { actions: ['cancelOrder', ...pay] } : nothing
-  return isCreator ? { actions: ['cancelOrder', ...pay], dates: 'construction' } : nothing
+  const actions: Offer['actions'] = ['cancelOrder', takeBack, 'payFirst']
+  if (isDispatcher) return isCreator || isPayingDispatcher() ? { actions } : nothing
+  return isCreator ? { actions, dates: 'construction' } : nothing
 }
 
 function beforeWork({ order, isCentre, isDispatcher, isSeller, isCreator }: Facts): Offer {
@@ -227,10 +228,25 @@ const offers: Record<ArtPaintOrder['status'], (facts: Facts) => Offer> = {
   CANCELED: () => nothing,
 }
 
+/** Who only looks at an order, whatever its state offers his role. */
+function partIn(order: ArtPaintOrder, opener: DetailExtras, role: OrderRole, isDesign: boolean) {
+  const { isCentre, isDispatcher, isSeller, isCreator } = role
+  const isPayer = Boolean(opener.configArtInfo?.unpaidinfo) && isCreator
+  const isReader = (is('projectManager', 'worker', 'member') || isDesign) && !isPayer
+  const isCentresLook = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
+  const hasPart = order.sellerDispatch ? isSeller && isCreator : isCentre || isDispatcher || isCreator
+  return {
+    /** He takes the steps that lead on. */
+    operates: hasPart && !isReader && !isCentresLook,
+    /** He changes the effects. */
+    changes: !isReader && !(isCentre && order.sellerDispatch),
+  }
+}
+
 /** `from` is the view that opened the order: the list of designs shows it for reading, and has buttons of its own. */
 export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''): Rights {
   const role = roleIn(order, opener)
-  const { isCentre, isDispatcher, isSeller, isCreator } = role
+  const { isCentre, isDispatcher, isCreator } = role
   const isOpenStore = order.storeName === settings.priceEditStoreName
   const isQualifiedFor = (line: ArtLine) => isOpenStore || Boolean(order[`whetherConstructOf${line}`])
   const facts: Facts = {
@@ -243,20 +259,14 @@ export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''):
   }
   const offer = offers[order.status]?.(facts) ?? nothing
 
-  // Who only looks
-  const isPayer = Boolean(opener.configArtInfo?.unpaidinfo) && isCreator
-  const isReader = (is('projectManager', 'worker', 'member') || from === 'artPaintOrderList') && !isPayer
-  const isCentresLook = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
-  const hasPart = order.sellerDispatch ? isSeller && isCreator : isCentre || isDispatcher || isCreator
-  const operates = hasPart && !isReader && !isCentresLook
-  const changes = !isReader && !(isCentre && order.sellerDispatch)
-
+  const isDesign = from === 'artPaintOrderList'
+  const { operates, changes } = partIn(order, opener, role, isDesign)
   const effects = Boolean(offer.effects) && changes
   const entries = Boolean(offer.entries) && changes
   const isWorking = order.status === 'UNDER_CONSTRUCTION'
-  const design: ActionId[] | false = from === 'artPaintOrderList' &&
-    opener.infoDic?.handleStatus === 'NOT_HANDLE' && ['cancelDesign', 'sendDesign']
-  const actions = design || (operates ? offer.actions.filter(action => action !== false) : [])
+  const steps = operates ? offer.actions.filter(action => action !== false) : []
+  const isOpenDesign = isDesign && opener.infoDic?.handleStatus === 'NOT_HANDLE'
+  const actions: ActionId[] = isOpenDesign ? ['cancelDesign', 'sendDesign'] : steps
 
   return {
     buttons: isOfOperations() ? [] : actions.map(id => actionOf(id, order, offer.work)),

@@ -114,8 +114,8 @@ test.each<['dispatchRepair' | 'reportRepair', LineWork[], sentOrFault: string]>(
     '艺术漆完工日期必须大于施工日期,请重新选择！',
   ],
 ])('%s: what is sent, or has to be mended', (mode, blocks, expected) => {
-  const checked = checkRepairWork(mode, blocks)
-  expect(Array.isArray(checked) ? checked.map(({ line }) => line).join() : checked.text).toBe(expected)
+  const { sent, fault } = checkRepairWork(mode, blocks)
+  expect(fault?.text ?? sent.map(({ line }) => line).join()).toBe(expected)
 })
 
 test('a repair is ordered for a finished order, and shown at once', async () => {

@@ -47,23 +47,21 @@ function faultOf(mode: Work['mode'], block: LineWork): Fault | undefined {
     : undefined
 }
 
-/**
- * The lines that go out, or what the user has to mend first. Beside a complete line others can wait: in a dispatch those
- * that lack something, in a report those without workers. Unfinished ones are reported as such.
- */
-export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): LineWork[] | Fault {
-  if (!blocks.some(({ workers }) => workers.length)) return { text: '请选择施工人员！' }
+/** Beside a complete line this one can wait, and is not sent or is reported as unfinished. */
+const canWait = (mode: Work['mode'], { field }: Fault, { workers }: LineWork) =>
+  field === 'workers' ? !workers.length : mode === 'dispatchRepair' || field !== 'end'
+
+/** The lines that go out, and what the user has to mend first. */
+export function checkRepairWork(mode: Work['mode'], blocks: LineWork[]): { sent: LineWork[]; fault?: Fault } {
+  if (!blocks.some(({ workers }) => workers.length)) return { sent: [], fault: { text: '请选择施工人员！' } }
   const judged = blocks.map(block => ({ block, fault: faultOf(mode, block) }))
-  const complete = judged.filter(({ fault }) => !fault)
-  const isReport = mode === 'reportRepair'
-  /** Nobody would notice that these were left out, or wrong. */
-  const wrong = judged.findLast(
-    ({ block, fault }) =>
-      (fault?.field === 'workers' && block.workers.length) || (isReport && fault?.field === 'end'),
+  const faults = judged.flatMap(({ block, fault }) =>
+    fault ? { fault, waits: canWait(mode, fault, block) } : [],
   )
-  if (wrong?.fault || !complete.length) return (wrong ?? judged.findLast(({ fault }) => fault))!.fault!
-  const sent = isReport ? judged.filter(({ fault }) => fault?.field !== 'workers') : complete
-  return sent.map(({ block }) => block)
+  const isAnyComplete = faults.length < blocks.length
+  const first = faults.findLast(({ waits }) => !waits) ?? (isAnyComplete ? undefined : faults.at(-1))
+  const isSent = (fault?: Fault) => !fault || (mode === 'reportRepair' && fault.field !== 'workers')
+  return { sent: judged.filter(({ fault }) => isSent(fault)).map(({ block }) => block), fault: first?.fault }
 }
 
 /** Answers the server's words. */
