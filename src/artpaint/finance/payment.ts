@@ -183,29 +183,30 @@ export interface Settlement {
   canCancel: boolean
 }
 
+/** What was received for a cancelled order is paid back. What was paid back is not, a second time. */
+function isSettled({ status, orderType, orderMoney }: LeftPayment, isOrderCancelled: boolean) {
+  const wasRefund = orderType === 'CANCEL_ORDER' || Number(orderMoney) < 0
+  return status === 'PAID' && (wasRefund || !isOrderCancelled)
+}
+
 export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Settlement | undefined {
   const payment = record.fwOrderUnpaidInfo
-  if (!payment || opener.qdrActive !== '待处理') return undefined
-  const isFinance = Boolean(opener.configArtInfo?.unpaidinfo)
-  const isBoss = payment.paymentMethod === 'ONLINE' && bossPayRights().isBoss
-  if (!isBoss && !isFinance) return undefined
-
-  const order = paidOrder(record)
-  const isOrderCancelled = order.orderStatus === 'CANCELED'
-  // What was received for a cancelled order is paid back. What was paid back is not, a second time.
-  const wasRefund = payment.orderType === 'CANCEL_ORDER' || Number(payment.orderMoney) < 0
-  if (payment.status === 'PAID' && (wasRefund || !isOrderCancelled)) return undefined
-  const isPaidBack = isOrderCancelled || payment.status === 'CANCELED' || payment.orderType === 'CANCEL_ORDER'
-  // What a cancelled order gets back nobody could submit anew.
-  const canCancel = opener.orderItem.orderType !== 'DEPOSIT_ORDER' && !isPaidBack
-
-  if (isBoss) {
-    // A first payment that comes to less than nothing is settled with the tail.
-    const isNegative = Number(payment.jxMinPayMoney) < 0 && payment.orderType !== 'FIRST_ORDER'
-    return { by: 'boss', kind: isPaidBack || isNegative ? 'refund' : 'receipt', canCancel }
+  const { orderStatus, isJxSettlement } = paidOrder(record)
+  const isOrderCancelled = orderStatus === 'CANCELED'
+  if (!payment || opener.qdrActive !== '待处理' || isSettled(payment, isOrderCancelled)) return undefined
+  const { status, orderType, paymentMethod, jxMinPayMoney, orderMoney } = payment
+  const isBoss = paymentMethod === 'ONLINE' && bossPayRights().isBoss
+  if (!isBoss && !opener.configArtInfo?.unpaidinfo) return undefined
+  const isPaidBack = isOrderCancelled || status === 'CANCELED' || orderType === 'CANCEL_ORDER'
+  const due = isBoss || isJxSettlement ? jxMinPayMoney : orderMoney
+  // For the boss a first payment that comes to less than nothing is settled with the tail.
+  const isNegative = Number(due) < 0 && !(isBoss && orderType === 'FIRST_ORDER')
+  return {
+    by: isBoss ? 'boss' : 'finance',
+    kind: isPaidBack || isNegative ? 'refund' : 'receipt',
+    // What a cancelled order gets back nobody could submit anew.
+    canCancel: opener.orderItem.orderType !== 'DEPOSIT_ORDER' && !isPaidBack,
   }
-  const due = order.isJxSettlement ? payment.jxMinPayMoney : payment.orderMoney
-  return { by: 'finance', kind: isPaidBack || Number(due) < 0 ? 'refund' : 'receipt', canCancel }
 }
 
 /**
