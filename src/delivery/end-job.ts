@@ -12,6 +12,7 @@ import { isOpen, type JobOf } from './job'
  */
 export function useJobEnd(job: JobOf<0 | 1>) {
   const view = useView()
+  const isReturn = job.orderType === 1
   let mayHaveEnded = false
 
   /** By a request that got no answer. */
@@ -36,9 +37,9 @@ export function useJobEnd(job: JobOf<0 | 1>) {
 
   /** The job is done: its screens close, and the lists follow. */
   function close() {
-    closeView(job.orderType ? 'returnInfo' : 'deliveryInfo')
+    closeView(isReturn ? 'returnInfo' : 'deliveryInfo')
     view.close()
-    changed(job.orderType ? 'return' : 'order', job.orderNumber)
+    changed(isReturn ? 'return' : 'order', job.orderNumber)
   }
 
   /** After a refusal: somebody else may have ended the job. */

@@ -301,21 +301,22 @@ export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) => [id, return
 
 /** The screen that tells all of a job, for whoever taps it in its tab. */
 export function jobScreen(job: Job, orderType: JobType): OpenOptions {
-  const { id = 0, returnNumber = '', orderNumber = '', isOrderOrReturnOrder }: AnyJob = job
+  const { id: orderNumberid = 0, returnNumber = '', orderNumber = '', isOrderOrReturnOrder }: AnyJob = job
+  const shipment = 'page/dispatching/deliveryInfo'
+  const pickup = 'page/dispatching/returnInfo'
   switch (orderType) {
+    case 0:
+      return { view: shipment, extrasobj: { orderNumber, orderType } }
     case 1:
-      return { view: 'page/dispatching/returnInfo', extrasobj: { orderNumber: returnNumber, orderType } }
+      return { view: pickup, extrasobj: { orderNumber: returnNumber, orderType } }
     case 2:
       return {
         view: 'page/dispatching/dispatchingAudit',
-        extrasobj: { orderNumber, orderNumberid: id, orderType },
+        extrasobj: { orderNumber, orderNumberid, orderType },
       }
-    default:
+    case 3:
       return {
-        view:
-          orderType && isOrderOrReturnOrder !== 'y'
-            ? 'page/dispatching/returnInfo'
-            : 'page/dispatching/deliveryInfo',
+        view: isOrderOrReturnOrder === 'y' ? shipment : pickup,
         extrasobj: { orderNumber, orderType },
       }
   }
