@@ -31,6 +31,8 @@ export type OrderWay =
   PayMethod | Balance | 'friend' | 'bankCard' | 'onDelivery' | 'advanceReceipts' | 'franchiseCredit'
 
 type Rows = (PayRow<OrderWay> | false | undefined)[]
+/** What pays, by the rules of the user's store. */
+type Choices = ReturnType<typeof payChoices>
 
 /** What is to be paid. Those who buy for a firm can have an amount of their own. */
 export const amountOf = ({ amountPayable, amountPayable1 }: Payable, surface: PaySurface) =>
@@ -58,15 +60,12 @@ export function orderRows(order: Payable, surface: PaySurface) {
 function artPaintRows(order: Payable) {
   const { customerType, isCashDelivery, payWarrant, creditMoney, stCreditMoney, stPreDeposit } = order
   const isForFirm = customerType === 'COMPANY' || customerType === 'COMPANY-DZ'
-  const ofCustomer = isForFirm
-    ? balance('装饰公司预存款', 'CASH_COMPANY_PREPAY', order.companyStorePreDeposit)
-    : balance('客户预存款', 'CUS_PREPAY', order.preDeposit)
   const ofSeller = [
     userHas('storeType', 'ZY') && !isOfHomeDecoration() && balance('信用额度', 'EMP_CREDIT', creditMoney),
     isOfHomeDecoration() && isForFirm && payWarrant && balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
     payChoices('artPaint').storeDeposit && balance('门店预存款', 'ST_PREPAY', stPreDeposit),
     balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit),
-    payWarrant && ofCustomer,
+    payWarrant && customerBalance(order, isForFirm),
   ]
   const ofManager = [
     balance('信用金', 'STORE_CREDIT_MONEY', stCreditMoney),
@@ -92,8 +91,13 @@ function choicesFor({ coupons }: Payable, surface: PaySurface) {
 const balance = (label: string, way: Balance, amount: number | string = 0) =>
   balanceRow(label, way, `¥${amount}`)
 
+const customerBalance = (order: Payable, isFirm: boolean) =>
+  isFirm
+    ? balance('装饰公司预存款', 'CASH_COMPANY_PREPAY', order.companyStorePreDeposit)
+    : balance('客户预存款', 'CUS_PREPAY', order.preDeposit)
+
 /** What pays for goods of a contract, whoever its customer is. */
-function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
+function shipmentRows(order: Payable, open: Choices): Rows {
   const shown = (label: string, way: Balance, amount?: number) => balanceRow(label, way, yuan(amount))
   const ofCustomer = shown('客户预存款', 'CUS_PREPAY', order.preDeposit)
   if (is('seller'))
@@ -112,46 +116,46 @@ function shipmentRows(order: Payable, open: ReturnType<typeof payChoices>) {
 }
 
 /** Money that the user, his store or his customer holds with the company. */
-function balanceRows(order: Payable, surface: PaySurface, open: ReturnType<typeof payChoices>) {
+function balanceRows(order: Payable, surface: PaySurface, open: Choices): Rows {
   if (order.isShipment) return shipmentRows(order, open)
-  const hasLimit = userHas('storeType', 'ZY') && !isOfHomeDecoration() && !order.coupons
-  const limit = hasLimit && balance('信用额度', 'EMP_CREDIT', order.creditMoney)
-  const ofStore = open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit)
-  const own = open.sellerDeposit && balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit)
-  const isForFirm = order.customerType === 'COMPANY'
-  const ofCustomer =
-    order.payWarrant &&
-    open.customerDeposit &&
-    (isForFirm
-      ? balance('装饰公司预存款', 'CASH_COMPANY_PREPAY', order.companyStorePreDeposit)
-      : balance('客户预存款', 'CUS_PREPAY', order.preDeposit))
-
-  if (surface === 'orderDetail') {
-    const offered = [order.isUseEmpCredit && limit, order.isUseStorePre && ofStore]
-    return is('seller') ? [...offered, own, ofCustomer] : offered
-  }
-
-  const isOpen = !isMoneyHidden()
-  if (is('seller'))
-    return [
-      limit,
-      hasLimit && balance('小装额度', 'STORE_CREDIT_MONEY', order.stCreditMoney),
-      isOpen &&
-        isOfHomeDecoration() &&
-        isForFirm &&
-        open.creditFund &&
-        balance('信用金', 'STORE_CREDIT_MONEY', order.stCreditMoney),
-      ofStore,
-      own,
-      isOpen && ofCustomer,
-    ]
-  if (!isOpen) return []
+  if (surface === 'orderDetail') return detailRows(order, open)
+  if (is('seller')) return sellerRows(order, open)
+  if (isMoneyHidden()) return []
   if (is('projectManager'))
     return [
       balance('信用金', 'STORE_CREDIT_MONEY', order.storeCreditMoney ?? order.stCreditMoney),
       balance('装饰公司预存款', 'ST_PREPAY', isOfCorvale() ? '****' : order.stPreDeposit),
     ]
   return is('member') ? [balance('客户预存款', 'CUS_PREPAY', order.preDeposit)] : []
+}
+
+const hasLimit = ({ coupons }: Payable) => userHas('storeType', 'ZY') && !isOfHomeDecoration() && !coupons
+const limitRow = (order: Payable) => hasLimit(order) && balance('信用额度', 'EMP_CREDIT', order.creditMoney)
+const storeRow = (order: Payable, open: Choices) =>
+  open.storeDeposit && balance('门店预存款', 'ST_PREPAY', order.stPreDeposit)
+const ownRow = (order: Payable, open: Choices) =>
+  open.sellerDeposit && balance('客户经理预存款', 'SELLER_PREPAY', order.sellerPreDeposit)
+const customerRow = (order: Payable, open: Choices) =>
+  order.payWarrant && open.customerDeposit && customerBalance(order, order.customerType === 'COMPANY')
+
+/** A customer manager pays an order that he has just placed, or finds in his list. */
+function sellerRows(order: Payable, open: Choices): Rows {
+  const isOpen = !isMoneyHidden()
+  const hasCredit = isOfHomeDecoration() && order.customerType === 'COMPANY' && open.creditFund
+  return [
+    limitRow(order),
+    hasLimit(order) && balance('小装额度', 'STORE_CREDIT_MONEY', order.stCreditMoney),
+    isOpen && hasCredit && balance('信用金', 'STORE_CREDIT_MONEY', order.stCreditMoney),
+    storeRow(order, open),
+    ownRow(order, open),
+    isOpen && customerRow(order, open),
+  ]
+}
+
+/** There the order itself says which balances of the store may pay it. */
+function detailRows(order: Payable, open: Choices): Rows {
+  const ofStore = [order.isUseEmpCredit && limitRow(order), order.isUseStorePre && storeRow(order, open)]
+  return is('seller') ? [...ofStore, ownRow(order, open), customerRow(order, open)] : ofStore
 }
 
 function creditRow({ creditLimitDOList, amountPayable }: Payable): PayRow<OrderWay> | undefined {
