@@ -35,6 +35,14 @@ test('every plugin that the app calls by its name has this name in both', () => 
   expect(allIn(native, /jsName = "(\w+)"/g)).toEqual(expect.arrayContaining(called))
 })
 
+test('Xcode knows of every class', () => {
+  const project = read('ios/App/App.xcodeproj/project.pbxproj')
+  const unknown = readdirSync('ios/App/App').filter(
+    name => name.endsWith('.swift') && !project.includes(`/* ${name} in Sources */,`),
+  )
+  expect(unknown).toEqual([])
+})
+
 test('phones tell the app of every other one that it looks for', () => {
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   const info = read('ios/App/App/Info.plist')
