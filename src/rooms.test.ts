@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { companies } from './core/codes'
 
 const files = readdirSync('src', { recursive: true })
   .map(file => `/${String(file).replaceAll('\\', '/')}`)
@@ -45,5 +46,11 @@ test('no request swallows that a token has expired: `orNothing` asks again', () 
   const wrong = files.filter(
     path => !/^\/platform\/|\.test\./.test(path) && /(?<!import\('.*'\))\.catch\(\(\)/.test(sourceOf(path)),
   )
+  expect(wrong).toEqual([])
+})
+
+test('what a company does otherwise is a rule of `core`, which screens ask by its name', () => {
+  const codes = new RegExp(`'(${Object.values(companies).join('|')})'`)
+  const wrong = files.filter(path => !/^\/core\/|\.test\./.test(path) && codes.test(sourceOf(path)))
   expect(wrong).toEqual([])
 })
