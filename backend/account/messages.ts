@@ -1,3 +1,5 @@
+import type { DeliveryNews, Notice as SentNotice } from '../../src/account/messages/kinds'
+import type { Unread } from '../../src/core/feeds'
 import { pictureOf } from '../drawings'
 import { trailOf } from '../orders/logistics'
 import { ordersOf } from '../orders/orders'
@@ -5,16 +7,7 @@ import { byId, records, type Area, type Session, type World } from '../world'
 
 // The users' messages: notices from the back office, and news of their deliveries.
 
-interface Notice {
-  id: number
-  userId: number
-  title: string
-  messageType: string
-  /** Milliseconds. */
-  createTime: number
-  /** HTML. */
-  detailed: string
-}
+type Notice = SentNotice & { userId: number }
 
 const hour = 3600_000
 
@@ -68,7 +61,7 @@ const readBy = (world: World, { userId }: Session) => {
 export const main: Area = server => {
   const person = ['userId', 'identityType']
 
-  server.route('/app/user/message/unread/number', { fields: person }, ({ world, session }) => {
+  server.route('/app/user/message/unread/number', { fields: person }, ({ world, session }): Unread => {
     const known = readBy(world, session)
     return {
       notifyMsg: noticesOf(world, session).filter(({ id }) => !known.has(id)).length,
@@ -86,7 +79,7 @@ export const main: Area = server => {
   server.route('/app/delivery/message', { fields: ['userID', 'identityType'] }, ({ world, session }) => {
     const own = newsOf(world, session)
     own.forEach(({ id }) => readBy(world, session).add(id))
-    return own.map(({ orderNo, createTime }) => ({ orderNo, createTime }))
+    return own.map(({ orderNo, createTime }): DeliveryNews => ({ orderNo, createTime }))
   })
 
   server.route(

@@ -1,3 +1,4 @@
+import type { Binding, Information } from '../../src/account/profile/profile'
 import { dateRecord, type DateRecord } from '../../src/core/dates'
 import { cities, storeFields, storeOf } from '../company/company'
 import { keepUpload } from '../drawings'
@@ -87,7 +88,7 @@ function changeManager({ world, fields }: Call, { user }: Person) {
 export const main: Area = server => {
   const person = ['userId', 'identityType']
 
-  server.route('/app/user/setting/get/information', { fields: person }, call => {
+  server.route('/app/user/setting/get/information', { fields: person }, (call): Information => {
     const { user } = callerOf(call)
     return {
       name: user.name,
@@ -98,7 +99,7 @@ export const main: Area = server => {
     }
   })
 
-  server.route('/app/user/setting/storeSeller/get', { fields: [...person, 'cityId'] }, call => {
+  server.route('/app/user/setting/storeSeller/get', { fields: [...person, 'cityId'] }, (call): Binding => {
     const { user } = callerOf(call)
     return { isPassable: mayChooseManager(user), sellerId: user.salesConsultId, storeId: user.storeId }
   })

@@ -1,3 +1,9 @@
+import type { ListedLine } from '../../src/buying/server-list'
+import type { ShippedGoods } from '../../src/contracts/shipment/draft'
+import type { JobGoods } from '../../src/delivery/job'
+import type { GoodsLine } from '../../src/goods/goods'
+import type { OrderedLine } from '../../src/orders/goods-lines'
+import type { SentLine as ReturnableLine } from '../../src/orders/returns/returnable'
 import type { Amount } from '../../src/core/amounts'
 import { pictureOf, type Shape } from '../drawings'
 import { byId, records, refuse, type World } from '../world'
@@ -347,6 +353,14 @@ export function priceOf({ price }: Goods, storeId?: number | string) {
   return yuan(price * (type === 'ZS' ? 0.95 : 1) * (companyOf(company).cityId === 1 ? 1 : 1.02))
 }
 
+type Named = 'sku' | 'skuName' | 'goodsUnit' | 'goodsSpecification' | 'coverImageUri'
+
+/** The app's lists of goods have the same names for them. */
+type GoodsFacts = Omit<GoodsLine, 'id'> &
+  Pick<ListedLine, Named | 'markPrice' | 'priceType' | 'goodsStatus'> &
+  Pick<OrderedLine | ReturnableLine | JobGoods, Named> &
+  Pick<ShippedGoods, Exclude<Named, 'skuName'> | 'markPrice' | 'retailPrice'>
+
 /** What every goods record says, with the price in a store. */
 export function goodsFields(goods: Goods, storeId?: number | string) {
   const { unit, shape } = types[goods.type]
@@ -365,5 +379,5 @@ export function goodsFields(goods: Goods, storeId?: number | string) {
     priceType: goods.special ? 'A' : 'COMMON',
     workArea,
     workCost: workArea && yuan(price / workArea),
-  }
+  } satisfies GoodsFacts
 }

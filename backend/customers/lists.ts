@@ -1,3 +1,4 @@
+import type { Member } from '../../src/popups/people/members'
 import { isStoreStaff } from '../cart/material-list'
 import { findGoods } from '../company/catalogue'
 import { callerOf } from '../company/people'
@@ -105,7 +106,7 @@ export const main: Area = server => {
     ({ world, fields: { keywords } }) =>
       persons(world)
         .filter(one => isFound(one, keywords))
-        .map(customer => {
+        .map((customer): Member => {
           const { cusId, name, mobile, customerType, memberType } = customer
           const seller = sellerOf(world, customer)
           return {

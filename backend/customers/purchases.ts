@@ -1,3 +1,4 @@
+import type { BoughtGoods, Figures } from '../../src/customers/figures'
 import { findGoods, goodsFields, sum, types, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { orders } from '../orders/orders'
@@ -36,10 +37,10 @@ const costOfLines = (lines: Order['lines']) =>
   sum(lines.map(({ purchasePrice, goodsQty }) => purchasePrice * goodsQty))
 
 /** Who has bought nothing has no figures. */
-function figuresOf(world: World, bought: Order[]) {
+function figuresOf(world: World, bought: Order[]): Figures {
   const lines = bought.flatMap(order => order.lines)
   const high = lines.filter(({ id }) => gradeOf(findGoods(world, id)) === '2')
-  const figures = {
+  const figures: Figures = {
     sales: costOfLines(lines),
     highNumber: sum(high.map(({ goodsQty }) => goodsQty)),
     highSales: costOfLines(high),
@@ -59,7 +60,7 @@ function goodsOf(world: World, bought: Order[], { pageType, page = '1' }: Fields
       goods => (goods.brand === 'Harlund' && (isPaint(goods) || isLevelling(goods))) === (pageType === 'GQ'),
     )
   const { list, ...facts } = pageOf(found, { page, size: '10' }, 'pages')
-  const appCusGdsSalesList = list.map(goods => {
+  const appCusGdsSalesList = list.map((goods): BoughtGoods => {
     const own = lines.filter(({ id }) => id === goods.id)
     const { coverImageUri, skuName, sku, goodsUnit, goodsSpecification } = goodsFields(goods)
     return {

@@ -1,3 +1,4 @@
+import type { GoodsRecord } from '../../src/goods/detail'
 import { findGoods, goodsFields, types, type Goods } from '../company/catalogue'
 import { documentOf, pictureOf } from '../drawings'
 import { accountOf, storeIdOf, type Account } from '../cart/material-list'
@@ -70,7 +71,7 @@ export const reviews = records((world): Review[] =>
   ),
 )
 
-function recordOf(call: Call) {
+function recordOf(call: Call): GoodsRecord {
   const { world, fields } = call
   const goods = findGoods(world, fields.goodsId)
   return {

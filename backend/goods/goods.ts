@@ -1,3 +1,4 @@
+import type { GoodsLine } from '../../src/goods/goods'
 import {
   brands,
   catalogue,
@@ -19,7 +20,7 @@ export const accountFor = (call: Call) =>
 export function linesOf(call: Call, goods: Goods[]) {
   const account = accountFor(call)
   const storeId = call.fields.storeId || storeIdOf(call.world, call.fields)
-  return goods.map(one => ({
+  return goods.map((one): GoodsLine => ({
     id: one.id,
     ...goodsFields(one, storeId),
     materialQty: quantityOf(call.world, account, one.id),

@@ -1,3 +1,4 @@
+import type { Profile } from '../../src/core/feeds'
 import { balanceOf } from '../wallet/balances'
 import { cities } from '../company/company'
 import { canSign, coinsOf } from '../loyalty/coins'
@@ -14,7 +15,7 @@ import type { Area } from '../world'
 export const main: Area = server => {
   const fields = ['userId', 'identityType']
 
-  server.route('/app/user/homepage', { fields }, call => {
+  server.route('/app/user/homepage', { fields }, (call): Profile => {
     const { user, account } = callerOf(call)
     const guide = people(call.world).find(one => one.user.userId === user.salesConsultId)?.user
     return {

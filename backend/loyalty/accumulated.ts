@@ -133,7 +133,7 @@ export const main: Area = server => {
     logged(call.fields, find(call).exchanged),
   )
 
-  server.route('/app/act/accumulateExchange', { fields: participation }, call => ({
+  server.route('/app/act/accumulateExchange', { fields: participation }, (call): Offer => ({
     accumulateStatistics: statistics(call.world, find(call)),
     promotionsListResponse: offerOf(call.world, find(call)),
   }))

@@ -1,3 +1,4 @@
+import type { CoinChange as SentChange, SignIn, SignInFigures, SignIns } from '../../src/loyalty/coins/coins'
 import { pageOf, records, refuse, type Area, type Session, type World } from '../world'
 
 // Members get a coin for each day on which they sign in, and pay a part of their orders with them.
@@ -75,26 +76,34 @@ export const main: Area = server => {
     changeCoins(world, session, 1, '每日签到')
   })
 
-  server.route('/app/customer/sign/overview', { fields: ['cusId', 'identityType'] }, ({ world, session }) => {
-    const signIns = signInsOf(world, session)
-    const now = world.now()
-    const isThisMonth = ({ time }: CoinChange) =>
-      new Date(time).getMonth() === now.getMonth() && now.getTime() - time < 31 * day
-    return {
-      canSign: canSign(world, session),
-      consecutiveSignDays: daysOnEnd(new Set(signIns.map(({ time }) => dayOf(time))), now.getTime()),
-      monthlySignDays: signIns.filter(isThisMonth).length,
-      totalSignDays: signIns.length,
-      totalAwardsQty: signIns.reduce((sum, { quantity }) => sum + quantity, 0),
-    }
-  })
+  server.route(
+    '/app/customer/sign/overview',
+    { fields: ['cusId', 'identityType'] },
+    ({ world, session }): SignInFigures => {
+      const signIns = signInsOf(world, session)
+      const now = world.now()
+      const isThisMonth = ({ time }: CoinChange) =>
+        new Date(time).getMonth() === now.getMonth() && now.getTime() - time < 31 * day
+      return {
+        canSign: canSign(world, session),
+        consecutiveSignDays: daysOnEnd(new Set(signIns.map(({ time }) => dayOf(time))), now.getTime()),
+        monthlySignDays: signIns.filter(isThisMonth).length,
+        totalSignDays: signIns.length,
+        totalAwardsQty: signIns.reduce((sum, { quantity }) => sum + quantity, 0),
+      }
+    },
+  )
 
   const paged = ['identityType', 'page', 'size']
-  server.route('/app/customer/sign/detail', { fields: ['cusId', ...paged] }, ({ world, session, fields }) => {
-    const signIns = signInsOf(world, session).map(({ time }) => ({ signTime: time }))
-    const { list } = pageOf(signIns, fields, 'pages')
-    return { data: list, totalPage: Math.ceil(signIns.length / Number(fields.size)) }
-  })
+  server.route(
+    '/app/customer/sign/detail',
+    { fields: ['cusId', ...paged] },
+    ({ world, session, fields }): SignIns => {
+      const signIns = signInsOf(world, session).map(({ time }): SignIn => ({ signTime: time }))
+      const { list } = pageOf(signIns, fields, 'pages')
+      return { data: list, totalPage: Math.ceil(signIns.length / Number(fields.size)) }
+    },
+  )
 
   server.route(
     '/app/quencoin/variation/list',
@@ -103,7 +112,7 @@ export const main: Area = server => {
       const isShown = shown[fields.showType!] ?? refuse('类型错误')
       const list = changesOf(world, session)
         .filter(isShown)
-        .map(({ time, quantity, remark }) => ({
+        .map(({ time, quantity, remark }): SentChange => ({
           createTime: time,
           remark,
           variationQuantity: quantity,

@@ -1,6 +1,8 @@
 import type { ExchangedGoods, ExchangeRecord } from '../../src/loyalty/exchange-records'
+import type { PointsAccount as SentAccount } from '../../src/loyalty/points/accounts'
 import type { Benefit } from '../../src/loyalty/points/benefits'
-import type { PointsChange } from '../../src/loyalty/points/log'
+import type { Offer, Offers } from '../../src/loyalty/points/exchange'
+import type { LevelChange, LevelLog, PointsChange, PointsLog } from '../../src/loyalty/points/log'
 import { storeOf } from '../company/company'
 import { catalogue, goodsFields } from '../company/catalogue'
 import { pictureOf, type Shape } from '../drawings'
@@ -10,14 +12,13 @@ import { giveCoupons } from './coupons'
 
 // The points that members and small decoration companies collect at each store, and what they get for them.
 
-interface PointsAccount {
+interface PointsAccount extends Pick<SentAccount, 'freezeBalance'> {
   id: number
   storeId: number
   cusId: number
   type: 'HY' | 'XZ'
   /** With the frozen ones. */
   balance: number
-  freezeBalance?: number
   /** False: nothing can be exchanged. */
   status: boolean
   level: keyof typeof levels
@@ -121,10 +122,8 @@ const offers = [
   offer(5, 'Norbeck 电动搅拌器', '线下商品', 3600, ['tool', '6fae6f']),
 ]
 
-const withPicture = ({ picture, ...one }: (typeof offers)[number]) => ({
-  ...one,
-  coverImageUri: pictureOf(...picture, one.sku),
-})
+const withPicture = ({ picture, ...one }: (typeof offers)[number]) =>
+  ({ ...one, coverImageUri: pictureOf(...picture, one.sku) }) satisfies Offer
 
 interface Exchange extends ExchangeRecord {
   accountId: number
@@ -270,8 +269,9 @@ export const main: Area = server => {
     ({ world, fields: { cusId, type } }) =>
       pointsAccounts(world)
         .filter(account => account.cusId === Number(cusId) && (!type || account.type === type))
-        .map(({ level, ...account }) => ({
+        .map(({ level, ...account }): SentAccount => ({
           ...account,
+          balance: account.balance,
           storeName: storeOf(account.storeId)?.name,
           levelNumber: level,
           levelName: levels[level],
@@ -282,13 +282,17 @@ export const main: Area = server => {
   server.route(
     '/app/customer/rest/query/memberLevel',
     { fields: ['userId', 'type', 'storeId'] },
-    ({ world, fields }) => {
+    ({ world, fields }): LevelLog => {
       const { level, startTime } = accountAt(world, fields)
       const names = Object.values(levels)
       const risen = names.slice(1, names.indexOf(levels[level]) + 1)
       return {
         cusMemberLevelLogDOS: risen
-          .map((levelName, index) => ({ levelName, type: 'UP', changeTime: startTime + index * 60 * day }))
+          .map((levelName, index): LevelChange => ({
+            levelName,
+            type: 'UP',
+            changeTime: startTime + index * 60 * day,
+          }))
           .toReversed(),
       }
     },
@@ -309,7 +313,7 @@ export const main: Area = server => {
   server.route(
     '/app/customer/rest/query/integra',
     { fields: ['userId', 'type', 'storeId', 'integralChangeType'] },
-    ({ world, fields }) => {
+    ({ world, fields }): PointsLog => {
       const { id } = accountAt(world, fields)
       return { cusIntegralLogDOList: changes(world).filter(({ accountId }) => accountId === id) }
     },
@@ -318,7 +322,7 @@ export const main: Area = server => {
   server.route(
     '/app/integral/exchange/list/pending/evaluation',
     { fields: [...who, 'cusId', 'keywords', 'storeId'] },
-    () => ({ exchangeGoodsListVO: offers.map(withPicture) }),
+    (): Offers => ({ exchangeGoodsListVO: offers.map(withPicture) }),
   )
 
   const sent = [...who, 'storeId', 'lineId', 'exchangeGoodsJson']

@@ -1,3 +1,4 @@
+import type { OrderCounts } from '../../src/account/figures'
 import type { Area } from '../world'
 import { isUnrated, ordersOf } from './orders'
 import type { Order } from './order'
@@ -5,13 +6,18 @@ import { returnsOf } from './returns'
 
 /** How many orders wait for a user in each state. */
 export const main: Area = server =>
-  server.route('/app/order/AppOrderQuantity', { fields: ['userId', 'identityType'] }, ({ world, fields }) => {
-    const own = ordersOf(world, fields)
-    const count = (...states: Order['status'][]) => own.filter(({ status }) => states.includes(status)).length
-    return {
-      unpaidOrderQuantity: count('UNPAID'),
-      pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
-      isEvaluatedOrderQuantity: own.filter(isUnrated).length,
-      returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
-    }
-  })
+  server.route(
+    '/app/order/AppOrderQuantity',
+    { fields: ['userId', 'identityType'] },
+    ({ world, fields }): OrderCounts => {
+      const own = ordersOf(world, fields)
+      const count = (...states: Order['status'][]) =>
+        own.filter(({ status }) => states.includes(status)).length
+      return {
+        unpaidOrderQuantity: count('UNPAID'),
+        pendingReceiveOrderQuantity: count('PENDING_RECEIVE'),
+        isEvaluatedOrderQuantity: own.filter(isUnrated).length,
+        returningOrderQuantity: returnsOf(world, own).filter(one => one.status === 'PENDING').length,
+      }
+    },
+  )

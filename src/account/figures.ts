@@ -7,7 +7,7 @@ import { freePoints, ownAccounts } from '@/loyalty/points/accounts'
 // The numbers in the personal centre that no other screen shows.
 
 /** How many orders wait for the user in each state. */
-interface OrderCounts {
+export interface OrderCounts {
   unpaidOrderQuantity?: number
   pendingReceiveOrderQuantity?: number
   isEvaluatedOrderQuantity?: number

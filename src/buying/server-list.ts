@@ -5,7 +5,7 @@ import { identities, identityType } from '@/core/user'
 
 // The material list as the server sends it.
 
-interface ListedLine {
+export interface ListedLine {
   /** The line's own id. */
   id: number
   goodsId: number

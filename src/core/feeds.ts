@@ -100,9 +100,12 @@ async function askProfile() {
   }
 }
 
-const unread = feed(() =>
-  post<{ logisticMsg?: number; notifyMsg?: number } | undefined>('/app/user/message/unread/number', me()),
-)
+export interface Unread {
+  logisticMsg?: number
+  notifyMsg?: number
+}
+
+const unread = feed(() => post<Unread | undefined>('/app/user/message/unread/number', me()))
 export const refreshUnread = unread.refresh
 export const unreadMessages = computed(() => {
   const { logisticMsg, notifyMsg } = unread.data.value ?? {}

@@ -16,7 +16,7 @@ export interface Notice {
 }
 
 /** Something has happened to an order on its way. */
-interface DeliveryNews {
+export interface DeliveryNews {
   orderNo: string
   createTime?: string
 }

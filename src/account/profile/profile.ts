@@ -7,7 +7,7 @@ import type { Review } from './edit-lock'
 
 // What the user tells about himself.
 
-interface Information {
+export interface Information {
   picUrl?: string
   nikeName?: string
   name?: string
@@ -47,7 +47,7 @@ export async function loadProfile(): Promise<LoadedProfile> {
   return { information, professions, ...bound }
 }
 
-interface Binding {
+export interface Binding {
   isPassable?: boolean
   sellerId?: number
   storeId?: number

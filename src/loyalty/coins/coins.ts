@@ -25,12 +25,14 @@ export interface SignIn {
   signTime: number
 }
 
+export interface SignIns {
+  data?: SignIn[]
+  totalPage?: number
+}
+
 export async function signInsPage(page: number): Promise<Page<SignIn>> {
   const fields = { ...asCustomer(), page, size: 10 }
-  const reply = await post<{ data?: SignIn[]; totalPage?: number } | undefined>(
-    '/app/customer/sign/detail',
-    fields,
-  )
+  const reply = await post<SignIns | undefined>('/app/customer/sign/detail', fields)
   return { list: reply?.data, pages: reply?.totalPage }
 }
 

@@ -27,10 +27,14 @@ export type Wish = Offer & { exchangeQty: number }
 /** Said when the store names no reason. */
 export const noExchange = '您的账户不存在积分兑换功能！'
 
+export interface Offers {
+  exchangeGoodsListVO?: Offer[]
+}
+
 export async function offersOf({ storeId }: PointsAccount) {
   const path = '/app/integral/exchange/list/pending/evaluation'
   const fields = { ...me(), cusId: '', keywords: '', storeId }
-  const answer = await post<{ exchangeGoodsListVO?: Offer[] } | undefined>(path, fields)
+  const answer = await post<Offers | undefined>(path, fields)
   if (!answer) throw new Refusal({ code: 0 })
   return listIn(answer.exchangeGoodsListVO ?? [])
 }

@@ -26,12 +26,16 @@ export interface PointsChange {
 
 const reasons: Record<string, string> = { PLACE_ORDER: '订单消费', RETURN_ORDER: '退单返还' }
 
+export interface PointsLog {
+  cusIntegralLogDOList?: PointsChange[]
+}
+
 /** What he has exchanged has a list of its own. */
 export async function pointsChanges(account: PointsAccount) {
-  const answer = await post<{ cusIntegralLogDOList?: PointsChange[] } | undefined>(
-    '/app/customer/rest/query/integra',
-    { ...question(account), integralChangeType: 'QT' },
-  )
+  const answer = await post<PointsLog | undefined>('/app/customer/rest/query/integra', {
+    ...question(account),
+    integralChangeType: 'QT',
+  })
   return answer?.cusIntegralLogDOList?.map((change): LogLine => {
     const { changeTime, changeBalance, changeType = '', changeTypeDesc, freezeStatus } = change
     return {
@@ -50,11 +54,12 @@ export interface LevelChange {
   levelName?: string
 }
 
+export interface LevelLog {
+  cusMemberLevelLogDOS?: LevelChange[]
+}
+
 export async function levelChanges(account: PointsAccount) {
-  const answer = await post<{ cusMemberLevelLogDOS?: LevelChange[] } | undefined>(
-    '/app/customer/rest/query/memberLevel',
-    question(account),
-  )
+  const answer = await post<LevelLog | undefined>('/app/customer/rest/query/memberLevel', question(account))
   return answer?.cusMemberLevelLogDOS?.map(({ changeTime, type, levelName }): LogLine => ({
     title: levelName,
     label: textOfMoment(changeTime, 'isHM'),
