@@ -81,9 +81,9 @@ function added<Row>(entries: Entry[], rowOf: (order: Order) => Row | undefined, 
 }
 
 export const byMember = (world: World, entries: Entry[], total: Total) =>
-  added<Member>(
+  added(
     entries,
-    order => {
+    (order): Member => {
       const { customerId, customerType, customerName } = debtorOf(world, order)
       return { customerId, customerType, customerName }
     },
@@ -91,9 +91,9 @@ export const byMember = (world: World, entries: Entry[], total: Total) =>
   )
 
 export const bySeller = (world: World, entries: Entry[], total: Total) =>
-  added<Seller>(
+  added(
     entries,
-    order => {
+    (order): Seller | undefined => {
       const seller = sellerOfOrder(world, order)
       return seller && { sellerId: seller.empId, sellerName: seller.name, sellerMobile: seller.mobile }
     },

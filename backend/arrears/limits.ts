@@ -20,7 +20,7 @@ const orderOf = (world: World, number = '') =>
   findOrder(world, number.startsWith('TH') ? findReturn(world, number).orderNumber : number)
 
 function record(call: Call, { type, time, money, orderNumber }: Change): CreditChange {
-  const change = { createTime: momentText(time), type, changeMoney: money }
+  const change: CreditChange = { createTime: momentText(time), type, changeMoney: money }
   const changeType = adjustments[type]
   if (changeType) return { ...change, kind: 'LIMIT_ADJUSTMENT', changeType }
   const order = orderOf(call.world, orderNumber)

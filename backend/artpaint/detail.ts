@@ -7,7 +7,7 @@ import type {
   RepairedArea,
   RepairSummary,
 } from '../../src/artpaint/order'
-import type { Bill, OrderDetail } from '../../src/orders/detail/order-detail'
+import type { Bill, OrderDetail, Surcharge } from '../../src/orders/detail/order-detail'
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import { sum } from '../company/catalogue'
 import { companyOf, cities, storeOf } from '../company/company'
@@ -132,6 +132,12 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
   const step = stepOf(order)
   const repaired = repairs(world).filter(repair => repair.order === order)
   const perLine = artLines.map(line => [line, workersOn(order, line)] as const)
+  const rights: Partial<ArtPaintOrder> = Object.fromEntries(
+    perLine.flatMap(([line, ids]) => [
+      [`idsOf${line}`, ids],
+      [`whetherConstructOf${line}`, ids.includes(session.userId)],
+    ]),
+  )
   return {
     ...orderFields(world, order),
     whetherDispatcher: dispatches(world, order, session),
@@ -174,12 +180,7 @@ function artOrderRecord(world: World, order: ArtOrder, session: Session): ArtPai
     surchargeList: [],
     ids: [...new Set(perLine.flatMap(([, ids]) => ids))],
     employees: artWorkers,
-    ...Object.fromEntries(
-      perLine.flatMap(([line, ids]) => [
-        [`idsOf${line}`, ids],
-        [`whetherConstructOf${line}`, ids.includes(session.userId)],
-      ]),
-    ),
+    ...rights,
     fwDispatchedWorkerInfoDOList: records,
     repairInfoDOList: repaired.map((repair): RepairSummary => ({
       repairOrderNo: repair.number,
@@ -219,18 +220,37 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
   const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
   return {
     goodsList: order.lines.map(
-      ({ gid = 0, price, goodsPircture, baseInspectAcreage, ...line }): OrderedLine => ({
+      ({
+        gid = 0,
+        price,
+        goodsPircture,
+        baseInspectAcreage,
+        addProcedure,
+        subtractProcedure,
+        ...line
+      }): OrderedLine => ({
         ...line,
         goodsId: gid,
         coverImageUri: goodsPircture,
         retailPrice: price,
+        addProcedure,
+        subtractProcedure,
         decimalsQty: baseInspectAcreage,
         goodsType: 'GOODS',
       }),
     ),
     orderSurchargeInfoVOList:
       artPayment.kind === 'TAIL_ORDER'
-        ? order.surcharges.map(({ surchargeType = '', ...fee }) => ({ surchargeType, ...fee }))
+        ? order.surcharges.map(
+            ({ surchargeType = '', companyFlag, unitPrice, unit, qty, totalPrice }): Surcharge => ({
+              surchargeType,
+              companyFlag,
+              unitPrice,
+              unit,
+              qty,
+              totalPrice,
+            }),
+          )
         : [],
     trialTotalInfoMap: trial.trialTotalInfoMap,
     totalPrice: total,

@@ -1,5 +1,11 @@
 import type { ListedPayment } from '../../src/artpaint/finance/list'
-import type { PaidGoods, PaidOrder, PastPayment, PaymentRecord } from '../../src/artpaint/finance/payment'
+import type {
+  PaidGoods,
+  PaidOrder,
+  PastPayment,
+  PaymentRecord,
+  RepairedGoods,
+} from '../../src/artpaint/finance/payment'
 import type { PaymentKind, Order } from '../orders/order'
 import { fundsOf } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'
@@ -8,13 +14,13 @@ import { wholeAddress } from '../drawings'
 import { addressOf, namedPerson } from '../orders/records'
 import { cancelOrder, markPaid } from '../orders/orders'
 import { callerOf, personOf, type Person } from '../company/people'
-import { pageOf, refuse, type Area, type Call, type World } from '../world'
+import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
 import { customerOf, paidWork } from './detail'
 import { costOfLines, couponsOn, priceAccount, priceOfOrder, surchargesOf } from './lines'
 import { artOrders, isPaid, orderPaidBy } from './orders'
 import type { ArtOrder } from './order'
 import { findRepair, priceOfRepair, repairs, type Repair } from './repair-records'
-import { leftOf, repairPayments, repairRecord } from './repairs'
+import { leftOf, repairRecord } from './repairs'
 import { dealerOf, dealerShare } from './settlement'
 import { banks, isFinance, payTexts, prepareReceipt, receiptLines, receiptWays } from './vouchers'
 
@@ -171,8 +177,20 @@ function repairDetail(call: Call): PaymentRecord {
       minPayMoney: amount,
     },
     fwRepairInfoDO: repairRecord(world, repair),
-    repairConstructInfoDOList: repair.lines,
-    repairPaymentDetailsDOList: repairPayments(repair),
+    repairConstructInfoDOList: repair.lines.map((line): RepairedGoods => ({
+      sku: line.sku,
+      skuName: line.skuName,
+      companyFlag: line.companyFlag,
+      acreage: line.acreage,
+      totalPrice: line.totalPrice,
+      remarks: line.remarks,
+    })),
+    repairPaymentDetailsDOList: repair.payments.map(({ payType, amount, time, receipt }): PastPayment => ({
+      payTime: momentText(time),
+      payTypeDesc: payTexts[payType],
+      amount,
+      ...receipt,
+    })),
     ...meansOf(world, repair.order),
   }
 }
@@ -180,17 +198,14 @@ function repairDetail(call: Call): PaymentRecord {
 // The customer pays his dealer, and the dealer the company: what was left to finance or to him is his money.
 
 const moneyFor = ({ payments, artPayment }: Order) =>
-  payments.map(({ time, amount, payType, receipt }) => ({
-    time,
-    amount,
-    fwPayType: artPayment!.kind,
-    payTypeDesc: payTexts[payType],
-    ...receipt,
-  }))
+  payments.map(({ time, amount, payType, receipt }) => {
+    const about: PastPayment = { fwPayType: artPayment!.kind, payTypeDesc: payTexts[payType], ...receipt }
+    return { time, amount, about }
+  })
 
 /** The same step on the other side, of which only the price is known. */
-const stepPaid = ({ placedAt, artPayment }: Order, amount: number) => [
-  { time: placedAt, amount, fwPayType: artPayment!.kind },
+const stepPaid = ({ placedAt, artPayment }: Order, amount: number): ReturnType<typeof moneyFor> => [
+  { time: placedAt, amount, about: { fwPayType: artPayment!.kind } },
 ]
 
 function orderDetail(call: Call): PaymentRecord {
@@ -229,11 +244,22 @@ function orderDetail(call: Call): PaymentRecord {
       createTime: payment.placedAt,
       orderRemarks: order.remark,
       isJxSettlement: isDealers,
-      maOrderGoodsDetailResponseList: goodsList.map(({ retailPrice, ...line }): PaidGoods => {
-        const price = yuan((sum([line.actualPrice]) || sum([retailPrice])) * sum([line.decimalsQty]))
-        const prices = { unitPrice: retailPrice, subTotalPrice: price, realPayment: price }
-        const companyFlag = line.companyFlag as PaidGoods['companyFlag']
-        return { ...line, companyFlag, goodsName: line.skuName, ...prices }
+      maOrderGoodsDetailResponseList: goodsList.map((line): PaidGoods => {
+        const { retailPrice: unitPrice, actualPrice, decimalsQty } = line
+        const price = yuan((sum([actualPrice]) || sum([unitPrice])) * sum([decimalsQty]))
+        return {
+          sku: line.sku,
+          goodsName: line.skuName,
+          coverImageUri: line.coverImageUri,
+          companyFlag: line.companyFlag as PaidGoods['companyFlag'],
+          goodsLevelType: line.goodsLevelType,
+          unitPrice,
+          decimalsQty,
+          addProcedure: line.addProcedure,
+          subtractProcedure: line.subtractProcedure,
+          subTotalPrice: price,
+          realPayment: price,
+        }
       }),
     },
     orderBillingDetail: {
@@ -252,11 +278,11 @@ function orderDetail(call: Call): PaymentRecord {
     },
     payInfoList: paid
       .flatMap(one => (isDealers && one.artPayment!.leftTo ? stepPaid(one, one.total) : moneyFor(one)))
-      .map(({ time, amount, ...facts }): PastPayment => ({ orderTime: time, orderMoney: amount, ...facts })),
+      .map(({ time, amount, about }): PastPayment => ({ orderTime: time, orderMoney: amount, ...about })),
     paymentDetailList: paid
       .filter(() => isDealers)
       .flatMap(one => (one.artPayment!.leftTo ? moneyFor(one) : stepPaid(one, atDealer(one.total))))
-      .map(({ time, ...facts }): PastPayment => ({ payTime: time, ...facts })),
+      .map(({ time, amount, about }): PastPayment => ({ payTime: time, amount, ...about })),
     surchargeInfoList: order.surcharges,
     ...meansOf(world, order),
   }

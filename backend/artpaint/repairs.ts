@@ -1,4 +1,4 @@
-import type { PaidRepair, PastPayment } from '../../src/artpaint/finance/payment'
+import type { PaidRepair } from '../../src/artpaint/finance/payment'
 import type { Repair as SentRepair, RepairPayment, RepairRecord } from '../../src/artpaint/repair/repair'
 import { balanceOf, preparePayment, type Payment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
@@ -46,12 +46,11 @@ export function repairRecord(world: World, repair: Repair): RepairRecord & PaidR
 
 const linesOf = ({ lines }: Repair) => [...new Set(lines.map(({ companyFlag }) => companyFlag))]
 
-export const repairPayments = ({ payments }: Repair) =>
-  payments.map(({ payType, amount, time, receipt }): RepairPayment & PastPayment => ({
+const repairPayments = ({ payments }: Repair) =>
+  payments.map(({ payType, amount, time }): RepairPayment => ({
     payTime: momentText(time),
     payTypeDesc: payTexts[payType],
     amount,
-    ...receipt,
   }))
 
 export const leftOf = ({ left }: Repair) => left.find(({ status }) => status === 'UNPAID')

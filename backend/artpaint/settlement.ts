@@ -152,16 +152,30 @@ export function enterArtOrder(call: Call, entry: ArtEntry): SentSettlement {
   const cost = costOfLines(world, account, lines)
   const { least, most } = depositBounds(cost, lines)
   return {
-    totalGoodsInfo: lines.map(({ gid = 0, skuName, goodsPircture, price, ...line }): SentLine => ({
-      ...line,
-      id: gid,
-      goodsName: skuName,
-      coverImageUri: goodsPircture,
-      retailPrice: price,
-      // Effects bring theirs along from the store.
-      markPrice: line.sku === intentDeposit.sku ? intentDeposit.markPrice : undefined,
-      materialQty: line.baseInspectAcreage,
-    })),
+    totalGoodsInfo: lines.map(
+      ({
+        gid = 0,
+        skuName,
+        goodsPircture,
+        price,
+        actualPrice,
+        addProcedure,
+        subtractProcedure,
+        ...line
+      }): SentLine => ({
+        ...line,
+        id: gid,
+        goodsName: skuName,
+        coverImageUri: goodsPircture,
+        retailPrice: price,
+        actualPrice,
+        addProcedure,
+        subtractProcedure,
+        // Effects bring theirs along from the store.
+        markPrice: line.sku === intentDeposit.sku ? intentDeposit.markPrice : undefined,
+        materialQty: line.baseInspectAcreage,
+      }),
+    ),
     xiaoguobucha: keyed(topUps(world, cost.trial.trialTotalInfoMap ?? {})),
     totalPrice: sum([cost.total, -cost.added, cost.leftOut]),
     addProcedure: cost.added,
@@ -247,6 +261,10 @@ export function dueOf(call: Call, order: ArtOrder, couponIds = order.couponIds) 
   }
 }
 
+/** It stands there for dealers alone: without a value it would count as 0. */
+const dealersPart = (least?: number): Pick<SentSettlement, 'jxMinPayMoney'> =>
+  least === undefined ? {} : { jxMinPayMoney: least }
+
 /** The coupons that a later payment could use are counted for the order's own amounts. */
 export function recountCoupons(call: Call, orderNumber: string, couponIds: number[]): CountedCoupons {
   const order = orderPaidBy(call.world, orderNumber)
@@ -256,7 +274,7 @@ export function recountCoupons(call: Call, orderNumber: string, couponIds: numbe
     buchaMoney: coupons.topUp,
     ...(stepOf(order) === 'FIRST_ORDER' && {
       firstOrderPayTotalMoney: leastTotal,
-      ...(dealerLeast !== undefined && { jxMinPayMoney: dealerLeast }),
+      ...dealersPart(dealerLeast),
     }),
   }
 }
@@ -300,7 +318,7 @@ function settleLater(call: Call): SentSettlement {
     orderSurchargeInfoVOList: order.surcharges,
     buchaMoney: coupons.topUp,
     firstOrderPayTotalMoney: step === 'FIRST_ORDER' ? leastTotal : undefined,
-    ...(dealerLeast !== undefined && { jxMinPayMoney: dealerLeast }),
+    ...dealersPart(dealerLeast),
     chooseCashCouponList: couponsById(world, order.couponIds),
     cashCouponList: couponsOf(world, buyer, ids),
     designerName: order.designerName,

@@ -250,8 +250,16 @@ interface SentFee {
 function surcharge(world: World, sent: SentFee): Surcharge {
   const { id, surchargeName, surchargeType, unitPrice, unit, qty, totalPrice, companyFlag } = sent
   if (sum([totalPrice]) !== yuan(Number(unitPrice) * Number(qty))) refuse(`${surchargeName}金额错误！`)
-  const fee = { unitPrice, unit, qty, totalPrice, companyFlag }
-  return { id: id || world.nextId(), surchargeType: surchargeName, surchargeTypeValue: surchargeType, ...fee }
+  return {
+    id: id || world.nextId(),
+    surchargeType: surchargeName,
+    surchargeTypeValue: surchargeType,
+    unitPrice,
+    unit,
+    qty,
+    totalPrice,
+    companyFlag,
+  }
 }
 
 const feeFields =

@@ -1,4 +1,4 @@
-import type { MaterialList as SentList } from '../../src/buying/server-list'
+import type { ListedLine, MaterialList as SentList } from '../../src/buying/server-list'
 import { findGoods, findSku, goodsFields, type Goods } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { personOf } from '../company/people'
@@ -10,15 +10,11 @@ import { firstLists, mixedList } from './mixed-lists'
 /** Goods that were added, product coupons turned into goods, and a worker's list that the project manager approved. */
 type Section = 'goods' | 'coupon' | 'audited'
 
-export interface Line {
+export interface Line extends Pick<ListedLine, 'couponId' | 'materialListType' | 'cusId'> {
   id: number
   goodsId: number
   qty: number
   section: Section
-  couponId?: number
-  materialListType?: 'COUPON_TRANSFORM' | 'SELLER_PRODUCT_COUPON' | 'ST_COUPON_TRANSFORM'
-  /** The owner of the coupon. */
-  cusId?: number
 }
 
 export interface MaterialList {
@@ -130,7 +126,7 @@ function listReply(call: Call): SentList {
   const section = (name: Section) =>
     lines
       .filter(line => line.section === name)
-      .map(line => {
+      .map((line): ListedLine => {
         const goods = findGoods(world, line.goodsId)
         return { ...goodsFields(goods, storeId), ...line, isDelist: goods.status !== 0 && !goods.soldOut }
       })

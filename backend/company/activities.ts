@@ -1,3 +1,5 @@
+import type { ActivityRecord } from '../../src/payment/activity'
+import type { Activity } from '../../src/wallet/collection/activities'
 import { refuse, type Area, type World } from '../world'
 import { catalogue, goodsFields, type Goods } from './catalogue'
 
@@ -9,11 +11,14 @@ export const isEarmarked = ({ type }: Goods) => type === '真石漆'
 export const activities = (world: World) => {
   const year = world.now().getFullYear()
   const remarks = '预存的金额只能购买活动商品。\n活动结束后，余额可以申请退款。'
-  const activity = (number: number, title: string, partakeObject: string, minAmount: number | undefined) => ({
+  const activity = (
+    number: number,
+    title: string,
+    partakeObject: string,
+    minAmount: number | undefined,
+  ): Required<Pick<Activity, 'actNumber'>> & ActivityRecord => ({
     actNumber: `ZK${year}0${number}`,
     title,
-    startTime: `${year}-01-01 00:00:00`,
-    endTime: `${year}-12-31 23:59:59`,
     partakeObject,
     minAmount,
     remarks,
@@ -31,7 +36,14 @@ export const main: Area = server => {
     '/app/goodsCondition/paymentHead/list',
     { fields: ['userId', 'identityType', 'type', 'partakeObject'] },
     ({ world, fields }) =>
-      activities(world).filter(({ partakeObject }) => partakeObject === fields.partakeObject),
+      activities(world)
+        .filter(({ partakeObject }) => partakeObject === fields.partakeObject)
+        .map(({ actNumber, title, minAmount, remarks }): Activity => ({
+          actNumber,
+          title,
+          minAmount,
+          remarks,
+        })),
   )
 
   server.route(

@@ -96,7 +96,7 @@ function totalsOf(world: World, list: SentList) {
   return {
     totalGoodsQty: countOf(lines),
     totalPrice: list.isUnpriced ? undefined : costOf(lines),
-  } satisfies Partial<Audit> & Partial<ListedAudit>
+  } satisfies Partial<Audit>
 }
 
 const row = (world: World, list: SentList): ListedAudit => ({

@@ -52,20 +52,20 @@ const valuesOf = <Name extends keyof FranchiseStore>(stores: FranchiseStore[], n
 ]
 
 const answers: Record<string, (stores: FranchiseStore[], linked: FranchiseStore[]) => Answer> = {
-  COMPANY: stores => ({
+  COMPANY: (stores): Answer => ({
     structureList: valuesOf(stores, 'company').map((number): Company => ({
       number,
       structureName: companyOf(number).name,
     })),
   }),
-  MANAGER: (stores, linked) => ({
+  MANAGER: (stores, linked): Answer => ({
     employeeList: valuesOf(stores, 'manager'),
     storeManagerEmployeeList: valuesOf(linked, 'manager'),
   }),
-  REGION: stores => ({
+  REGION: (stores): Answer => ({
     structureRegionlist: valuesOf(stores, 'region').map((firstRegion): Region => ({ firstRegion })),
   }),
-  STORE: stores => ({
+  STORE: (stores): Answer => ({
     appStoreList: stores.map(({ id, name, isFlagship }): Store => ({
       storeId: id,
       storeName: name,

@@ -12,19 +12,17 @@ import { giveCoupons } from './coupons'
 
 // The points that members and small decoration companies collect at each store, and what they get for them.
 
-interface PointsAccount extends Pick<SentAccount, 'freezeBalance'> {
+interface PointsAccount
+  extends
+    Required<Pick<SentAccount, 'balance' | 'startTime'>>,
+    Pick<SentAccount, 'freezeBalance' | 'buyMoney' | 'buyQty'> {
   id: number
   storeId: number
   cusId: number
   type: 'HY' | 'XZ'
-  /** With the frozen ones. */
-  balance: number
   /** False: nothing can be exchanged. */
   status: boolean
   level: keyof typeof levels
-  startTime: number
-  buyMoney?: number
-  buyQty?: number
 }
 
 const levels = {
@@ -271,7 +269,6 @@ export const main: Area = server => {
         .filter(account => account.cusId === Number(cusId) && (!type || account.type === type))
         .map(({ level, ...account }): SentAccount => ({
           ...account,
-          balance: account.balance,
           storeName: storeOf(account.storeId)?.name,
           levelNumber: level,
           levelName: levels[level],

@@ -193,7 +193,7 @@ export function grantCoupons(world: World, order: Order) {
 
 /** What is owed for an order shows on its coupons. */
 export function settleCoupons(world: World, order: Order) {
-  const credit = {
+  const credit: Partial<ProductCoupon> = {
     empCreditMoney: takenFrom(order, 'EMP_CREDIT') || undefined,
     stCreditMoney: takenFrom(order, 'STORE_CREDIT_MONEY') || undefined,
   }

@@ -1,3 +1,4 @@
+import type { PastPayment } from '../../src/artpaint/finance/payment'
 import type { CreatedOrder } from '../../src/payment/payable'
 import { yuan } from '../company/catalogue'
 import { storeOf } from '../company/company'
@@ -167,7 +168,7 @@ export interface Payment {
   /** The large firm that repays it with its monthly bill; for nobody else it is a debt. */
   billedTo?: number
   /** How finance has noted it. */
-  receipt?: Record<'bankCode' | 'replyCode' | 'remarks' | 'voucherPicture', string>
+  receipt?: Required<Pick<PastPayment, 'bankCode' | 'replyCode' | 'remarks' | 'voucherPicture'>>
   /** Puts a part of it back where it came from. What was paid online goes back by itself. */
   giveBack?: (part: number, why: Refund) => void
 }

@@ -65,7 +65,11 @@ function recordOf(receipt: Receipt): ReceiptRecord {
     returnAmount: receipt.returnAmount,
     remark,
     paymentDetailsList: [{ replyCode, payType, payTime: at(receipt.paidAt), payAmount, remark }],
-    detailDOList: uses.map(({ time, ...use }): Movement => ({ ...use, useTime: at(time) })),
+    detailDOList: uses.map(({ time, ordNo, useAmount }): Movement => ({
+      ordNo,
+      useTime: at(time),
+      useAmount,
+    })),
   }
 }
 

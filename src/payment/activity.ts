@@ -6,7 +6,7 @@ import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { PrepaidActivity } from '@/popups/lists'
 
-interface ActivityRecord extends Omit<PrepaidActivity, 'partakeObjectDesc' | 'minAmount1' | 'remarksList'> {
+export interface ActivityRecord extends Omit<PrepaidActivity, 'partakeObjectDesc' | 'minAmount1' | 'remarksList'> {
   partakeObject?: string
   minAmount?: number
 }

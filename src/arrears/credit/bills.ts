@@ -4,7 +4,7 @@ import { minus, numberText, yuan, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { currentUser, me } from '@/core/user'
-import type { AdvanceReceipt } from '@/payment/receipts'
+import type { AdvanceReceipt, CreditAccount } from '@/payment/receipts'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { State } from '@/ui/status-text'
@@ -53,14 +53,13 @@ export interface BillDetail {
   isZKZY?: boolean
 }
 
-export interface BilledAccount {
+export interface BilledAccount extends Partial<Pick<CreditAccount, 'creditLimitAvailable'>> {
   accountTypeDesc?: string
   /** Days of the month. */
   billDate?: number
   repaymentDeadlineDate?: number
   creditLimit?: Amount
   tempCreditLimit?: Amount
-  creditLimitAvailable?: Amount
   /** The bill that still grows. */
   unbilledBill?: Bill
 }

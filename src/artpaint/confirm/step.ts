@@ -184,11 +184,8 @@ export interface Step {
   cashRebate: string
 }
 
-export interface CountedCoupons extends Recount {
-  buchaMoney?: Amount
-  firstOrderPayTotalMoney?: Amount
-  jxMinPayMoney?: Amount
-}
+export interface CountedCoupons
+  extends Recount, Pick<Settlement, 'buchaMoney' | 'firstOrderPayTotalMoney' | 'jxMinPayMoney'> {}
 
 // The kinds of steps
 

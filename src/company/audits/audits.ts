@@ -33,16 +33,14 @@ export interface ListedAudit {
   worker?: string
   receiver?: string
   totalGoodsQty?: number
+  /** Nothing or 0 until the server has counted it. */
   totalPrice?: Amount
 }
 
-export interface Audit extends OrderPlace {
+export interface Audit extends OrderPlace, Pick<ListedAudit, 'totalGoodsQty' | 'totalPrice'> {
   auditNo: AuditNumber
   createTime?: string
   goodsList?: PricedLine[]
-  totalGoodsQty?: number
-  /** Nothing or 0 until the server has counted it. */
-  totalPrice?: Amount
   contractNo?: string
   isOwnerReceiving?: boolean
   remark?: string
