@@ -210,12 +210,6 @@ export function checkFields(path: string, fields: object, names: string[]) {
   if (unknown.length) throw new Fault(`${path}: 未知参数 ${unknown.join()}`)
 }
 
-/**
- * Every field that the app reads of a record, filled or not. `satisfies Whole<Order>` notices a renamed one also where the
- * fields come from elsewhere.
- */
-export type Whole<T> = { [Field in keyof Required<T>]: T[Field] }
-
 /** Gives every record the fields that any of them has, as the real server does. */
 export function alike<T extends object>(records: T[]): T[] {
   const fields = Object.fromEntries(records.flatMap(Object.keys).map(name => [name, undefined]))

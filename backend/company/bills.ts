@@ -1,5 +1,5 @@
-import type { Bill, BillLine, PastBill, Repayment } from '../../src/company/bills/bills'
 import { getContext } from 'hono/context-storage'
+import type { Bill, BillLine, PastBill, Repayment } from '../../src/company/bills/bills'
 import { pdf } from '../drawings'
 import { htmlPage } from '../html-page'
 import { orders } from '../orders/orders'

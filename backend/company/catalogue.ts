@@ -1,10 +1,12 @@
 import type { ListedLine } from '../../src/buying/server-list'
+import type { OfferedGift } from '../../src/checkout/gifts'
 import type { ShippedGoods } from '../../src/contracts/shipment/draft'
+import type { Amount } from '../../src/core/amounts'
 import type { JobGoods } from '../../src/delivery/job'
 import type { GoodsLine } from '../../src/goods/goods'
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import type { SentLine as ReturnableLine } from '../../src/orders/returns/returnable'
-import type { Amount } from '../../src/core/amounts'
+import type { PromotionGoods } from '../../src/wallet/recharge/promotion'
 import { pictureOf, type Shape } from '../drawings'
 import { byId, records, refuse, type World } from '../world'
 import { companyOf, storeOf } from './company'
@@ -353,13 +355,15 @@ export function priceOf({ price }: Goods, storeId?: number | string) {
   return yuan(price * (type === 'ZS' ? 0.95 : 1) * (companyOf(company).cityId === 1 ? 1 : 1.02))
 }
 
-type Named = 'sku' | 'skuName' | 'goodsUnit' | 'goodsSpecification' | 'coverImageUri'
+type Named = 'sku' | 'goodsSpecification' | 'coverImageUri'
 
 /** The app's lists of goods have the same names for them. */
 type GoodsFacts = Omit<GoodsLine, 'id'> &
-  Pick<ListedLine, Named | 'markPrice' | 'priceType' | 'goodsStatus'> &
-  Pick<OrderedLine | ReturnableLine | JobGoods, Named> &
-  Pick<ShippedGoods, Exclude<Named, 'skuName'> | 'markPrice' | 'retailPrice'>
+  Pick<ListedLine, Named | 'skuName' | 'goodsUnit' | 'markPrice' | 'priceType' | 'goodsStatus'> &
+  Pick<OrderedLine | ReturnableLine | JobGoods, Named | 'skuName' | 'goodsUnit'> &
+  Pick<ShippedGoods, Named | 'goodsUnit' | 'markPrice' | 'retailPrice'> &
+  Pick<OfferedGift, Named | 'skuName'> &
+  Pick<PromotionGoods, Named | 'goodsName'>
 
 /** What every goods record says, with the price in a store. */
 export function goodsFields(goods: Goods, storeId?: number | string) {

@@ -12,7 +12,7 @@ import {
   type Goods,
 } from '../company/catalogue'
 import { storeIdOf } from '../cart/material-list'
-import { records, refuse, type Area, type Whole, type World } from '../world'
+import { records, refuse, type Area, type World } from '../world'
 import { linesOf } from './goods'
 
 interface Promotion {
@@ -150,7 +150,7 @@ export function prepareDeposits(world: World, amount: number, customerId?: Id, p
 const giftsOf = (world: World, { gifts = [] }: Promotion) =>
   catalogue(world)
     .filter(({ name }) => gifts.includes(name))
-    .map(gift => ({ id: gift.id, ...goodsFields(gift) }) satisfies Whole<Omit<OfferedGift, 'most'>>)
+    .map((gift): OfferedGift => ({ id: gift.id, ...goodsFields(gift) }))
 
 /** The promotions of goods as their record lists them, those with gifts once for each gift. */
 export const promotionsOf = (world: World, goods: Goods) =>

@@ -7,7 +7,7 @@ import { stores } from '../company/company'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
 import { depositsOf } from '../goods/promotions'
-import { momentText, pageOf, refuse, type Area, type Call, type Whole, type World } from '../world'
+import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
 import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
 
 // The accounts of pre-deposits as their owners look at them. Each path has words of its own for the same changes.
@@ -23,9 +23,13 @@ export const depositAccount = (world: World, userId: number) =>
     balance: balanceOf(world, `member ${userId}`),
     unCashBalance: balanceOf(world, `deposit ${userId}`),
     donationBalance: balanceOf(world, `gift ${userId}`),
-    cusPreDepositPromotionList: depositsOf(world, userId).map(
-      one => ({ ...one, status: one.endTime > world.now().getTime() }) satisfies Whole<PromotionBalance>,
-    ),
+    cusPreDepositPromotionList: depositsOf(world, userId).map((one): PromotionBalance => ({
+      startTime: one.startTime,
+      endTime: one.endTime,
+      unCashBalance: one.unCashBalance,
+      donationBalance: one.donationBalance,
+      status: one.endTime > world.now().getTime(),
+    })),
   }) satisfies SentAccount
 
 export const main: Area = server => {

@@ -1,6 +1,6 @@
-import type { PromotionGoods, RechargePromotion, Step } from '../../src/wallet/recharge/promotion'
+import type { RechargePromotion, Step } from '../../src/wallet/recharge/promotion'
 import { catalogue, goodsFields, types, type GoodsType } from '../company/catalogue'
-import type { Area, Whole, World } from '../world'
+import type { Area, World } from '../world'
 
 // Promotions that add a gift to what members pay in. An order's goods decide which of them can pay for it.
 
@@ -56,7 +56,7 @@ function record(world: World, ladder: Ladder, handselAmount?: number) {
     actLadderDOList: steps(ladder),
     goodsResponseVOList: catalogue(world)
       .filter(goods => goods.status === 1 && isCovered(goods))
-      .map(goods => goodsFields(goods) satisfies Whole<PromotionGoods>),
+      .map(goods => goodsFields(goods)),
   } satisfies RechargePromotion
 }
 
