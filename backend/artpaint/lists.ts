@@ -1,5 +1,6 @@
-import type { ListedOrder } from '../../src/artpaint/order-card'
 import type { ArtOrderStatus, DispatchKind } from '../../src/artpaint/order'
+import type { ListedOrder } from '../../src/artpaint/order-card'
+import type { StateCount } from '../../src/artpaint/order-list'
 import { storeOf } from '../company/company'
 import { addressOf } from '../orders/records'
 import { callerOf } from '../company/people'
@@ -128,7 +129,10 @@ function count(call: Call) {
   const { world } = call
   const found = artOrders(world).filter(sightOf(call))
   const states = [...new Set(found.map(({ status }) => status))]
-  return states.map(status => ({ status, qty: found.filter(order => order.status === status).length }))
+  return states.map((status): StateCount => ({
+    status,
+    qty: found.filter(order => order.status === status).length,
+  }))
 }
 
 /** The workers of a repair are its own, not those of the order. */

@@ -1,3 +1,8 @@
+import type {
+  ScheduledDay,
+  ScheduledWork,
+  ScheduledWorker,
+} from '../../src/artpaint/field/schedule/timetable'
 import { artWorkers } from '../company/workers'
 import { dayText, refuse, type Area, type Call, type World } from '../world'
 import { inspections, lastDispatch, linesIn, sellerOf, workerIdsOf, works } from './detail'
@@ -12,7 +17,7 @@ const workOf = (world: World, workerId: number, day: string) =>
   artOrders(world)
     .filter(({ status }) => status !== 'CANCELED')
     .flatMap(order =>
-      [inspections, works].flatMap(stage => {
+      [inspections, works].flatMap((stage): ScheduledWork[] => {
         const dispatches = linesIn(order).flatMap(line => lastDispatch(order, line, stage) ?? [])
         const sent = dispatches.filter(({ baseInspectTime, constructTime, finish }) => {
           const begin = baseInspectTime ?? constructTime
@@ -20,14 +25,16 @@ const workOf = (world: World, workerId: number, day: string) =>
         })
         const workers = [...new Set(sent.flatMap(workerIdsOf))]
         if (!workers.includes(workerId)) return []
-        return {
-          fwOrderNo: order.number,
-          companyFlag: linesIn(order).join(),
-          dispatchType: sent[0]!.fwDispatchType,
-          constructorIds: workers.join(),
-          sellerId: sellerOf(world, order)?.userId,
-          isSpecialJurisdiction: Boolean(order.isOpenToAll),
-        }
+        return [
+          {
+            fwOrderNo: order.number,
+            companyFlag: linesIn(order).join(),
+            dispatchType: sent[0]!.fwDispatchType,
+            constructorIds: workers.join(),
+            sellerId: sellerOf(world, order)?.userId,
+            isSpecialJurisdiction: Boolean(order.isOpenToAll),
+          },
+        ]
       }),
     )
 
@@ -44,11 +51,11 @@ function schedule({ world, session, fields }: Call) {
   const group = artWorkers.find(({ id }) => id === session.userId)?.workerGroupId
   return artWorkers
     .filter(({ workerGroupId }) => scheduleType !== 'constructor' || workerGroupId === group)
-    .map(({ id, name, mobile }) => ({
+    .map(({ id, name, mobile }): ScheduledWorker => ({
       constructorId: id,
       constructorName: name,
       constructorPhone: mobile,
-      fwDispatchedWorkerListResponse: days.map(day => ({
+      fwDispatchedWorkerListResponse: days.map((day): ScheduledDay => ({
         workTime: day,
         fwDispatchedWorkerInfoVOList: workOf(world, id, day),
       })),

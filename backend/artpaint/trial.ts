@@ -1,4 +1,5 @@
 import type { SentEffect } from '../../src/artpaint/goods'
+import type { OrderLine } from '../../src/artpaint/order'
 import type { Trial, TrialEntry, TrialGoods } from '../../src/artpaint/trial'
 import type { Amount } from '../../src/core/amounts'
 import { findGoods, sum, yuan } from '../company/catalogue'
@@ -14,6 +15,17 @@ const times = (amount: number, factor: number) => yuan(amount * factor)
 
 /** Decoration firms pay less. */
 const share = (storeId?: number | string) => (storeOf(storeId ?? '')?.type === 'ZS' ? 0.95 : 1)
+
+/** Orders have them under the same names. */
+type Ordered =
+  | 'vipPrice'
+  | 'minRetailPrice'
+  | 'goodsUnit'
+  | 'goodsSpecification'
+  | 'styleNumber'
+  | 'styleName'
+  | 'categoryId'
+  | 'priceType'
 
 /** An effect as its store lists it; a mural once a colour scheme. */
 export function effectFields({ id, line, styles, ...effect }: WallEffect, storeId?: number | string) {
@@ -38,8 +50,7 @@ export function effectFields({ id, line, styles, ...effect }: WallEffect, storeI
     categoryId: 95,
     priceType: 'COMMON',
     coverImageUri: pictureOf('board', effect.colour, effect.sku),
-    // These the app only sends back.
-  } satisfies SentEffect & { categoryId: number; priceType: string }
+  } satisfies SentEffect & Pick<OrderLine, Ordered>
   if (!styles.length) return [{ ...fields, ...(line === 'SN' && { imgPicture: fields.coverImageUri }) }]
   return styles.map(({ id: styleId, name, colour }) => ({
     ...fields,

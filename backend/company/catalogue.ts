@@ -358,7 +358,18 @@ export function priceOf({ price }: Goods, storeId?: number | string) {
 type Named = 'sku' | 'goodsSpecification' | 'coverImageUri'
 
 /** The app's lists of goods have the same names for them. */
-type GoodsFacts = Omit<GoodsLine, 'id'> &
+type GoodsFacts = Pick<
+  GoodsLine,
+  | Named
+  | 'goodsName'
+  | 'goodsUnit'
+  | 'markPrice'
+  | 'retailPrice'
+  | 'priceType'
+  | 'goodsStatus'
+  | 'workArea'
+  | 'workCost'
+> &
   Pick<ListedLine, Named | 'skuName' | 'goodsUnit' | 'markPrice' | 'priceType' | 'goodsStatus'> &
   Pick<OrderedLine | ReturnableLine | JobGoods, Named | 'skuName' | 'goodsUnit'> &
   Pick<ShippedGoods, Named | 'goodsUnit' | 'markPrice' | 'retailPrice'> &

@@ -1,3 +1,4 @@
+import type { DecorationCompany, ProjectManager } from '../../src/popups/decoration-companies'
 import { pageOf, records, type Area, type World } from '../world'
 import { deliveryNoteStore, stores, type Store } from './company'
 import { people } from './people'
@@ -17,7 +18,7 @@ const colleague = 1201
 function company(world: World, { id: storeId, name: storeName, pays }: Store) {
   const empId = managers[storeId] ?? (storeId > 30011 ? colleague : 100)
   const { name: empName, mobile: empPhone } = sellers(world).find(one => one.empId === empId)!
-  const seller = { empId, empName, empPhone }
+  const seller = { empId, empName, empPhone } satisfies Partial<ProjectManager>
   const employees =
     storeId === 30001
       ? [{ id: 102, name: '周工长', mobile: '13900000102' }]
@@ -31,8 +32,8 @@ function company(world: World, { id: storeId, name: storeName, pays }: Store) {
     fitCompayType: pays,
     buyingCoupons: [30001, 30002, 30012, 30015, 30018, 30021].includes(storeId),
     isMemberRebate: false,
-    employeeVOList: employees.map(manager => ({ ...manager, ...seller })),
-  }
+    employeeVOList: employees.map(manager => ({ ...manager, ...seller }) satisfies ProjectManager),
+  } satisfies Omit<DecorationCompany, 'fitCompayType'> & { fitCompayType?: Store['pays'] }
 }
 
 /** The company that a project manager works for. */

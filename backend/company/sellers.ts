@@ -1,17 +1,11 @@
+import type { Seller as SentSeller } from '../../src/popups/people/sellers'
 import { pageOf, records, type Area, type World } from '../world'
 import { storeOf } from './company'
 import { people } from './people'
 
 // The sales staff of the stores: those who can sign in here, and colleagues of theirs.
 
-export interface Seller {
-  empId: number
-  name: string
-  mobile: string
-  sellerType: string
-  storeId: number
-  storeName: string
-}
+export type Seller = Required<SentSeller>
 
 const showroom = 13643
 

@@ -1,5 +1,6 @@
 import type { CompanyCode } from '../../src/core/codes'
 import type { AccountNames, BudgetNames, Customer } from '../../src/expenses/records'
+import type { Account as SentAccount } from '../../src/expenses/requests'
 import { storeOf } from '../company/company'
 import { byId, refuse } from '../world'
 
@@ -28,22 +29,12 @@ export function customerOf(storeId: number): Customer {
 /** The approval flows: what is approved by different ones can't stand in one record. */
 const [usual, events] = [501, 502]
 
-export interface Account {
-  secSubId: number
-  secSubjectNumber: string
-  secSubjectName: string
-  rebateType: '货款' | '货返' | '门店预存款'
-  subjectAttribute1: string
-  auditId: number
+export interface Account extends Required<AccountNames & Pick<SentAccount, 'auditId'>> {
   money: number
   budget: Budget
 }
 
-export interface Budget {
-  firSubId: number
-  firSubjectNumber: string
-  firSubjectName: string
-  costType: string
+export interface Budget extends Required<BudgetNames> {
   money: number
   regionId: number
 }

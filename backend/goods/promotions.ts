@@ -1,5 +1,6 @@
 import type { DepositPromotion, Discount, GiftPromotion, Offer, OfferedGift } from '../../src/checkout/gifts'
 import type { EnteredLine, EnteredOrder } from '../../src/checkout/order-draft'
+import type { Promotion as GoodsPromotion } from '../../src/goods/promotions'
 import { balanceOf, payFrom, changesOf } from '../wallet/balances'
 import {
   catalogue,
@@ -15,27 +16,16 @@ import { storeIdOf } from '../cart/material-list'
 import { records, refuse, type Area, type World } from '../world'
 import { linesOf } from './goods'
 
+/** Gifts come each time a quantity is reached; a discount of 9.5 leaves 95 per cent of the price. */
+type Act = Omit<GoodsPromotion, 'desc' | 'giftImageUri' | 'giftTitle' | 'giftSku'>
+
 interface Promotion {
   promotionId: number
   covers: (goods: Goods) => boolean
   /** The goods that buyers may choose a gift from, by name. */
   gifts?: string[]
   /** What the app shows of it. */
-  act: {
-    actCode: string
-    title: string
-    promotionType: '送商品' | '立减金额' | '打折'
-    conditionType: '数量' | '金额'
-    fullNumber?: number
-    fullAmount?: number
-    /** How many gifts each time the quantity is reached. */
-    giftChooseNumber?: number
-    subAmount?: number
-    /** 9.5 leaves 95 per cent of the price. */
-    discount?: number
-    beginTime: string
-    endTime: string
-  }
+  act: Act
 }
 
 export const promotions = records((world): Promotion[] => {
@@ -157,7 +147,7 @@ export const promotionsOf = (world: World, goods: Goods) =>
   promotions(world)
     .filter(({ covers }) => covers(goods))
     .flatMap(promotion => {
-      const gifts = giftsOf(world, promotion).map(gift => ({
+      const gifts = giftsOf(world, promotion).map((gift): GoodsPromotion => ({
         ...promotion.act,
         giftTitle: gift.skuName,
         giftSku: gift.sku,

@@ -1,4 +1,4 @@
-import type { ExchangedGoods, ExchangeRecord } from '../../src/loyalty/exchange-records'
+import type { ExchangedGoods, ExchangeRecord, PickupStore } from '../../src/loyalty/exchange-records'
 import type { PointsAccount as SentAccount } from '../../src/loyalty/points/accounts'
 import type { Benefit } from '../../src/loyalty/points/benefits'
 import type { Offer, Offers } from '../../src/loyalty/points/exchange'
@@ -100,16 +100,17 @@ const offer = (
   exchangeIntegralQty: number,
   picture: [Shape, string],
   denomination?: number,
-) => ({
-  id,
-  gid: 9000 + id,
-  sku: `JF${9000 + id}`,
-  skuName,
-  useType,
-  exchangeIntegralQty,
-  picture,
-  denomination,
-})
+) =>
+  ({
+    id,
+    gid: 9000 + id,
+    sku: `JF${9000 + id}`,
+    skuName,
+    useType,
+    exchangeIntegralQty,
+    picture,
+    denomination,
+  }) satisfies Offer & { picture: [Shape, string] }
 
 /** What the stores give for points. */
 const offers = [
@@ -167,7 +168,7 @@ const exchanges = records((world): Exchange[] => [
   }),
 ])
 
-const pickupStore = {
+const pickupStore: PickupStore = {
   storeName: storeOf(301)!.name,
   storeAddress: storeOf(301)!.address,
   salesConsultName: '林晓',
@@ -219,23 +220,27 @@ function exchange(call: Call) {
   })
 }
 
+type Change = PointsChange & { accountId: number }
+
 /** Points for orders, and taken back with returned goods. */
-const changes = records((world): (PointsChange & { accountId: number })[] =>
-  [
-    { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 860 },
-    { accountId: 6001, changeType: 'RETURN_ORDER', changeTypeDesc: '退单', changeBalance: -60 },
-    {
-      accountId: 6001,
-      changeType: 'ACTIVITY',
-      changeTypeDesc: '活动赠送',
-      changeBalance: 100,
-      freezeStatus: false,
-    },
-    { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 3280 },
-    { accountId: 6002, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 640 },
-    { accountId: 6003, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 900 },
-    { accountId: 6004, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 5200 },
-  ].map((change, index) => ({
+const changes = records((world): Change[] =>
+  (
+    [
+      { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 860 },
+      { accountId: 6001, changeType: 'RETURN_ORDER', changeTypeDesc: '退单', changeBalance: -60 },
+      {
+        accountId: 6001,
+        changeType: 'ACTIVITY',
+        changeTypeDesc: '活动赠送',
+        changeBalance: 100,
+        freezeStatus: false,
+      },
+      { accountId: 6001, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 3280 },
+      { accountId: 6002, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 640 },
+      { accountId: 6003, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 900 },
+      { accountId: 6004, changeType: 'PLACE_ORDER', changeTypeDesc: '下单', changeBalance: 5200 },
+    ] satisfies Change[]
+  ).map((change, index): Change => ({
     freezeStatus: true,
     changeTime: world.now().getTime() - (index + 1) * 5 * day,
     ...change,

@@ -1,3 +1,4 @@
+import type { SystemFigures } from '../../src/meeting/requests'
 import { sum } from '../company/catalogue'
 import { trialAccounts } from '../company/application'
 import { book, type BookedCustomer } from '../customers/book'
@@ -27,7 +28,7 @@ const dealsOf = (world: World, firm: BookedCustomer) =>
       .map(({ time, money }): Deal => ({ time, amount: money, isOrder: false })),
   ].toSorted((one, other) => one.time - other.time)
 
-function figures(call: Call) {
+function figures(call: Call): SystemFigures {
   const { world, fields } = call
   const { selectTime: day = '' } = fields
   const meant = sellersMeant(call).map(({ empId }) => empId)

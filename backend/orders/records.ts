@@ -66,11 +66,14 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
   const customer = buyer && namedPerson(world, buyer)
   const isStaffs = creator.identityType === 0
   const isUnpaid = status === 'UNPAID'
+  const { payWarrant, ...funds } = fundsOf(world, viewer, { customerId: buyer?.userId })
   const due: Partial<ListedOrder> = {
     amountPayable1: order.amountPayable,
     isCashDelivery: delivery.deliveryType === 'HOUSE_DELIVERY',
     isZKZY: lines.some(({ id }) => isEarmarked(findGoods(world, id))),
     advOrderList: receiptsOf(world, viewer.user.storeId, buyer?.userId),
+    payWarrant,
+    ...funds,
   }
   return {
     orderNo: order.orderNumber,
@@ -101,6 +104,6 @@ export function orderRecord(world: World, order: Order, viewer: Person): ListedO
     estateInfo: delivery.estateInfo,
     contractNo: delivery.contractNo,
     amountPayable: order.amountPayable,
-    ...(isUnpaid && { ...due, ...fundsOf(world, viewer, { customerId: buyer?.userId }) }),
+    ...(isUnpaid && due),
   }
 }

@@ -1,3 +1,4 @@
+import type { Answer as SentAnswer, Rating } from '../../src/artpaint/field/schedule/ratings'
 import { artOrders } from '../artpaint/orders'
 import type { ArtOrder } from '../artpaint/order'
 import { pictureOf } from '../drawings'
@@ -22,10 +23,10 @@ const survey = (
   answers: Answer[],
   satisfy?: string,
   notSatisfy?: string,
-) => ({
+): Required<Pick<Rating, 'createTime'>> & Rating => ({
   mobile,
   createTime,
-  questionnaireDetailList: answers.map(([objectType, title, score, directions]) => ({
+  questionnaireDetailList: answers.map(([objectType, title, score, directions]): SentAnswer => ({
     objectType,
     title,
     score,

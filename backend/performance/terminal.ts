@@ -1,3 +1,5 @@
+import type { Compared } from '../../src/performance/companies'
+import type { TerminalOrder } from '../../src/performance/terminal'
 import { callerOf } from '../company/people'
 import type { Seller } from '../company/sellers'
 import { franchiseStores } from '../franchise/stores'
@@ -153,7 +155,7 @@ function ordersBeneath(call: Call, kind: Kind) {
   const { findType, goodsGrade, goodsType } = call.fields
   const wanted = findType === 'TS' ? barrelsOf(goodsGrade) : { lines: linesOf(goodsType) }
   const found = choose(call, kind).sales.filter(one => partsOf(one, wanted).length)
-  return pageOf(found, call.fields, 'pages').list.map(one => ({
+  return pageOf(found, call.fields, 'pages').list.map((one): TerminalOrder => ({
     orderNumber: one.number,
     date: one.time,
     customerName: one.customerName,
@@ -173,7 +175,7 @@ function compared(call: Call) {
     : {}
   const terminal = choose(call, 'terminal').sales
   const examined = choose(call, 'examine').sales
-  return (isMeant: (store: Sold['store']) => boolean) => ({
+  return (isMeant: (store: Sold['store']) => boolean): Compared => ({
     zdPrice: amountOf(
       terminal.filter(({ store }) => isMeant(store)),
       wanted,

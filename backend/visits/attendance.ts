@@ -1,20 +1,11 @@
+import type { ClockIn as SentClockIn } from '../../src/visits/clock-ins'
 import { callerOf } from '../company/people'
 import { keepUpload, pictureOf, wholeAddress } from '../drawings'
 import { dayText, momentIn, pageOf, records, refuse, type Area, type Call, type World } from '../world'
 
 // When sales staff come to work and leave.
 
-interface ClockIn {
-  id: number
-  userId: number
-  signinTime: number
-  /** 1 coming, 2 leaving, 3 away from the store. */
-  workStatus: number
-  isSigninRange: boolean
-  signinPosition: string
-  remarks: string
-  signinImgUrl: string
-}
+type ClockIn = Required<SentClockIn> & { userId: number }
 
 const hour = 3_600_000
 

@@ -1,5 +1,6 @@
+import type { FoundCustomer } from '../../src/visits/log/customers'
 import type { MemberType, Visited, VisitTarget } from '../../src/visits/targets'
-import type { Visit } from '../../src/visits/visit'
+import type { Visit, VisitHistory } from '../../src/visits/visit'
 import { callerOf } from '../company/people'
 import { book } from '../customers/book'
 import { keepUpload, pictureOf, wholeAddresses } from '../drawings'
@@ -91,7 +92,7 @@ export const visitsTo = (world: World, target: Partial<Target>) =>
       visitImgUrl: visit.visitImgUrl && wholeAddresses(visit.visitImgUrl),
     }))
 
-function totals(world: World, target: Target) {
+function totals(world: World, target: Target): VisitHistory {
   const all = visitsTo(world, target)
   const lastVisitTime = all
     .map(({ visitTime }) => visitTime)
@@ -151,7 +152,7 @@ function list({ world, session, fields }: Call) {
   return pageOf([...found.values()], fields, 'total')
 }
 
-function detail({ world, fields }: Call) {
+function detail({ world, fields }: Call): VisitHistory | undefined {
   const { cusId: memberId, cusName: memberName, cusPhone: memberPhone } = fields
   const asked = { memberId, memberType: fields.cusType as MemberType, memberName, memberPhone }
   const [first] = visits(world).filter(({ target }) => keyOf(target) === keyOf(asked))
@@ -171,7 +172,7 @@ function correct({ world, fields }: Call) {
 const findMembers = ({ world, fields: { keywords } }: Call) =>
   book(world)
     .filter(({ name, mobile }) => keywords && `${name} ${mobile}`.includes(keywords))
-    .map(({ cusId, type, name, mobile }) => ({
+    .map(({ cusId, type, name, mobile }): FoundCustomer => ({
       cusId,
       type: typeOf[type],
       name,

@@ -57,9 +57,14 @@ export const orderListing = (opener: OrderOpener, type: Sight) =>
     empty: '用尽洪荒之力，没有找到相关效果订单哦！',
   }) satisfies Partial<Listing<ListedOrder>>
 
+export interface StateCount {
+  status?: string
+  qty?: number
+}
+
 /** How many orders are in each state, for the tabs of a list. */
 export async function countOrders(tabs: Record<string, string>, type: Sight): Promise<TabCounts> {
-  const answer = await post<{ status?: string; qty?: number }[] | undefined>(
+  const answer = await post<StateCount[] | undefined>(
     '/app/artLacquer/getGroupByStatusQty',
     { ...me(), type },
     slow,

@@ -6,7 +6,10 @@ import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { PrepaidActivity } from '@/popups/lists'
 
-export interface ActivityRecord extends Omit<PrepaidActivity, 'partakeObjectDesc' | 'minAmount1' | 'remarksList'> {
+export interface ActivityRecord extends Omit<
+  PrepaidActivity,
+  'partakeObjectDesc' | 'minAmount1' | 'remarksList'
+> {
   partakeObject?: string
   minAmount?: number
 }

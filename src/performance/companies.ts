@@ -9,7 +9,7 @@ import { flagshipStores, salesTypes } from './terminal-filters'
 
 // Companies side by side, and the stores of each: what the stores sell, and what the company sells.
 
-interface Compared {
+export interface Compared {
   zdPrice?: Amount
   khPrice?: Amount
 }

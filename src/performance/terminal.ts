@@ -173,7 +173,7 @@ function barrels(word: string, isForStore: boolean): Section {
 
 // The orders behind a figure
 
-interface TerminalOrder {
+export interface TerminalOrder {
   orderNumber?: string
   date?: number | string
   customerName?: string

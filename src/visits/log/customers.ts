@@ -3,7 +3,7 @@ import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
 import type { MemberType, VisitTarget } from '../targets'
 
-interface FoundCustomer {
+export interface FoundCustomer {
   cusId?: number | string
   type?: MemberType
   name?: string

@@ -3,7 +3,7 @@ import { maskedPhone } from '@/core/format'
 
 // What owners and designers have answered when they were asked how satisfied they are.
 
-interface Answer {
+export interface Answer {
   title?: string
   /** 10 is the best. */
   score: number | string

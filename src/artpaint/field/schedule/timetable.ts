@@ -26,11 +26,13 @@ export interface ScheduledWorker {
   constructorId?: Id
   constructorName?: string
   constructorPhone?: string
-  fwDispatchedWorkerListResponse?: {
-    /** Begins like "2026-03-05". */
-    workTime?: string
-    fwDispatchedWorkerInfoVOList?: ScheduledWork[]
-  }[]
+  fwDispatchedWorkerListResponse?: ScheduledDay[]
+}
+
+export interface ScheduledDay {
+  /** Begins like "2026-03-05". */
+  workTime?: string
+  fwDispatchedWorkerInfoVOList?: ScheduledWork[]
 }
 
 /** Whose schedule the user reads: what he hands out, what he works on himself, or what his customers have ordered. */
