@@ -23,7 +23,7 @@ test('a debt is repaid in parts, from what is there and never beyond what is owe
   const { world } = await startTestApp()
   await signInAs('seller')
   const debts = (await findDebts(1)).list!
-  const { orderNumber, arrearageMoney } = debts.find(one => one.repaymentable && !one.empCreditMoney)!
+  const { orderNumber, arrearageMoney = 0 } = debts.find(one => one.repaymentable && !one.empCreditMoney)!
   const total = Number(await findTotal('EMPLOYEE'))
   const balance = balanceOf(world, 'seller 100')
   const fromDeposit = (payAmount: number) => pay(orderNumber, { payType: 'SELLER_PREPAY', payAmount })
@@ -43,7 +43,7 @@ test('coupons bought for a deposit are paid from the credit limit, which is owed
   await startTestApp()
   await signInAs('subsidy')
   const { list = [] } = await findDebts(1)
-  const { orderNumber, arrearageMoney: owed } = list.find(({ orderType }) => orderType === 'COUPON')!
+  const { orderNumber, arrearageMoney: owed = 0 } = list.find(({ orderType }) => orderType === 'COUPON')!
   const holder = { ...me(), productCouponSubjectType: '', cusId: 4011, cusType: 'MEMBER' }
   const coupons = async (state: 'notRepayment' | 'notUsed') =>
     (await findCoupons(holder as never, state)).list

@@ -8,7 +8,9 @@ import { records, type World } from '../world'
 
 export type StoreAccount = CreditAccount &
   BilledAccount &
-  Required<Pick<CreditAccount, 'accountType'> & Pick<BilledAccount, 'accountTypeDesc'>> & { storeId: number }
+  Required<
+    Pick<CreditAccount, 'accountType' | 'creditLimitAvailable'> & Pick<BilledAccount, 'accountTypeDesc'>
+  > & { storeId: number }
 
 type Amounts = keyof Pick<Bill, 'currentBillAmount' | 'currentPaidAmount' | 'currentUnpaidAmount'>
 export type StoreBill = Bill &

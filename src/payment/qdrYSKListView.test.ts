@@ -65,9 +65,11 @@ test('a credit account without enough money can’t be chosen', async () => {
     { accountType: 'OLD', creditLimitAvailable: 9000 },
     { status: true, accountType: 'SHORT', creditLimitAvailable: 99.99 },
     { status: true, accountType: 'EVEN', creditLimitAvailable: 100 },
+    { status: true, accountType: 'UNKNOWN' },
   ]
   const { popup, answer } = await app.ask({ view, extrasobj: { accounts, amount: 100 } })
   await app.user.click(await popup.findByText('可用¥99.99'))
+  await app.user.click(popup.getByText('可用¥0.00'))
   expect(popup.queryByText('可用¥9,000.00')).toBeNull()
   await app.user.click(popup.getByText('可用¥100.00'))
   expect(await answer).toBe('EVEN')

@@ -23,7 +23,7 @@ export interface CreditAccount {
   status?: boolean
   /** Names the account in a payment. */
   accountType?: string
-  creditLimitAvailable: number
+  creditLimitAvailable?: number
 }
 
 /** Earmarked money pays for nothing but its activity, whose goods take no other money. */
@@ -56,4 +56,5 @@ export interface CreditQuestion {
 
 export const usableAccounts = (accounts: CreditAccount[] = []) => accounts.filter(({ status }) => status)
 
-export const isShort = ({ creditLimitAvailable }: CreditAccount, amount = 0) => amount > creditLimitAvailable
+export const isShort = ({ creditLimitAvailable = 0 }: CreditAccount, amount = 0) =>
+  amount > creditLimitAvailable

@@ -9,7 +9,7 @@ import { settings } from '@/core/settings'
 import { me, type User } from '@/core/user'
 import { page, registerScreens } from '@/platform/screens'
 import { findView } from '@/platform/views'
-import { dueOf, type Debt } from './debts'
+import { dueOf, isRepayable, type Debt } from './debts'
 import { repaymentRows, type Due } from '../due'
 import RepaymentSheet from '../RepaymentSheet.vue'
 
@@ -192,6 +192,14 @@ const debt: Debt = {
   advOrderList: [{ id: 1, advOrderNo: 'YS1', payAmount: 10 }],
 }
 const funds = { sellerPreDeposit: 4, empCreditMoney: 6 }
+
+test('a debt without an amount can’t be repaid', async () => {
+  await startTestApp()
+  await signInAs('seller')
+  const own = { ...debt, sellerId: Number(me().userId) }
+  expect([own, { ...own, arrearageMoney: undefined }].map(isRepayable)).toEqual([true, false])
+})
+
 const bill: Due = { kind: 'bill', number: 'ZD1', amount: 9, limits: ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] }
 
 test.each<[what: string, Due, who: string, Partial<User>, rows: string]>([

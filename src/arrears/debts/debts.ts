@@ -11,7 +11,7 @@ export interface Debt {
   orderNumber: string
   /** COUPON: product coupons were bought. */
   orderType?: string
-  arrearageMoney: number
+  arrearageMoney?: number
   customerName?: string
   sellerId: number
   /** ZS: a decoration company. */
@@ -99,8 +99,9 @@ export const unfoldedDebts: Unfolding<Debt> = {
 export const isDeposit = ({ orderType, storeType, empCreditMoney, stCreditMoney }: Debt) =>
   orderType === 'COUPON' && (storeType === 'ZS' ? stCreditMoney : empCreditMoney) === 0
 
-/** The user can repay it now. */
-export const isRepayable = (debt: Debt) => isOwn(debt) && debt.repaymentable !== false
+/** The user can repay it now. Without an amount he would not know what he pays. */
+export const isRepayable = (debt: Debt) =>
+  isOwn(debt) && debt.repaymentable !== false && Number(debt.arrearageMoney) > 0
 
 /** What is still owed for coupons can be taken from credit limits, but only whole. */
 function limitsFor({ orderType, empCreditMoney, stCreditMoney, stCreditMoneyAvailable }: Debt): Limit[] {
@@ -110,7 +111,7 @@ function limitsFor({ orderType, empCreditMoney, stCreditMoney, stCreditMoneyAvai
 
 /** A debt as the user repays it: whole, or a part. */
 export function dueOf(debt: Debt, { sellerPreDeposit, empCreditMoney }: OwnFunds, part?: number): Due {
-  const { orderNumber: number, arrearageMoney: owed, advOrderList, isZKZY } = debt
+  const { orderNumber: number, arrearageMoney: owed = 0, advOrderList, isZKZY } = debt
   return {
     kind: 'debt',
     number,
