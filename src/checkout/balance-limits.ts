@@ -2,6 +2,7 @@ import { minus, sum } from '@/core/format'
 import { alert, questions } from '@/platform/dialogs'
 import type { BalanceField, OrderDraft } from './order-draft'
 import { amountsOf, balancesOf, totalsOf } from './totals'
+import { checkCollection } from './typed-anew'
 
 // How much of each balance an order takes: no more than there is, and no more than is left to pay.
 
@@ -16,8 +17,8 @@ export function balanceProblem(draft: OrderDraft, field: BalanceField) {
 }
 
 /**
- * Takes back typed amounts that the order has no room for, as after its total went down, and tells the user. True when
- * there was nothing to take back.
+ * Takes back typed amounts that the order has no room for, as after its total went down, and what the driver would
+ * collect of another sum; the user reads it. True when there was nothing to take back.
  */
 export async function checkBalances(draft: OrderDraft, fields = balancesOf(draft).map(({ field }) => field)) {
   let isFine = true
@@ -29,5 +30,5 @@ export async function checkBalances(draft: OrderDraft, fields = balancesOf(draft
     if (!questions.some(({ text }) => text === problem)) await alert(problem)
     draft.amounts[field] = ''
   }
-  return isFine
+  return (await checkCollection(draft)) && isFine
 }

@@ -4,6 +4,7 @@ import { cancelOrder, orders } from '../../backend/orders/orders'
 import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { findSent } from '../../test/sign-in'
+import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 import { discountOf, freightProblem, suiting } from './coupons'
@@ -111,6 +112,18 @@ test('what the server refuses or leaves unanswered is not chosen; what it accept
   expect(await readAlert()).toBe('请重新填写：预存款 金额吧！')
   expect(balance).toHaveProperty('value', '')
   await order.findByText('已选1张，抵扣¥20.00')
+})
+
+test('another way of delivery tells what has to be entered anew, if anything', async () => {
+  const { order, user, tap } = await openCoupons()
+  await tap('满200元减20元')
+  await order.findByText('已选1张，抵扣¥20.00')
+  await user.type(await order.findByPlaceholderText('请输入使用金额'), '100')
+  await tap('物流发货')
+  expect(await readAlert()).toBe('请重新选择优惠券！\n请重新填写：预存款 金额吧！')
+  await tap('送货上门')
+  await order.findAllByText('¥536.00')
+  expect(questions).toEqual([])
 })
 
 test('a discount counted for another way of delivery comes too late', async () => {

@@ -225,6 +225,8 @@ export interface OrderDraft {
   coins: Coins & { isUsed: boolean }
   /** Amounts as typed. */
   amounts: Record<AmountField, string>
+  /** What was due when the user typed what the driver collects. */
+  dueWhenTyped?: number
 
   /** Whether the customer takes part in the government's subsidy; empty while that is not offered. */
   subsidy: NonNullable<PriceExtras['isGovernmentSubsidies']>
@@ -277,10 +279,15 @@ export const promotionIds = ({ gifts, order }: OrderDraft) => [
 export const chosenCoupons = ({ order, coupons }: OrderDraft, ids = coupons.chosen) =>
   ids.flatMap(id => order.cashCouponList?.find(coupon => coupon.id === id) ?? [])
 
-/** No cash coupon stays chosen: whatever changes the order changes what they take off, and what coins do beside them. */
+/**
+ * No cash coupon stays chosen: whatever changes the order changes what they take off, and what coins do beside them. Tells
+ * whether there was one.
+ */
 export function dropCoupons({ coupons, coins, order }: OrderDraft) {
+  const hadCoupons = (coupons.asked ?? coupons.chosen).length > 0
   Object.assign(coupons, { chosen: [], asked: undefined, discount: 0, deposit: 0 })
   coins.rebate = order.quenCoin?.rebate
+  return hadCoupons
 }
 
 const amountNames = [

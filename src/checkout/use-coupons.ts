@@ -18,6 +18,7 @@ import {
   type OrderDraft,
 } from './order-draft'
 import { freightOf, totalsOf } from './totals'
+import { tellEmptied } from './typed-anew'
 import { withNewPrices } from './use-order'
 
 /** Which of the customer's cash coupons the order uses. A choice holds once the server has counted it. */
@@ -68,8 +69,7 @@ export function useCoupons(draft: OrderDraft) {
       deposit: sum(wish.map(({ price }) => price)),
     })
     if (quencoin) draft.coins.rebate = quencoin.rebate
-    const emptied = emptyAmounts(draft)
-    if (emptied.length) void alert(`请重新填写：${emptied.join(' ')} 金额吧！`)
+    tellEmptied({ amounts: emptyAmounts(draft) })
   }
 
   /** The user taps a coupon: it is chosen, or no longer. */

@@ -14,6 +14,7 @@ import { ordinaryOrder } from './order-kind'
 import { fixedDesigner, hasFixedDesigner } from './people'
 import { keepRemark, proposedRemark } from './remark'
 import { newPrices } from './subsidy'
+import { tellEmptied } from './typed-anew'
 
 type HandedOn = Pick<OrderDraft, 'kind' | 'contract' | 'goods' | 'gifts' | 'depositPromotion' | 'remark'>
 
@@ -175,7 +176,7 @@ export async function renewFunds(draft: OrderDraft, ask: () => Promise<{ content
 /** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
 function offerDiscounts(draft: OrderDraft) {
   draft.coins = { ...draft.order.quenCoin, isUsed: draft.coins.isUsed }
-  dropCoupons(draft)
+  tellEmptied({ hadCoupons: dropCoupons(draft) })
 }
 
 /** The user is back where the checkout began, and serves whom he served before. */

@@ -297,3 +297,14 @@ test('the first time is proposed, and a day without one can’t be taken', async
   expect(await readAlert()).toBe('当天无可选时间段')
   expect(draft.delivery.time).toBe('01月07日(周三) 08:00-13:00')
 })
+
+test('where no day has a free time, the user can see so', async () => {
+  const full = { code: 0, content: [{ day: '01月06日(周二)', deliveryTime: null }] }
+  const { order, tap, user, world } = await open({
+    prepare: world => world.answer('/app/city/get/order/deliveryTime', { body: full }),
+  })
+  world.answer('/app/city/get/order/deliveryTime', { body: full })
+  await tap('配送日期')
+  await user.click(await order.findByText('确认'))
+  expect(await readAlert()).toBe('当天无可选时间段')
+})

@@ -5,6 +5,7 @@ import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { keptAddress } from '../order-address'
 import { buysCoupons, dropCoupons, emptyAmounts, type OrderDraft } from '../order-draft'
+import { tellEmptied } from '../typed-anew'
 import { leaveCheckout } from '../use-order'
 import { findsItself } from './places'
 import { renewDays } from './slots'
@@ -86,8 +87,7 @@ export function useDelivery(draft: OrderDraft) {
   async function switchTo(way: DeliveryType, address?: Address) {
     delivery.way = way
     delivery.address = way === 'DELIVERY_STORE' ? undefined : (address ?? keptAddress(draft))
-    emptyAmounts(draft)
-    dropCoupons(draft)
+    tellEmptied({ amounts: emptyAmounts(draft), hadCoupons: dropCoupons(draft) })
     await fallBack(await steps.findPlace())
   }
 

@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest'
+import { inView, readAlert } from '../../test/app'
+import { openOrder } from '../../test/order'
+
+async function openForCustomer() {
+  const { order, user } = await openOrder({
+    as: 'seller',
+    extras: { customerId: 600, customerType: 'MEMBER' },
+  })
+  const [balance] = await order.findAllByPlaceholderText<HTMLInputElement>('请输入使用金额')
+  const type = async (field: HTMLInputElement, amount: string) => {
+    await user.clear(field)
+    await user.type(field, amount)
+    await user.tab()
+  }
+  const deliverTo = async (now: string | RegExp, next: RegExp) => {
+    await user.click(await order.findByText(now))
+    await user.click(await (await inView('address')).findByText(next))
+    await order.findByText(next)
+    await vi.waitFor(() => expect(order.queryByText('获取运费中...')).toBeNull())
+  }
+  const collected = order.getByPlaceholderText<HTMLInputElement>('由司机收取')
+  return { balance: balance!, collected, type, deliverTo }
+}
+
+test('the driver collects what is due, or the amount is typed anew; others stay', async () => {
+  const { balance, collected, type, deliverTo } = await openForCustomer()
+  const refuses = async () => {
+    expect(await readAlert()).toBe('请重新填写：代收金额 金额吧！')
+    await vi.waitFor(() => expect(collected.value).toBe(''))
+  }
+  await type(balance, '36')
+  await type(collected, '500')
+  await deliverTo('请选择收货地址', /益州名邸/)
+  await refuses()
+  expect(balance.value).toBe('36')
+
+  // The freight is the same there.
+  await type(collected, '500')
+  await deliverTo(/益州名邸/, /二环路东三段/)
+  expect(collected.value).toBe('500')
+
+  await type(balance, '100')
+  await refuses()
+})
