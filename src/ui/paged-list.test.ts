@@ -49,6 +49,21 @@ test.each([
   expect(questions.map(({ page }) => page)).toEqual([1, 2])
 })
 
+test('several pages are asked for at once, and stand in their order', async () => {
+  const { state, answer, items, questions } = showList({ pagesAtOnce: 3 })
+  await answer({ list: ['1'], pages: 5 })
+  const asked = () => questions.map(({ page }) => page)
+  scrollToEnd()
+  await vi.waitFor(() => expect(asked()).toEqual([1, 2, 3, 4]))
+  for (const page of [3, 2, 1]) questions[page]!.answer({ list: [`${page + 1}`] })
+  await vi.waitFor(() => expect(state.value).toBe('idle'))
+  scrollToEnd()
+  await vi.waitFor(() => expect(asked()).toEqual([1, 2, 3, 4, 5]))
+  await answer({ list: ['5'] })
+  expect(state.value).toBe('finished')
+  expect(items.value).toEqual(['1', '2', '3', '4', '5'])
+})
+
 test('a page that failed is asked for again at the next scroll, once', async () => {
   vi.useFakeTimers()
   const { answer, items, questions } = showList()

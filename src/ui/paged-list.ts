@@ -1,7 +1,8 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { orNothing, withFreshToken, type Page } from '@/core/request'
-import { useFailure } from '@/core/work'
+import { useFailure, type Load } from '@/core/work'
 import { whenIdle } from '@/platform/idle'
+import { useReconnect } from './reconnect'
 
 export interface PagedListOptions<T> {
   /**
@@ -13,11 +14,15 @@ export interface PagedListOptions<T> {
   end?: 'pages' | 'hasNextPage' | 'total'
   /** Leaves out lines of a page; it still counts as a page. */
   keep?: (item: T) => boolean
+  /** So many are asked for together once the first has told how many there are: few of their lines may be shown. */
+  pagesAtOnce?: number
   /** Waits for `reload` before the first question. */
   later?: boolean
   /** What the user reads when the server names no reason. */
   fallback?: string
 }
+
+const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
 
 /** What the user sees of a new list is drawn first; the rest of its page lies beneath. */
 const screenful = 8
@@ -29,7 +34,7 @@ export function usePagedList<T>(
   ask: (page: number) => Promise<Page<T> | undefined>,
   options: PagedListOptions<T>,
 ) {
-  const { key, end = 'pages', keep = () => true } = options
+  const { key, end = 'pages', keep = () => true, pagesAtOnce = 1 } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
   const { failure, isFailureShown, fail } = useFailure(options)
@@ -49,14 +54,18 @@ export function usePagedList<T>(
     const asked = round
     state.value = 'loading'
     try {
-      const reply = (await withFreshToken(() => ask(page + 1))) ?? {}
+      const isFirst = page === 0
+      const known = isFirst ? 1 : Number(first.value?.pages ?? 0) - page
+      const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
+      const replies = await withFreshToken(() => Promise.all(numbers.map(ask)))
       if (asked !== round) return
-      page++
-      if (page === 1) first.value = reply
-      const list = reply.list ?? []
+      page += numbers.length
+      const reply = replies.at(-1) ?? {}
+      if (isFirst) first.value = reply
+      const list = replies.flatMap(one => one?.list ?? [])
       received += list.length
       // When the list moves between two pages, lines come again.
-      const lines = [...(page === 1 ? [] : items.value), ...list]
+      const lines = [...(isFirst ? [] : items.value), ...list]
       if (!items.value.length && lines.length > screenful) {
         show(lines.slice(0, screenful))
         await whenIdle(300)
@@ -91,8 +100,7 @@ export function usePagedList<T>(
     if (page < 2) return refresh()
     const asked = ++round
     state.value = 'loading'
-    const numbers = Array.from({ length: page }, (_, index) => index + 1)
-    const replies = await orNothing(() => Promise.all(numbers.map(ask)))
+    const replies = await orNothing(() => Promise.all(numbersFrom(1, page).map(ask)))
     if (asked !== round) return undefined
     // What could not be renewed begins anew, and says why.
     if (!replies) return refresh()
@@ -113,4 +121,19 @@ export function usePagedList<T>(
 
   if (!options.later) void loadMore()
   return { items, key, state, first, failure, isFailureShown, loadMore, refresh, renew, reload }
+}
+
+/** Figures that stand beside a list: whoever tries again after a failure also gets those that are missing. */
+export function withFigures<T>(
+  list: PagedList<T>,
+  ...figures: Pick<Load<unknown>, 'failure' | 'load'>[]
+): PagedList<T> {
+  const retry = () => Promise.all(figures.map(({ failure, load }) => failure.value && load()))
+  for (const { failure, load } of figures) useReconnect(() => failure.value, load)
+  return {
+    ...list,
+    async loadMore() {
+      await Promise.all([list.loadMore(), retry()])
+    },
+  }
 }

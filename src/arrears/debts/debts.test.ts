@@ -104,7 +104,9 @@ test('what is owed for coupons is taken from the credit limit, which is owed fro
   await tap('立即还款')
   await tap('信用额度')
   await readAlert()
-  await view.findByText('好棒👍，没有您的欠款信息哦！')
+  await vi.waitFor(() => expect(row.isConnected || view.queryByText('加载中...')).toBeFalsy())
+  // All debts stand in the other tab.
+  expect(view.queryByText(/没有您的欠款信息/)).toBeNull()
   expect(sent(payPath)).toEqual([expect.objectContaining({ payType: 'EMP_CREDIT' })])
   await tap('订单明细')
   await find(name, owed)

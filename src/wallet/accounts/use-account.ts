@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { Page } from '@/core/request'
 import { useLoad } from '@/core/work'
-import { usePagedList } from '@/ui/paged-list'
+import { usePagedList, withFigures } from '@/ui/paged-list'
 import type { Change, Numbered } from './changes'
 
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
@@ -10,7 +10,7 @@ function useBalance<Balance>(ask: () => Promise<Balance>) {
   const { data, loading, failure, load } = useLoad(ask, { later: true })
   /** Nothing while it is not known: what is shown and handed on must be true. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
-  return { balance, load }
+  return { balance, load, failure }
 }
 
 /** An account's balance and one of its logs. Some have another balance beside it. */
@@ -19,9 +19,10 @@ export function useAccount<Balance, Line extends Change>(
   askLog: (page: number) => Promise<Page<Numbered<Line>>>,
   askOther: () => Promise<number | undefined> = async () => undefined,
 ) {
-  const { balance, load } = useBalance(askBalance)
+  const own = useBalance(askBalance)
+  const { balance, load } = own
   const other = useBalance(askOther)
-  const log = usePagedList(askLog, { key: ({ key }) => key, later: true })
+  const log = withFigures(usePagedList(askLog, { key: ({ key }) => key, later: true }), own, other)
   const loadAll = () => Promise.all([load(), other.load()])
 
   return {

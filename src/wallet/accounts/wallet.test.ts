@@ -70,3 +70,13 @@ test.each([
   await vi.waitFor(() => expect(findView('withdrawDeposit')?.extras).toEqual({ myBalance }))
   expect(wallet.queryByText('¥--')).toBeNull()
 })
+
+test('once the log can be loaded after a failure, so can the balance', async () => {
+  const app = await startTestApp()
+  await signInAs('member')
+  for (const path of ['/app/customer/preDeposit/balance', '/app/customer/PreDeposit/recharge/log'])
+    app.world.answer(path, { status: 502 })
+  const wallet = await app.open({ view: 'page/wallet' })
+  await app.user.click(await wallet.findByText('重试'))
+  await wallet.findByText('¥3,480.50')
+})
