@@ -49,7 +49,7 @@ function account(): Row[] {
     { title: '我的账户' },
     { title: '优惠券', figure: known(cashCouponQty) },
     { ...coupons, figure: known(productCouponQty) },
-    { title: '账户余额', figure: known(balance), to: '我的账户' },
+    { title: '账户余额', figure: balance ? `¥${balance}` : known(), to: '我的账户' },
     { ...points, figure: ownPoints(), shown: currentUser()?.attendIntegral ?? true },
     { title: '我的Quencoin', figure: known(lb), shown: isShown.coins },
   ]

@@ -4,7 +4,7 @@ import { changed } from '@/core/changes'
 import { isShown } from '@/core/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, goBack, reload, stack } from '@/platform/views'
+import { findView, fire, goBack, isOnScreen, openview, reload, stack } from '@/platform/views'
 import { inView, screen, startTestApp } from '../../test/app'
 import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
@@ -30,7 +30,7 @@ test('a member sees his money, his orders and whom to ask', async () => {
   await centre.findByText('李业主')
   centre.getByText(/导购：林晓/)
   await centre.findByRole('button', { name: '2,280 我的积分' })
-  centre.getByRole('button', { name: '1280.5 账户余额' })
+  centre.getByRole('button', { name: '¥1280.5 账户余额' })
   await centre.findByRole('button', { name: /^\d+ 待付款$/ })
 
   const orders = ordersOf(app.world, { userId: 600, identityType: 6 })
@@ -39,6 +39,13 @@ test('a member sees his money, his orders and whom to ask', async () => {
   changed('order')
   await centre.findByRole('button', { name: '2 待评价' })
   centre.getByRole('button', { name: '待付款' })
+
+  // One that nobody has told of, while the user was elsewhere.
+  openview({ view: artOrders })
+  orders[0]!.status = 'UNPAID'
+  await vi.waitFor(() => expect(isOnScreen('center')).toBe(false))
+  goBack()
+  await centre.findByRole('button', { name: '1 待付款' })
 })
 
 test('switched on: a member gets a coin for each day on which he signs in', async () => {

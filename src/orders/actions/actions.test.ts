@@ -150,6 +150,7 @@ test('an order that was delivered while its cancellation was filled in stands, a
   await confirm()
   await (await card(order!)).findByText('已完成')
   expect(toasts.at(-1)?.text).toBe('该订单不能取消，请刷新后查看！')
+  await vi.waitFor(() => expect(screen.queryByText('取消原因')).toBeNull())
 })
 
 test('an order is rated in all three ways, once', async () => {

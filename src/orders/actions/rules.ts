@@ -96,7 +96,7 @@ const isLeftDeposit = (order: Order, { role, isDetail }: Viewer) =>
   ['DEPOSIT_ORDER', 'INTENT_ORDER'].includes(order.fwPayType ?? '') &&
   Number(order.creatorOrderIdentityType) === role
 
-function canBeCancelled(order: Order) {
+export function canBeCancelled(order: Order) {
   const { status, deliveryType = '', fwPayType } = order
   if (status === 'UNPAID') return true
   if (fwPayType || isCouponOrder(order)) return false
