@@ -152,6 +152,6 @@ function factsOf(order: ListedOrder, isIntent = false) {
     total(order),
     days(order),
     ...people.map(fact => ({ ...fact, isAlwaysDialled: true })),
-    { label: '地址', value: site || '-', copy: Boolean(site) },
+    { label: '地址', value: site || '-', copy: Boolean(site), leads: true },
   ])
 }

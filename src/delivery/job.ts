@@ -192,20 +192,24 @@ interface Place {
   doneAt?: string
 }
 
-const visitFacts = (visit: Visit, { way, address, day, doneAt }: Place) =>
-  facts<string>([
+function visitFacts({ remark = '', ...visit }: Visit, { way, address, day, doneAt }: Place) {
+  const note = { label: '订单备注', value: remark || '无备注' }
+  const isShort = note.value.length < 9
+  return facts<string>([
     { label: '联系人', value: visit.receiver || '-', phone: visit.receiverPhone },
     { label: '导购', value: visit.sellerName || '-', phone: visit.sellerPhone },
     doneAt !== undefined && { label: '确认时间', value: doneAt.slice(0, 16) },
     {
       label: `${way}地址`,
       value: address || '-',
+      leads: true,
       copy: isChangeMap && Boolean(address),
       link: isChangeMap ? undefined : address,
     },
-    { label: `${way}日期`, value: day || '-' },
-    { label: '订单备注', value: visit.remark || '无备注' },
+    { label: `${way}日期`, value: day || '-', beside: isShort ? note : undefined },
+    !isShort && note,
   ])
+}
 
 const placeOf = ({ shippingAddress, deliveryTime }: Omit<Shipment, 'orderNumber'>): Place => ({
   way: '配送',

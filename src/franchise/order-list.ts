@@ -53,7 +53,7 @@ export function orderCard(order: ListedOrder, { kind, companyFlags }: Sight): Ca
     title: `${isShipment ? '出货单号' : '订单号'} ${numberOf(kind, order) || '-'}`,
     status: order.status ? listedState(kind, order.status) : undefined,
     facts: facts([
-      fact('门店名称', order.storeName),
+      { ...fact('门店名称', order.storeName), leads: true },
       fact('订单类型', order.orderType, (isShipment || !companyFlags) && fact('成交总价', yuan(total))),
       isShipment && fact('仓库信息', order.whName, fact('运费信息', yuan(order.freight))),
       fact('零售经理', order.managerName, fact('收货人', order.receiver)),

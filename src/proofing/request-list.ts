@@ -80,7 +80,7 @@ function cardOf(request: ListedRequest, { leadsToOrder = false } = {}): Card<'or
       person('客户经理', request.salesConsultName, request.salesConsultPhone),
       request.customerStoreName && { label: '装饰公司', value: request.customerStoreName },
       person('客户', request.customerName, customerPhone, maskedPhone(customerPhone)),
-      { label: '地址', value: site || '-', copy: Boolean(site) },
+      { label: '地址', value: site || '-', copy: Boolean(site), leads: true },
     ]),
   }
 }

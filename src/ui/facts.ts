@@ -2,6 +2,8 @@
 export interface Fact<Link extends string = never> {
   label: string
   value: string
+  /** By it the user tells the record from others: it is read first. */
+  leads?: boolean
   /** A second one that is short, too: both stand in one line. */
   beside?: { label: string; value: string }
   /** Stands behind the value, in colour. */
@@ -27,6 +29,9 @@ export const fact = (label: string, value?: string | number, none = '--') => ({
   label,
   value: `${value || none}`,
 })
+
+/** Whether a value only says that there is none. */
+export const isNone = (value: string) => /^(-{1,2}|无|无备注)$/.test(value)
 
 export const facts = <Link extends string = never>(list: (Fact<Link> | false | undefined | '' | 0)[]) =>
   list.filter(fact => typeof fact === 'object')

@@ -45,6 +45,7 @@ export const reportedListing: Listing<ReportedArrears> = {
       {
         label: '会员',
         value: one.customerName || '--',
+        leads: true,
         phone: maskedPhone(one.customerPhone, isOfOtherSeller(one)),
       },
       { label: '配送员', value: one.deliveryName || '--', phone: one.deliveryPhone },

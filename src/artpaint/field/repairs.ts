@@ -75,7 +75,7 @@ function repairCard(repair: ListedRepair): Card {
         value: shortenedMoment(isRecord ? 'isHM' : 'isYMD', createTime) || '-',
         badge: Number(totalPrice) ? yuan(totalPrice) : '¥0',
       },
-      { label: '地址', value: site || '-', copy: Boolean(site) },
+      { label: '地址', value: site || '-', copy: Boolean(site), leads: true },
     ],
   }
 }

@@ -97,7 +97,7 @@ function paymentCard(payment: ListedPayment, tab: string): Card {
       { label: isPaidBack(payment) ? '应退金额' : '应付金额', value: yuan(amountPayable), marked: true },
       { label: '公司名称', value: payment.structureName || '-' },
       ...peopleFacts(partiesOf(payment), { masked: true }),
-      { label: '地址', value: payment.shippingAddress || '-' },
+      { label: '地址', value: payment.shippingAddress || '-', leads: true },
     ]),
   }
 }

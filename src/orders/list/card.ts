@@ -44,6 +44,9 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
   const seesCreator = isMonthly && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
   const isHidden = role === identities.seller && order.ascriptionSeller === false
   const phone = maskedPhone(order.customerPhone, isHidden)
+  const isForMember = order.customerId !== undefined
+  /** Whoever orders for himself knows whose it is. */
+  const isNamed = isForMember && role !== identities.member
   const isFirms = role === identities.seller && Number(order.creatorOrderIdentityType) === 2
 
   return facts([
@@ -52,16 +55,17 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
     contractNo && { label: '合同编号', value: contractNo },
     isMonthly && ownerName && { label: '业主姓名', value: ownerName },
     seesCreator && { label: '下单人', value: creatorName },
-    order.customerId !== undefined && {
+    isForMember && {
       label: '会员名称',
       value: customerName || '--',
+      leads: isNamed,
       beside: { label: '电话', value: phone || '--' },
     },
     isFirms && {
       label: '装饰公司',
       value: [storeName || '--', customerName].filter(Boolean).join(' - ') + (phone && `（${phone}）`),
     },
-    { label: '地址', value: withoutDoubledCity(order.shippingAddress) || '无' },
+    { label: '地址', value: withoutDoubledCity(order.shippingAddress) || '无', leads: !isNamed },
     estateInfo && { label: '楼盘', value: estateInfo },
     artLacquerNo && { label: '服务单号', value: artLacquerNo },
   ])

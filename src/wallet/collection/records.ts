@@ -89,6 +89,7 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
       {
         label: '付款人',
         value: receipt.customerName || '-',
+        leads: true,
         badge: isOlder && ['XZ', 'DZ'].includes(kind) ? undefined : payerKinds[kind],
         ...phone(receipt.customerPhone),
         shownPhone: maskedPhone(receipt.customerPhone) || '-',
