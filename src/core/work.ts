@@ -33,14 +33,15 @@ interface FailureOptions {
 export function useFailure({ fallback, showsFailure = false }: FailureOptions = {}) {
   const failure = ref('')
   const isFailureShown = ref(showsFailure)
-  let mustSignIn = false
+  /** To ask again leads to the choice of logins. */
+  const mustSignIn = ref(false)
   // An answer can be there before the page is.
   const drawn = getCurrentInstance() && new Promise<void>(resolve => onMounted(resolve))
 
   function fail(error: unknown) {
-    const hasReadWhy = error instanceof LoginRefused && mustSignIn
+    const hasReadWhy = error instanceof LoginRefused && mustSignIn.value
     if (hasReadWhy) openIdentify(error.envelope)
-    mustSignIn = error instanceof LoginRefused
+    mustSignIn.value = error instanceof LoginRefused
     failure.value = failureText(error, fallback)
     const text = failure.value
     void Promise.resolve(drawn)
@@ -48,7 +49,7 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
       .then(() => hasReadWhy || isFailureShown.value || toast(text))
   }
 
-  return { failure, isFailureShown, fail }
+  return { failure, isFailureShown, mustSignIn, fail }
 }
 
 export type Load<T> = ReturnType<typeof useLoad<T>>
@@ -64,7 +65,7 @@ export function useLoad<T>(
 ) {
   const data = shallowRef<T>()
   const loading = ref(false)
-  const { failure, isFailureShown, fail } = useFailure(options)
+  const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
   let newest = 0
   if (getCurrentScope()) onScopeDispose(() => void (newest = -1))
 
@@ -102,7 +103,7 @@ export function useLoad<T>(
   const settled = () => running
 
   if (!options.later) void load()
-  return { data, loading, failure, isFailureShown, load, settled }
+  return { data, loading, failure, isFailureShown, mustSignIn, load, settled }
 }
 
 interface ActionOptions<Args extends unknown[]> extends WorkOptions {

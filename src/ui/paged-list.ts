@@ -37,7 +37,7 @@ export function usePagedList<T>(
   const { key, end = 'pages', keep = () => true, pagesAtOnce = 1 } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
-  const { failure, isFailureShown, fail } = useFailure(options)
+  const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
   /** The first reply, with whatever else the server sends beside the lines. */
   const first = shallowRef<Page<T>>()
   let page = 0
@@ -120,7 +120,7 @@ export function usePagedList<T>(
   }
 
   if (!options.later) void loadMore()
-  return { items, key, state, first, failure, isFailureShown, loadMore, refresh, renew, reload }
+  return { items, key, state, first, failure, isFailureShown, mustSignIn, loadMore, refresh, renew, reload }
 }
 
 /** Figures that stand beside a list: whoever tries again after a failure also gets those that are missing. */
