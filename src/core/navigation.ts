@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { closeView, fire, openview, stack } from '@/platform/views'
+import { closeView, endByUser, fire, openview, stack } from '@/platform/views'
 
 export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
@@ -10,19 +10,24 @@ declare module '@/platform/store' {
   }
 }
 
-/** Closes all but the tabs and shows this one. */
-export function goToTab(title: TabTitle) {
-  store.set('targetPage', title)
-  fire('index', 'goHomeAction')
-}
+/** The user goes back to this tab, or to where he works without tabs; whatever lies above is closed. */
+export const goToTab = (title?: TabTitle) =>
+  endByUser(aboveTabs(), () => {
+    if (!title) return closeAllButTabs()
+    store.set('targetPage', title)
+    fire('index', 'goHomeAction')
+  })
+
+/** Closes the views above the tabs, except those named. It asks nobody: that is for what has ended. */
+export const closeAllButTabs = (...except: string[]) => aboveTabs(except).forEach(view => closeView(view))
 
 /**
- * Closes the views above the tabs, except those named, the material list opened as a page, and the screens on which
- * delivery men and the art-paint centre work: nothing else leads back to them.
+ * Not the material list opened as a page, and the screens on which delivery men and the art-paint centre work: nothing
+ * else leads back to them.
  */
-export function closeAllButTabs(...except: string[]) {
+function aboveTabs(except: string[] = []) {
   const staying = ['cart', 'center', 'dispatching', ...except]
-  stack.filter(({ id }) => !staying.includes(id)).forEach(view => closeView(view))
+  return stack.filter(({ id }) => !staying.includes(id))
 }
 
 /** Opens the real-name authentication of a member or a decoration company. */

@@ -1,17 +1,59 @@
-import { copy, sameData } from '@/platform/copy'
+import { inject, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { confirm } from '@/platform/dialogs'
-import { useView } from '@/platform/use-view'
+import { viewKey } from '@/platform/use-view'
 
-/** Whoever turns back is asked first while he would lose what he has entered. */
+/**
+ * Whoever would end the view is asked first while he would lose what he has entered, and another record opens beside it.
+ * Forms have `useUnsavedForm`.
+ */
 export function useUnsaved(isUnsaved: () => boolean) {
-  const view = useView()
-  view.onBack(async () => {
-    if ((await confirm('您已编辑信息，关闭后数据将会丢失！', { yes: '关闭' })) === 'yes') view.close()
-  }, isUnsaved)
+  const { keepers } = inject(viewKey)!
+  const keeper = {
+    isUnsaved,
+    async ask(end: () => unknown) {
+      if ((await confirm('您已编辑信息，关闭后数据将会丢失！', { yes: '关闭' })) === 'yes') end()
+    },
+  }
+  keepers.add(keeper)
+  onScopeDispose(() => keepers.delete(keeper))
 }
 
-/** The same for a form that opens with something in it: `entered` tells what of it the user would miss. */
-export function useUnsavedForm(entered: () => unknown) {
-  const before = copy(entered())
-  useUnsaved(() => !sameData(entered(), before))
+/**
+ * The same for a form, given all that can be entered there. What the app has filled in by the user's first tap is no
+ * entry; what it fills in later goes through `fill`. `saved` is for a form that stays open after it was sent or saved.
+ */
+export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
+  const now = () => textOf(toValue(entry))
+  /** Nothing before the first tap. */
+  let before: string | undefined
+  const isUnsaved = () => before !== undefined && now() !== before
+  useUnsaved(isUnsaved)
+
+  const taps = ['click', 'input']
+  const stopWaiting = () => taps.forEach(tap => removeEventListener(tap, begin, true))
+  function begin() {
+    before = now()
+    stopWaiting()
+  }
+  for (const tap of taps) addEventListener(tap, begin, true)
+  onScopeDispose(stopWaiting)
+
+  const saved = () => void (before &&= now())
+
+  return {
+    fill(change: () => unknown) {
+      const hasEntered = isUnsaved()
+      change()
+      if (!hasEntered) saved()
+    },
+    saved,
+  }
 }
+
+/** Whoever has deleted what he typed has entered nothing. */
+const textOf = (entry: unknown) =>
+  JSON.stringify([entry], (_, item: unknown) => {
+    if (typeof item === 'string') return item.trim() || undefined
+    if (item instanceof Map || item instanceof Set) return [...item]
+    return item === null || (Array.isArray(item) && !item.length) ? undefined : item
+  })

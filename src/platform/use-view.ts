@@ -68,8 +68,8 @@ export function useView<P extends Path = never>() {
     on: <Name extends EventName>(event: Name, handler: (detail: Events[Name]) => void) =>
       untilEnd(view.on(event, handler)),
     /**
-     * Takes the back key, the swipe and the header's arrow in place of closing the view: always, or only while something
-     * is so, `view.onBack(close, () => isOpen.value)` for a sheet or a menu over the screen.
+     * Takes the back key, the swipe and the header's arrow in place of closing the view, once the user gives up what he has
+     * entered. While a sheet or a menu is open over the screen, they close that: `view.onBack(close, () => isOpen.value)`.
      */
     onBack: (handler: () => void, isOn?: () => boolean) => untilEnd(view.onBack(handler, isOn)),
     open: <Target extends Path>(options: OpenOptions<Target>) =>

@@ -59,6 +59,13 @@ export interface NamedOptions extends HowToOpen {
 /** What the user reads in place of a screen that does not exist yet. */
 export const notOpenYet = '暂未开通此功能,敬请期待'
 
+/** Looks after what the user enters in a view. */
+interface Keeper {
+  isUnsaved: () => boolean
+  /** Ends the view once the user has said that he gives it up. */
+  ask: (end: () => unknown) => unknown
+}
+
 let lastKey = 0
 
 /** One opening of a screen. A reload puts a new one in its place, so what was meant for the old one is lost. */
@@ -69,6 +76,7 @@ export class View {
   asker?: (answer?: unknown) => void
   /** It has begun anew: what its opener knew at the time may no longer hold. */
   isReloaded = false
+  readonly keepers = new Set<Keeper>()
   private listening = false
   private waiting: [EventName, unknown][] = []
   private handlers = new Map<EventName, Set<Handler>>()
@@ -96,12 +104,12 @@ export class View {
   }
 
   get backHandler() {
-    return this.backHandlers.findLast(({ isOn }) => isOn?.() ?? true)?.answer
+    return this.backHandlers.findLast(({ isOn }) => isOn?.() ?? true)
   }
 
-  /** Whether a sheet or a menu is open over the screen. */
-  get hasSheet() {
-    return this.backHandlers.some(({ isOn }) => isOn?.())
+  /** There while the user would lose entries with the view. */
+  get keeper() {
+    return [...this.keepers].find(({ isUnsaved }) => isUnsaved())
   }
 
   /** Called once the screen stands and has named its listeners. */
@@ -169,14 +177,18 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
   }
   const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...given(options.extrasobj) }
   const name = options.id || path.slice(path.lastIndexOf('/') + 1)
-  const id = options.create ? freeId(name) : name
-  const open = findView(id)
+  const isOther = (view: View) => view.path !== path || !sameData(view.extras, extras)
+  let id = name
+  let open = findView(id)
+  // Entries stay: another record opens beside them.
+  for (let n = 2; open && (options.create || (!options.reOpen && open.keeper && isOther(open))); n++)
+    open = findView((id = `${name}-${n}`))
   if (!open) {
     const view = new View(id, path, screen, extras, opener)
     stack.push(view)
     return view
   }
-  const anew = options.reOpen || open.path !== path || !sameData(open.extras, extras)
+  const anew = options.reOpen || isOther(open)
   const view = anew ? new View(id, path, screen, extras, opener) : open
   view.opener = opener
   open.asker?.()
@@ -189,12 +201,6 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
 /** A copy of the extras. Null, as the server sends it for what a record lacks, counts as not given. */
 const given = (extras: object = {}) =>
   Object.fromEntries(Object.entries(copy(extras)).filter(([, value]) => value !== null))
-
-function freeId(name: string) {
-  let id = name
-  for (let n = 2; findView(id); n++) id = `${name}-${n}`
-  return id
-}
 
 function replace(old: View, view: View) {
   old.ended = true
@@ -252,8 +258,18 @@ export const goBack = () => leave(topView.value)
 
 /** The user turns back from a view, which may answer that itself. */
 export function leave(view: View | undefined) {
-  if (view?.backHandler) view.backHandler()
-  else if (view && stack.includes(view)) closeView(view)
-  else return false
+  const handler = view?.backHandler
+  if (!view || !(handler || stack.includes(view))) return false
+  const close = handler?.answer ?? (() => closeView(view))
+  // A sheet or a menu closes, and the screen stays.
+  if (handler?.isOn) close()
+  else endByUser([view], close)
   return true
+}
+
+/** The user ends these views: he is asked first, once, while he would lose entries with them. */
+export function endByUser(views: View[], end: () => unknown) {
+  const keeper = views.find(view => view.keeper)?.keeper
+  if (keeper) keeper.ask(end)
+  else end()
 }

@@ -14,7 +14,8 @@ function isFree() {
   const isOrdering = topView.value?.id === 'cart.html'
   const isTyping = document.activeElement?.matches('input, textarea')
   const isAsked = questions.length || choices.length || turns.size
-  const isBusy = isOrdering || topView.value?.hasSheet || isTyping || isAsked || isTransferring()
+  const hasSheet = topView.value?.backHandler?.isOn
+  const isBusy = isOrdering || hasSheet || isTyping || isAsked || isTransferring()
   return isAtStart && !isBusy
 }
 

@@ -126,9 +126,12 @@ test('a new record is added once, also when no answer comes', async () => {
 
   await submit('查看记录')
   await user.click(screen.getByText('查看记录'))
-  await (await form()).findByText('服务记录详情')
-  await openTab('技师')
-  await (await form()).findByDisplayValue('万师傅')
+  const known = await inView('serviceLogDetail-2')
+  await known.findByText('服务记录详情')
+  await user.click(known.getByText('技师'))
+  await known.findByDisplayValue('万师傅')
+  // What was entered stays beneath.
+  expect((await form()).getByText('新增服务记录')).toBeTruthy()
   expect(sent(savePath)).toHaveLength(tries)
 })
 
