@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
-import type { Plugin } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { standIn } from './backend/serve.ts'
 
@@ -58,10 +58,10 @@ const iconFont: Plugin = {
 }
 
 /**
- * Puts the styles of all that loads later into its scripts, as they come in development. From files of their own the
- * first screen would have to know which of them each screen needs.
+ * Puts styles into the scripts that need them, as they come in development: those of all that loads later, as the first
+ * screen would have to know which files each screen needs. `stay` names the scripts whose styles remain files.
  */
-const stylesInScripts: Plugin = {
+export const stylesInScripts = (stay: (script: Rolldown.OutputChunk) => boolean): Plugin => ({
   name: 'styles-in-scripts',
   // Whoever only looks at a build finds the files.
   apply: ({ build }, { command }) => command === 'build' && build?.write !== false,
@@ -69,18 +69,35 @@ const stylesInScripts: Plugin = {
   generateBundle(_, bundle) {
     const moved = new Set<string>()
     for (const script of Object.values(bundle)) {
-      if (script.type !== 'chunk' || script.isEntry || ['start', 'home'].includes(script.name)) continue
+      if (script.type !== 'chunk' || stay(script)) continue
       const files = script.viteMetadata?.importedCss ?? new Set()
       for (const file of files) {
         const sheet = bundle[file]
         if (sheet?.type !== 'asset') continue
         const textContent = JSON.stringify(sheet.source)
+          // What lies beside the style sheet lies beside the script.
+          .replace(/url\((\.\/[^)]+)\)/g, 'url("+new URL("$1",import.meta.url)+")')
         script.code += `\ndocument.head.append(Object.assign(document.createElement("style"),{textContent:${textContent}}))`
         moved.add(file)
       }
       files.clear()
     }
     for (const file of moved) delete bundle[file]
+    for (const page of Object.values(bundle))
+      if (page.type === 'asset' && page.fileName.endsWith('.html'))
+        page.source = String(page.source).replace(
+          / *<link rel="stylesheet".* href="(.*)">\n/g,
+          (link, href: string) => ([...moved].some(file => href.endsWith(file)) ? '' : link),
+        )
+  },
+})
+
+/** What the web pages for people outside the app show until their code is there, and when it doesn't arrive. */
+const opening: Plugin = {
+  name: 'opening',
+  transformIndexHtml: {
+    order: 'pre',
+    handler: html => html.replace('<div id="page">', place => place + read('src/web/opening.html')),
   },
 }
 
@@ -99,14 +116,19 @@ export const shared = {
     // Vant's components are known in every template and arrive with the screen that uses them.
     components({ dirs: [], dts: false, resolvers: [vant] }),
     iconFont,
+    opening,
   ],
   // Many customers have older phones; `older-phones.ts` adds what these lack of the language's functions.
   target: ['chrome87', 'safari14'],
 }
 
+/** The first screen is drawn once, with its styles. */
+const isOfFirstScreen = ({ isEntry, name }: Rolldown.OutputChunk) =>
+  isEntry || ['start', 'home'].includes(name)
+
 export default defineConfig({
   resolve: shared.resolve,
-  plugins: [...shared.plugins, standIn(), welcome, stylesInScripts],
+  plugins: [...shared.plugins, standIn(), welcome, stylesInScripts(isOfFirstScreen)],
   optimizeDeps: { include: allOfVant },
   build: {
     target: shared.target,

@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { defineConfig, type Plugin } from 'vite'
-import { shared } from './vite.config.ts'
+import { shared, stylesInScripts } from './vite.config.ts'
 
 // The web pages for people outside the app. Each is served as `/productPromotion/<page>`, and finds its files there.
 
@@ -15,13 +15,15 @@ const payerMark: Plugin = {
 
 export default defineConfig({
   resolve: shared.resolve,
-  plugins: [...shared.plugins, payerMark],
+  // Files of their own would hold back the words that a page begins with.
+  plugins: [...shared.plugins, payerMark, stylesInScripts(() => false)],
   base: './',
   publicDir: false,
   build: {
     target: shared.target,
     outDir: 'dist-pages',
     assetsDir: 'productPromotion',
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       input: readdirSync(new URL('cms', import.meta.url)).map(page => `cms/${page}`),
     },

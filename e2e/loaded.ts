@@ -18,8 +18,8 @@ export async function loadedWhile(page: Page, build: 'build' | 'pages', open: ()
   const paths = new Set<string>()
   page.on('request', request => {
     const { pathname } = new URL(request.url())
-    // What older phones lack of the language comes on top there; what stands in for a phone, only browsers load.
-    if (!/\/(stable|web)-/.test(pathname)) paths.add(pathname)
+    // What older phones lack of the language lies with the app; what stands in for a phone, only browsers load.
+    if (build === 'pages' || !/\/(stable|web)-/.test(pathname)) paths.add(pathname)
   })
   await open()
 

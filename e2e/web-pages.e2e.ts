@@ -1,8 +1,10 @@
 import { readdirSync } from 'node:fs'
+import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
+import { orders } from '../backend/orders/orders'
 import { test } from './app'
 import { loadedWhile, totalOf } from './loaded'
-import { addressOf } from './web-pages'
+import { addressOf, useWeChat } from './web-pages'
 
 /** By page: what its link says, and what stands there once its content shows. */
 const pages: Record<string, { query?: string; shown: string }> = {
@@ -16,23 +18,66 @@ const pages: Record<string, { query?: string; shown: string }> = {
   qdrPay: { shown: '下载QuendryApp' },
   qdrcompany: { shown: '投递简历' },
   qdrhr: { shown: '投递简历' },
-  qdrTradeSchoolInfo: { query: '?dataInfo={"qdrId":"3"}', shown: '二、不能退的商品' },
+  // The largest article.
+  qdrTradeSchoolInfo: { query: '?dataInfo={"qdrId":"61"}', shown: '用QuendryApp打开' },
   upgrade: { shown: '127.0.0.1' },
 }
+const plain = 'qdrOrderPayDone'
 
-test('each page for people outside the app shows its content after little code', async ({ page }) => {
+const textIn = (page: Page, text: string) => page.getByText(text).or(page.getByLabel(text)).first()
+
+test('each page for people outside the app shows its content after little code, on an old phone too', async ({
+  page,
+  backend,
+}) => {
   expect(Object.keys(pages).sort()).toEqual(readdirSync('cms').map(file => file.replace('.html', '')))
+  // What the browsers of 2021 lack of the language.
+  await page.addInitScript(() => {
+    for (const { prototype } of [Array, String])
+      for (const name of ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'])
+        Reflect.deleteProperty(prototype, name)
+    Reflect.deleteProperty(Object, 'hasOwn')
+  })
   // While the clock stands still, no page goes on to what it shows later.
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
-  for (const [name, { query, shown }] of Object.entries(pages)) {
+  const sizeOf = async (name: string, query: string | undefined, shown: string) => {
     const address = addressOf(page, name, query)
     const { scripts, styles } = await loadedWhile(page, 'pages', async () => {
       await page.goto(address)
-      await page.getByText(shown).or(page.getByLabel(shown)).first().waitFor()
+      await textIn(page, shown).waitFor()
     })
-    const isPlain = name === 'qdrOrderPayDone'
-    expect(scripts.length > 0, name).toBe(!isPlain)
-    expect(totalOf([...scripts, ...styles]), name).toBeLessThan(65_000)
+    expect(scripts.length > 0, name).toBe(name !== plain)
+    return totalOf([...scripts, ...styles])
+  }
+  for (const [name, { query, shown }] of Object.entries(pages))
+    expect(await sizeOf(name, query, shown), name).toBeLessThan(65_000)
+
+  await useWeChat(page)
+  const { orderNumber: orderNo, creator } = orders(backend.world).find(({ status }) => status === 'UNPAID')!
+  const link = JSON.stringify({ userId: creator.userId, userType: creator.identityType, orderNo })
+  expect(await sizeOf('qdrOrderDetail', `?dataInfo=${link}`, '立即支付')).toBeLessThan(65_000)
+})
+
+test('a page whose code is late or does not arrive says so, and opens by a tap', async ({ page }) => {
+  // Otherwise the download page loads twice.
+  await page.evaluate(() => (window.name = 'isreload'))
+  let isCut = true
+  let held: Route[] = []
+  await page.route('**/*.js', route => (isCut ? void held.push(route) : route.continue()))
+  const again = page.getByRole('button', { name: '加载失败，点击刷新' })
+  for (const [index, [name, { query, shown }]] of Object.entries(pages).entries()) {
+    if (name === plain) continue
+    isCut = true
+    held = []
+    await page.goto(addressOf(page, name, query), { waitUntil: 'commit' })
+    await page.getByText('数据加载中...').waitFor()
+    await expect.poll(() => held.length).toBeGreaterThan(0)
+    // Another one each time.
+    await held[index % held.length]!.abort('internetdisconnected')
+    await again.waitFor()
+    isCut = false
+    await again.click()
+    await textIn(page, shown).waitFor()
   }
 })

@@ -1,12 +1,13 @@
 // Looks for what the browsers of the oldest phones don't know: functions that the code calls, and what the built style
-// sheets use.
+// sheets use. Functions of the language count on the web pages alone: the app brings all of them along.
+import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { install, root } from './install.js'
 
 install()
 process.chdir(root)
 const require = createRequire(import.meta.url)
-const { api, css } = require('@mdn/browser-compat-data')
+const { api, css, javascript } = require('@mdn/browser-compat-data')
 const postcss = require('postcss')
 const ts = require('typescript')
 const { build, resolveConfig } = await import('vite')
@@ -110,10 +111,43 @@ function checkStyles(sheet, styles) {
   }
 }
 
-const builds = ['vite.config.ts', 'vite.pages.config.ts'].map(configFile =>
-  build({ configFile, logLevel: 'error', build: { write: false } }),
+// Functions of the language
+
+const {
+  Array: list,
+  Map: map,
+  Object: object,
+  Promise: promise,
+  Set: set,
+  String: text,
+} = javascript.builtins
+const classes = [list, map, object, promise, set, text]
+
+/** Whether the oldest phones know no function of this name. */
+function isNewName(name) {
+  const found = classes.flatMap(owner => owner[name] ?? owner[`${name}_static`] ?? [])
+  return found.length > 0 && found.every(isTooNew)
+}
+
+const added = readFileSync('src/web/older-phones.ts', 'utf8')
+
+/** Of each module only what has reached the page. */
+function checkLanguage(modules) {
+  for (const [file, { code }] of Object.entries(modules)) {
+    if (!code || !file.startsWith(`${root}src/`)) continue
+    for (const [, name] of code.matchAll(/\.(\w+)\(/g))
+      if (isNewName(name) && !added.includes(`'${name}'`))
+        findings.add(`${file.replace(root, '').replace(/\?.*/, '')}: ${name}(), on a web page`)
+  }
+}
+
+const [app, pages] = await Promise.all(
+  ['vite.config.ts', 'vite.pages.config.ts'].map(configFile =>
+    build({ configFile, logLevel: 'error', build: { write: false } }),
+  ),
 )
-for (const { fileName, source, code = '' } of (await Promise.all(builds)).flatMap(({ output }) => output)) {
+for (const { modules = {} } of pages.output) checkLanguage(modules)
+for (const { fileName, source, code = '' } of [...app.output, ...pages.output]) {
   if (fileName.endsWith('.css')) checkStyles(fileName, postcss.parse(source).nodes)
   if (/\(\?<[=!]/.test(code)) findings.add(`${fileName}: a regular expression that looks behind`)
 }

@@ -44,3 +44,6 @@ if (isIn('micromessenger')) {
   }
   hint.onclick = () => (hint.hidden = true)
 }
+
+// Now everything here can be tapped.
+find('#page').remove()
