@@ -1,13 +1,14 @@
 import type { WeChatOrder } from '../../src/platform/payment'
 import type { WeChatPayment } from '../../src/web/order/wechat'
-import { notify } from '../outbox'
+import { decide, notify, type Letter } from '../outbox'
 import { records, refuse, type Area, type World } from '../world'
 
 // Payments through WeChat and Alipay on the phone. An area prepares one for the app, or for a web page in WeChat's browser,
 // and says what follows once the user has paid; the channel reports that by itself.
 
 interface Prepared {
-  paid: () => void
+  /** The channel reports by itself that it was paid: a tester can have it do so late. */
+  notice: Letter
   /** The only one who can pay, by his WeChat. */
   openid?: string
 }
@@ -16,7 +17,7 @@ const prepared = records(() => new Map<string, Prepared>())
 
 function prepare(world: World, paid: () => void, openid?: string) {
   const number = `pay${world.nextId()}`
-  prepared(world).set(number, { paid, openid })
+  prepared(world).set(number, { notice: notify(world, `手机支付 ${number}`, { 已到账: paid }), openid })
   return number
 }
 
@@ -47,9 +48,7 @@ export const alipayOrder = (world: World, paid: () => void) =>
 
 export const services: Area = server =>
   server.route('/phone-payments/paid', { fields: ['number', 'openid?'], open: true }, ({ world, fields }) => {
-    const { paid, openid } = prepared(world).get(fields.number!) ?? refuse('没有这笔支付')
+    const { notice, openid } = prepared(world).get(fields.number!) ?? refuse('没有这笔支付')
     if (openid !== fields.openid) refuse('该支付属于其他用户')
-    prepared(world).delete(fields.number!)
-    paid()
-    notify(world, `手机支付 ${fields.number} 已完成`)
+    if (!decide(notice, '已到账')) refuse('没有这笔支付')
   })

@@ -108,11 +108,10 @@ test('a payment that was made in the other app appears by itself, beside what is
   await pay()
   await tap('返回应用，没有结果')
   await readAlert()
-  pressBack()
 
   // Until it appears, he is asked before he pays once more.
   await pay()
-  await vi.waitFor(() => expect(questions[0]?.text).toContain('上一次付款没有收到支付结果'))
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('微信 ¥500.00'))
   questions[0]!.answer('no')
   pressBack()
   requisition.payments.push({ id: 990, payType: 'T_WE_CHAT', payTime: Date.now(), money: 500 })
@@ -146,10 +145,7 @@ test('nothing is sent for an order that others have taken further, and new payme
   const payer = await openAs('franchise')
   payer.requisition.status = 'PENDING_ALLOCATED'
   await payer.tap('微信')
-  await payer.type('付款金额', '500')
-  await payer.tap('去支付')
-  expect(await readAlert()).toContain('已审核')
-  pressBack()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('该要货单已变更，请核对后再操作！'))
   await vi.waitFor(() => expect(payer.view.queryByText('在线付款')).toBeNull())
 
   const finance = await openAs('finance')

@@ -144,6 +144,7 @@ test('whoever may have paid reads so before he is led to his orders', async () =
   await vi.waitFor(() => expect(outcomes).toEqual(['unanswered']))
 
   await tap('微信')
+  await tap('再次付款')
   await tap('返回应用，没有结果')
   expect(await readAlert()).toBe(lookFirst)
   await vi.waitFor(() => expect(outcomes).toHaveLength(2))
@@ -151,6 +152,7 @@ test('whoever may have paid reads so before he is led to his orders', async () =
   vi.spyOn(settings, 'isTimeOut', 'get').mockReturnValue(10)
   app.world.answer('/app/tonglianPay/order/pay', { delay: Infinity })
   await tap('微信')
+  await tap('再次付款')
   expect(await readAlert()).toBe(lookFirst)
   await vi.waitFor(() => expect(outcomes).toHaveLength(3))
 })

@@ -1,6 +1,7 @@
 import { postForPage, Refusal } from '@/core/request'
 import { webAddress } from '@/core/web-address'
 import { alert } from '@/platform/dialogs'
+import { ask } from '@/platform/views'
 
 export interface BankExtras {
   /** The page with the bank's form. */
@@ -11,8 +12,8 @@ export interface BankExtras {
   billfrom?: 1
 }
 
-/** The bank's page for a document: "order", "bill", "recharge". Without one the user has read why. */
-export async function findBankPage(document: string, fields: object) {
+/** The bank's page for a document; without one the user has read why. */
+async function findBankPage(document: string, fields: object) {
   try {
     return await postForPage(`/app/unionpay/${document}/pay/html`, fields)
   } catch (error) {
@@ -20,6 +21,23 @@ export async function findBankPage(document: string, fields: object) {
     void alert(error.message || '支付失败,请重试！')
     return undefined
   }
+}
+
+/**
+ * Lets the user pay a document on the bank's page: "order", "bill", "recharge". "atBank": he may have paid, and the page has
+ * led him on.
+ */
+export async function payByBank(
+  opener: string,
+  document: string,
+  fields: object,
+  of: Omit<BankExtras, 'dataHtml'>,
+): Promise<'unpaid' | 'atBank'> {
+  const dataHtml = await findBankPage(document, fields)
+  if (!dataHtml) return 'unpaid'
+  const extrasobj = { dataHtml, ...of }
+  const answer = await ask({ view: 'page/personal/UnionPayYGoPay', extrasobj }, opener)
+  return answer === 'unpaid' ? 'unpaid' : 'atBank'
 }
 
 /** Where the bank's form goes, and what it says. The rest of its page would run beside the user's login. */

@@ -7,8 +7,8 @@ const screens = {
   'commonview/qdrYSKListView': popup<ReceiptQuestion | CreditQuestion, string | undefined>(
     () => import('./qdrYSKListView.vue'),
   ),
-  /** Answers that the user says he has paid. */
-  'page/personal/UnionPayYGoPay': page<BankExtras, 'paid'>(() => import('./UnionPayYGoPay.vue')),
+  /** Answers whether the user says he has paid. */
+  'page/personal/UnionPayYGoPay': page<BankExtras, 'paid' | 'unpaid'>(() => import('./UnionPayYGoPay.vue')),
 }
 export default screens
 

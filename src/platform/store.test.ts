@@ -14,9 +14,9 @@ test.each([
   'where an older version has left %s there is the list %j and the record %j',
   async (value, list, record) => {
     await Preferences.set({ key: 'unanswered', value })
-    await Preferences.set({ key: 'paidOnline', value })
+    await Preferences.set({ key: 'customerInfo', value })
     await loadStore()
     expect(store.list('unanswered')).toEqual(list)
-    expect(store.record('paidOnline')).toEqual(record)
+    expect(store.record('customerInfo')).toEqual(record)
   },
 )

@@ -16,7 +16,11 @@ export interface InputDialogs {
     takes: { title: string; visit: Partial<VisitCounts> & { id: number } }
     answers: VisitCounts
   }
-  requisitionPayment: { takes: { payMethod: PayMethod; orderNo: string }; answers: { money: string } }
+  requisitionPayment: {
+    /** `paid`: what has come in online by now. */
+    takes: { payMethod: PayMethod; orderNo: string; paid: number }
+    answers: { money: string }
+  }
 }
 
 export type InputDialog = keyof InputDialogs

@@ -5,15 +5,16 @@ import { useSecondOrder } from '@/checkout/submission/second-try'
 import { changed } from '@/core/changes'
 import { sum } from '@/core/format'
 import type { PaymentEnd } from '@/core/online-payment'
+import { mayPay, payAtOnce, payOnce, usePayment } from '@/core/payments'
 import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
-import { isAwaited, payAtOnce, usePayment } from '@/payment/use-payment'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { doubtEffects, forgetEffects } from '../cart'
+import { loadOrderByNumber } from '../order'
 import { dueOf } from './amounts'
 import { showOrders, showSuccess } from './end'
 import { isCreditForNothing, leavesPayments, needsNoPayment, payerOf, paymentMethod } from './payer'
@@ -39,6 +40,11 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   )
 
   const artStep = isNew(step) ? undefined : `art ${extras.artLacquerNo} ${extras.orderType}`
+  /** One step is due, until the order no longer takes its payment. */
+  async function findDue() {
+    const order = await loadOrderByNumber(extras.artLacquerNo!)
+    return { [artStep!]: order?.enableFwPayType?.includes(extras.orderType) === false ? 0 : 1 }
+  }
 
   const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
     const problem = findProblem(step)
@@ -49,7 +55,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     const isFree = needsNoPayment(step)
     if (!isFree && !(await hasProof())) return
     // The next try would cancel the one whose money is on its way.
-    if (artStep && isAwaited(artStep)) return
+    if (artStep && !(await view.still(mayPay({ due: { [artStep]: 1 }, findDue })))) return
     if (!(await secondTry.isWanted())) return
     const method = fromCredit ? '' : paymentMethod(step)
     if (isFree) return settleWithoutPayment({ method })
@@ -143,25 +149,27 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   /** A new order that the firm's credit has not paid can be paid later in another way: here it would be placed anew. */
   const payFromCredit = (created: Payable) =>
     payNow(async () => {
-      const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber: created.orderNumber }
+      const { orderNumber, amountPayable: amount } = created
+      const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
+      const owed = { due: { [`order ${orderNumber}`]: amount }, settles: artStep ? [artStep] : [] }
       let end: PaymentEnd = 'unpaid'
       try {
-        end = await payAtOnce('/app/order/handle/payCredit', fields)
+        const by = { way: fields.payType, label: '信用金' }
+        end = await payOnce(owed, { amount, by }, () => payAtOnce('/app/order/handle/payCredit', fields))
       } finally {
         if (end === 'paid') leave(end, created)
         if (end === 'unpaid' && isNew(step)) goToOrders()
       }
       return end
     })
-  const payNow = usePayment(end => end === 'unanswered' && secondTry.leaveOpen())
+  const payNow = usePayment(end => end === 'unanswered' && goToOrders())
 
   /** The payment has ended, or the user has left it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {
     if (outcome === 'paid' || outcome === 'onDelivery') {
       changed('artOrder', extras.artLacquerNo)
       finish({ orderNo: orderNumber, money: amountPayable, isUnpaid: outcome === 'onDelivery' })
-    } else if (outcome === 'unanswered') secondTry.leaveOpen()
-    else if (isNew(step)) goToOrders()
+    } else if (outcome === 'unanswered' || isNew(step)) goToOrders()
     else payable.value = undefined
   }
 

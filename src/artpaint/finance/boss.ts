@@ -1,6 +1,6 @@
 import { moneyText, sum, yuan } from '@/core/format'
+import { payAtOnce } from '@/core/payments'
 import { me } from '@/core/user'
-import { payAtOnce } from '@/payment/use-payment'
 import type { LeftPayment } from './payment'
 
 // The boss of a franchise store pays the company at a dealer's prices.

@@ -1,8 +1,8 @@
 import { yuan, type Amount } from '@/core/format'
 import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import { payAtOnce } from '@/core/payments'
 import { me } from '@/core/user'
 import { balanceRow, onlineRows, type PayRow } from '@/payment/rows'
-import { payAtOnce } from '@/payment/use-payment'
 import { amountsOf, type Repair } from './repair'
 
 // Whoever has ordered a repair pays it, in one payment or in several.

@@ -225,7 +225,7 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
 })
 
 test('what was paid on another phone, or waits for its channel, is not paid again', async () => {
-  const { openRepair, repairIn, sent } = await start()
+  const { openRepair, repairIn, sent, user } = await start()
   const repair = repairIn('SUBMIT')
   const { screen, tap, read } = await openRepair('seller', repair)
   await tap('微信')
@@ -234,6 +234,8 @@ test('what was paid on another phone, or waits for its channel, is not paid agai
   await screen.findByText('已付：¥100')
 
   vi.spyOn(simulated.weChat, 'sendPaymentRequest').mockResolvedValue()
+  await user.clear(await screen.findByLabelText('付款金额（元）'))
+  await user.type(screen.getByLabelText('付款金额（元）'), '50')
   expect(await read('去支付')).toBe('支付成功')
   await tap('客户经理预存款')
   await tap('去支付')

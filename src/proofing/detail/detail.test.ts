@@ -170,6 +170,7 @@ test('the owner of a franchise store pays once for his seller, from the deposit 
   await vi.waitFor(() => expect(sent('/app/fwProofing/detail')).toHaveLength(3))
   const end = world.answer(path, { delay: Infinity })
   await user.dblClick(await screen.findByText('付款'))
+  await user.click(await everywhere.findByText('再次付款'))
   // Nobody leaves while it runs.
   pressBack()
   end()

@@ -1,10 +1,10 @@
 import { minus, yuan } from '@/core/format'
 import { isOnline, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import { payAtOnce } from '@/core/payments'
 import { payChoices } from '@/core/rules'
 import { me } from '@/core/user'
 import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
-import { balanceRow, onlineRows, type PayRow } from '@/payment/rows'
-import { payAtOnce } from '@/payment/use-payment'
+import { balanceRow, onlineRow, onlineRows, type PayRow } from '@/payment/rows'
 import type { SampleRequest } from '../request'
 import type { RequestRights } from '../rights'
 
@@ -48,6 +48,12 @@ export function paymentProblem(request: SampleRequest, due: number, { way, recei
   if (!isKnown) return '请选择付款方式！'
   if (way === 'ST_PREPAY' && minus(request.stPreDeposit, due) < 0) return short(storesMoney)
   return way === 'SELLER_PREPAY' && minus(request.sellerPrepay, due) < 0 ? short(sellersMoney) : ''
+}
+
+/** What the user has chosen, as he knows it. */
+export function rowOf({ way, receipt = '' }: Means): Pick<PayRow, 'way' | 'label'> {
+  if (!way) return { way: receipt, label: '预收款' }
+  return isOnline(way) ? onlineRow(way) : { way, label: way === 'ST_PREPAY' ? storesMoney : sellersMoney }
 }
 
 export function payRequest({ baseInfo }: SampleRequest, due: number, { way, receipt }: Means) {

@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
-import { signInAs } from '../../../test/sign-in'
+import { decide, signInAs } from '../../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, goBack } from '@/platform/views'
+import { findView } from '@/platform/views'
 import { searchGoods } from './promotion'
 import type { TopUpExtras } from './top-up'
 
@@ -139,7 +139,7 @@ test('two quick taps pay once; whoever may have paid sees his account before he 
   expect(app.sent(path)).toHaveLength(1)
 })
 
-test('who may have paid in is asked before the next top-up, until he has seen his account', async () => {
+test('who may have paid in is asked before the next top-up, until his account shows it', async () => {
   await openTopUp('member')
   await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '100')
   await submit()
@@ -147,19 +147,15 @@ test('who may have paid in is asked before the next top-up, until he has seen hi
   await readAlert()
   await account.answered('recharge')
 
-  const question = '上一次充值没有收到支付结果，可能已经支付，请先核对【充值记录】！'
   await app.open({ view: 'page/personal/recharge' })
   await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '100')
   await submit()
-  await vi.waitFor(() => expect(questions[0]?.text).toBe(question))
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('支付宝 ¥100.00'))
   pressBack()
   expect(app.sent(path)).toHaveLength(1)
 
-  closeView('wallet')
-  await app.open({ view: 'page/wallet' })
-  await screen.findAllByText('充值日期')
-  goBack()
-  await vi.waitFor(submit)
+  await decide('已到账')
+  await submit()
   await tap('支付成功')
   expect(app.sent(path)).toHaveLength(2)
 })

@@ -1,20 +1,20 @@
 import { changed } from '@/core/changes'
-import { isAmount } from '@/core/format'
-import {
-  isPayMethodWithTL,
-  payOnline,
-  processorFields,
-  type PaymentEnd,
-  type PayMethod,
-} from '@/core/online-payment'
-import { useSecondTry } from '@/core/second-try'
-import { is, isSeller, me } from '@/core/user'
-import { findBankPage } from '@/payment/bank-card'
-import { usePayment } from '@/payment/use-payment'
+import { textOfMoment } from '@/core/dates'
+import { isAmount, sum } from '@/core/format'
+import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
+import { payOnce, usePayment } from '@/core/payments'
+import { orNothing } from '@/core/request'
+import { currentUser, is, isSeller, me } from '@/core/user'
+import { payByBank } from '@/payment/bank-card'
+import { bankCardRow, onlineRow } from '@/payment/rows'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import type { AccountExtras } from '../account'
+import { changesOf, timeOf } from '../accounts/changes'
+import { sellerLogs } from '../accounts/seller'
+import { storeLogs } from '../accounts/store'
+import { walletLogs } from '../accounts/wallet'
 
 export interface TopUpExtras extends AccountExtras {
   /** Another store than the user's own. */
@@ -52,23 +52,36 @@ export function amountProblem(money: string) {
   return is('member') && !Number(money) ? '请输入充值金额！' : undefined
 }
 
+/** What was paid in since yesterday. Without the log the account is topped up all the same. */
+const findToppedUp = async (...account: Parameters<typeof sumLog>) =>
+  (await orNothing(() => sumLog(...account))) ?? 0
+
+async function sumLog(paymentType?: string, storeId?: number | string) {
+  const logs =
+    { SELLER_PRE_DEPOSIT: sellerLogs, ST_PRE_DEPOSIT: storeLogs }[paymentType ?? ''] ?? walletLogs()
+  const { path, fields } = logs.充值记录!
+  const { list = [] } = await changesOf({ path, fields: { ...fields, storeId } }, 1, sent => ({
+    time: timeOf(sent),
+    money: sent.changeMoney,
+  }))
+  const yesterday = textOfMoment(Date.now() - 24 * 3600_000)
+  return sum(list.filter(({ time = '' }) => time >= yesterday).map(({ money }) => money))
+}
+
 /** Tops up the account that the screen was opened for. Once the user has paid, or may have, he sees that account's log. */
 export function useTopUp(extras: TopUpExtras) {
   const view = useView()
-  const secondTry = useSecondTry('account', {
-    owner: () => extras.fromView ?? 'wallet',
-    question: '上一次充值没有收到支付结果，可能已经支付，请先核对【充值记录】！',
-    yes: '再次充值',
-    show: view.close,
-  })
-  const run = usePayment(
-    end => (end === 'unanswered' ? secondTry.leaveOpen() : view.close()),
-    '您的支付超时了，为了避免重复支付，请先核对【充值记录】！',
-  )
+  const run = usePayment<'atBank'>(end => {
+    if (end === 'unanswered') changed('account')
+    view.close()
+  }, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
+
+  const paymentType = paymentTypeOf(extras)
+  const storeId = (paymentType === 'ST_PRE_DEPOSIT' && extras.storeId) || undefined
+  const isPersonal = paymentType === 'SELLER_PRE_DEPOSIT' || paymentType === 'CUS_PRE_DEPOSIT'
+  const owner = isPersonal ? me().userId : (storeId ?? currentUser()?.storeId)
 
   function fieldsOf(topUp: TopUp) {
-    const paymentType = paymentTypeOf(extras)
-    const storeId = (paymentType === 'ST_PRE_DEPOSIT' && extras.storeId) || undefined
     const cityId = store.get('userCity') ?? ''
     return { ...me(), cityId, paymentType, storeId, ...topUp }
   }
@@ -83,18 +96,19 @@ export function useTopUp(extras: TopUpExtras) {
 
   async function payByCard(topUp: TopUp) {
     const { money: payableAmount, ...fields } = fieldsOf(topUp)
-    const dataHtml = await findBankPage('recharge', { ...fields, payableAmount })
-    if (!dataHtml) return 'unpaid'
-    const extrasobj = { dataHtml, billfrom: 1 as const }
-    const answer = await view.ask({ view: 'page/personal/UnionPayYGoPay', extrasobj })
+    const end = await payByBank(view.id, 'recharge', { ...fields, payableAmount }, { billfrom: 1 })
     // What the user calls paid is announced there; he may have paid all the same.
-    if (!answer) changed('account')
-    return answer ?? 'unpaid'
+    if (end === 'unpaid') changed('account')
+    return end
   }
 
-  return async (way: TopUpWay, topUp: TopUp) => {
-    if (!(await secondTry.isWanted())) return
-    const pay = () => (way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp))
-    await run(() => secondTry.send<PaymentEnd>(pay))
-  }
+  return (way: TopUpWay, topUp: TopUp) =>
+    run(async () => {
+      const account = `account ${paymentType} ${owner}`
+      const due = { [account]: -(await findToppedUp(paymentType, storeId)) }
+      const by = way === 'bankCard' ? bankCardRow : onlineRow(way)
+      return payOnce({ due, takesAny: true }, { amount: topUp.money, by }, () =>
+        way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp),
+      )
+    })
 }

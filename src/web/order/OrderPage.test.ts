@@ -229,6 +229,21 @@ test.each([
   await page.findByText(canPayAgain ? '立即支付' : '支付确认中')
 })
 
+test('a full storage keeps nobody from paying, and he pays once', async () => {
+  for (let times = 0; times < 3; times++) answerWith(detailPath, unpaid())
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError')
+  })
+  payTo('get_brand_wcpay_request:cancel')
+  const page = open()
+  ;(await page.findByText('立即支付')).click()
+  await page.findByText('用户取消支付！')
+  payTo(paid)
+  page.getByText('立即支付').click()
+  await page.findByText('支付成功！')
+  await page.findByText('支付确认中')
+})
+
 const general = '支付异常，请关闭弹窗，刷新订单重试！'
 const refusals: [body: object, words: string][] = [
   [{ code: 1, message: '订单已取消' }, '订单已取消'],

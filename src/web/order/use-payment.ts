@@ -31,12 +31,19 @@ export function usePayment(
 
   // Whoever closes the page after paying opens the link again from the chat.
   const key = `paid ${link.orderNo}`
-  const notedPayment = () => Number(localStorage.getItem(key))
+  /** What a full storage did not take, the page remembers as long as it is open. */
+  let unstored = 0
+  const notedPayment = () => unstored || Number(localStorage.getItem(key))
   const paidAt = ref(notedPayment())
   function notePayment(time: number) {
     paidAt.value = time
-    if (time) localStorage.setItem(key, String(time))
-    else localStorage.removeItem(key)
+    unstored = 0
+    if (!time) return localStorage.removeItem(key)
+    try {
+      localStorage.setItem(key, String(time))
+    } catch {
+      unstored = time
+    }
   }
 
   const now = ref(Date.now())

@@ -1,0 +1,250 @@
+import { within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { artOrders } from '../../backend/artpaint/orders'
+import { repairs } from '../../backend/artpaint/repair-records'
+import { orders } from '../../backend/orders/orders'
+import { proofings } from '../../backend/proofing/records'
+import { creditBills } from '../../backend/wallet/credit-accounts'
+import { inView, readAlert, screen, startTestApp } from '../../test/app'
+import { isClosed } from '../../test/art-order'
+import { decide, signInAs } from '../../test/sign-in'
+import { choices, questions, toasts } from '@/platform/dialogs'
+import { loadStore, store } from '@/platform/store'
+import { closeView, openViews } from '@/platform/views'
+import { artRights } from './feeds'
+import { mayPay } from './payments'
+import { userId } from './user'
+
+type App = Awaited<ReturnType<typeof startTestApp>>
+
+const tap = async ({ user }: App, text: string | RegExp) => user.click(await screen.findByText(text))
+const type = async ({ user }: App, field: string, text: string) =>
+  user.type(await screen.findByPlaceholderText(field), text)
+const isOwn = ({ creator }: { creator: { userId: number } }) => String(creator.userId) === userId()
+
+interface Kind {
+  who: string
+  /** Leads to the ways to pay. */
+  reach: (app: App) => Promise<unknown>
+  pay: (app: App, way: string) => Promise<unknown>
+  /** Besides WeChat. */
+  other: string
+  /** More can be paid once the payment has come in. */
+  hasMore?: boolean
+}
+
+const kinds: Record<string, Kind> = {
+  order: {
+    who: 'member',
+    async reach(app) {
+      const { orderNumber } = orders(app.world).find(one => one.status === 'UNPAID' && isOwn(one))!
+      const list = await app.open({ view: 'page/personal/myOrderList' })
+      const card = (await list.findByText(orderNumber)).closest('article')!
+      await app.user.click(within(card).getByText('去支付'))
+    },
+    pay: tap,
+    other: '客户预存款',
+  },
+  'step of art paint': {
+    who: 'head',
+    async reach(app) {
+      await artRights.load()
+      const isDue = ({ status }: { status: string }) => status === 'PENDING_INSPECTION_COMPLETED'
+      const artLacquerNo = artOrders(app.world).find(one => isDue(one) && isOwn(one))!.number
+      await app.open({ view: 'page/artPaint/artPaintDetail', extrasobj: { artLacquerNo } })
+      await tap(app, '付首款')
+      await screen.findByText('账单明细')
+      await app.user.type(document.querySelector('[name=payment]')!, '3000')
+    },
+    async pay(app, way) {
+      if (!screen.queryByText(way)) await tap(app, '去支付')
+      // The question comes before a new payment is prepared.
+      await vi.waitFor(() =>
+        expect(questions.length || toasts.length || screen.queryByText(way)).toBeTruthy(),
+      )
+      if (screen.queryByText(way)) await tap(app, way)
+    },
+    other: '支付宝',
+  },
+  'step that was left to the boss': {
+    who: 'boss',
+    async reach(app) {
+      const list = await app.open({ view: 'page/artPaint/artPaintManagerFinance' })
+      await app.user.click((await list.findAllByText('首款单'))[0]!)
+      await type(app, '输入支付金额', '1000')
+    },
+    async pay(app, way) {
+      await tap(app, way)
+      await tap(app, '支付')
+    },
+    other: '门店预存款',
+  },
+  repair: {
+    who: 'seller',
+    async reach(app) {
+      await artRights.load()
+      const repairOrderNo = repairs(app.world).find(one => one.status === 'SUBMIT' && isOwn(one))!.number
+      const extrasobj = { status: 'detail', orderInfo: { repairOrderNo } }
+      await app.open({ view: 'page/artPaint/artPaintRepairDetail', extrasobj })
+    },
+    async pay(app, way) {
+      await tap(app, way)
+      await tap(app, '去支付')
+    },
+    other: '客户经理预存款',
+  },
+  board: {
+    who: 'seller',
+    async reach(app) {
+      const isDue = ({ base, creator }: { base: { status: string }; creator: { userId: number } }) =>
+        base.status === 'UNPAID' && isOwn({ creator })
+      const { proofingNo } = proofings(app.world).find(isDue)!.base
+      await app.open({ view: 'page/proofing/proofingDetail', extrasobj: { proofingNo } })
+    },
+    async pay(app, way) {
+      await tap(app, way)
+      await tap(app, '付款')
+    },
+    other: '支付宝',
+  },
+  'part of a debt': {
+    who: 'seller',
+    async reach(app) {
+      const list = await app.open({ view: 'page/guide/debtsQuery', id: 'debateQuery' })
+      const debt = (await list.findAllByText('李小龙'))[0]!.closest<HTMLElement>('.debt')!
+      await app.user.click(within(debt).getByRole('radio'))
+      await tap(app, '分批还款')
+      await type(app, '还款金额', '100')
+      await tap(app, '确定')
+    },
+    pay: tap,
+    other: '客户经理预存款',
+    hasMore: true,
+  },
+  'bill of a store': {
+    who: 'franchise',
+    async reach(app) {
+      const { billNo } = creditBills(app.world).find(one => one.currentUnpaidAmount === 5400)!
+      await app.open({ view: 'page/guide/creditLimitJMSDetail', extrasobj: { typeName: 'all', billNo } })
+      await screen.findByText('5,400.00')
+      await tap(app, '立即还款')
+    },
+    pay: tap,
+    other: '客户经理预存款',
+  },
+  'bill of a firm': {
+    who: 'monthly',
+    async reach(app) {
+      const bill = await app.open({ view: 'page/manager/billList' })
+      await app.user.click((await bill.findAllByLabelText(/^选择XS/))[0]!)
+      await app.user.click(bill.getByText('还款'))
+      await inView('payBill')
+    },
+    async pay(app, way) {
+      if (way === '微信' && !screen.queryByText(way)) {
+        await tap(app, /^使用 ¥/)
+        await tap(app, '立即还款')
+      }
+      await tap(app, way)
+    },
+    other: '立即还款',
+  },
+  requisition: {
+    who: 'franchise',
+    async reach(app) {
+      const extrasobj = { orderNo: 'YHD202600022' }
+      await app.open({ view: 'page/myJMSOrder/myJMSOrderDetail', extrasobj })
+    },
+    async pay(app, way) {
+      if (!screen.queryByText('去支付')) {
+        await tap(app, way)
+        await type(app, '付款金额', '500')
+      }
+      await tap(app, '去支付')
+    },
+    other: '支付宝',
+    hasMore: true,
+  },
+  'top-up': {
+    who: 'member',
+    async reach(app) {
+      await app.open({ view: 'page/personal/recharge' })
+      await type(app, '请输入充值金额', '100')
+    },
+    async pay(app, way) {
+      await tap(app, way === '微信' ? '微信支付' : way)
+      await app.user.click(screen.getByRole('button', { name: '充值' }))
+    },
+    other: '支付宝',
+    hasMore: true,
+  },
+}
+
+/** The phone ends the app while the user is in another one: what the device holds is left. */
+async function startAnew() {
+  for (const open of [choices, questions]) open.splice(0)
+  for (const { id } of openViews()) closeView(id)
+  await isClosed('')
+  await loadStore()
+}
+
+const isInWeChat = () => vi.waitFor(() => expect(choices[0]?.title).toBe('模拟微信支付'))
+
+test.each(Object.entries(kinds))(
+  'a %s may have been paid in WeChat: whoever pays it otherwise is asked until it shows so',
+  async (_, { who, reach, pay, other, hasMore }) => {
+    const app = await startTestApp()
+    await signInAs(who)
+    await reach(app)
+    await pay(app, '微信')
+    await isInWeChat()
+    choices[0]!.answer(undefined)
+    expect(await readAlert()).toBe('支付失败')
+
+    await pay(app, '微信')
+    await isInWeChat()
+    await startAnew()
+    await reach(app)
+    await pay(app, other)
+    await vi.waitFor(() => expect(questions[0]?.text).toMatch(/微信 ¥[\d,.]+（/))
+    questions[0]!.answer('no')
+
+    await decide('已到账')
+    if (hasMore) {
+      await startAnew()
+      await reach(app)
+    }
+    toasts.splice(0)
+    await pay(app, other)
+    // He goes on, or reads what has changed.
+    await vi.waitFor(() => expect([...toasts, ...choices, ...questions]).not.toEqual([]))
+    expect(questions.filter(({ no }) => no)).toEqual([])
+  },
+)
+
+const hour = 3600_000
+/** Of a debt of 482 yuan; `left` is what its record shows once it has come in. */
+const open = (amount: number, left: number, more = {}) => ({
+  amount,
+  by: `支付宝 ${amount}`,
+  time: Date.now() - hour,
+  left: { 'debt XS1': left },
+  ...more,
+})
+const isPaid = { isPaid: true }
+
+test.each([
+  ['reported, and 1 yuan was repaid elsewhere', [open(400, 82, isPaid)], 481, /^您已支付成功/],
+  ['reported, and come in', [open(400, 82, isPaid)], 82, undefined],
+  ['two, of which the larger has come in', [open(82, 400), open(400, 82)], 82, /：\n支付宝 82 .+\n请/],
+  ['two, of which the smaller has come in', [open(82, 400), open(400, 82)], 400, /：\n支付宝 400 .+\n请/],
+  ['two, and none has come in', [open(82, 400), open(400, 82)], 482, /支付宝 400 .+\n支付宝 82 /],
+  ['a day old', [open(400, 82, { time: Date.now() - 25 * hour })], 482, undefined],
+  ['of another debt', [open(400, 82, { left: { 'debt XS2': 82 } })], 482, undefined],
+])('payments of a debt that are open: %s', async (_, payments, due, said) => {
+  await startTestApp()
+  store.set('openPayments', payments)
+  const answer = mayPay({ due: { 'debt XS1': due } })
+  if (said) expect(await readAlert()).toMatch(said)
+  expect(await answer).toBe(!said?.source.includes('成功'))
+})
