@@ -72,3 +72,7 @@ export async function signInAsSeller(page: Page) {
   await page.locator('[data-view=login]').waitFor({ state: 'detached' })
   await page.getByText('高新旗舰店').first().waitFor()
 }
+
+/** A push message leads straight to a screen. */
+export const openByPush = (page: Page, banner: string) =>
+  page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)

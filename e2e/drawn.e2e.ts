@@ -1,11 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
-import { signInAsSeller, test } from './app'
-
-/** A push message leads straight to a screen. */
-const openByPush = (page: Page, banner: string) =>
-  page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
+import { openByPush, signInAsSeller, test } from './app'
 
 /** A black photo comes from the album, which this button opens. */
 async function givePhoto(page: Page, button: string) {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { signInAsSeller, test } from './app'
+import { openByPush, signInAsSeller, test } from './app'
 
 /** Slows the processor down, as on a phone. */
 async function slowDown(page: Page, rate: number) {
@@ -151,4 +151,39 @@ test('a colour that is tapped while a swipe still runs on stays chosen', async (
   await page.waitForTimeout(800)
   expect(await detail.getByRole('strong').innerText()).toBe('鼠尾草')
   expect(await detail.getByRole('button', { name: '鼠尾草全景图' }).boundingBox()).toMatchObject({ x: 0 })
+})
+
+test('a swipe that begins on a map scrolls its page; two fingers move the map', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 568 })
+  await signInAsSeller(page)
+  await openByPush(page, 'page/guide/visitMyCustomer2')
+  await page.getByRole('button', { name: '允许' }).click()
+  const map = page.locator('.leaflet-container')
+  const pin = map.locator('.van-icon-location')
+  await pin.waitFor()
+  const at = async (place: typeof map) => (await place.boundingBox())!
+  const onMap = async () => {
+    const [box, { x, y }] = [await at(map), await at(pin)]
+    return [Math.round(x - box.x), Math.round(y - box.y)]
+  }
+
+  const devtools = await page.context().newCDPSession(page)
+  const swipe = async (...fingers: number[]) => {
+    const { y: top } = await at(map)
+    const touch = (type: 'touchStart' | 'touchMove', by: number) =>
+      devtools.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: fingers.map((x, id) => ({ id, x, y: top + 100 - by })),
+      })
+    await touch('touchStart', 0)
+    for (let by = 10; by <= 90; by += 10) await touch('touchMove', by)
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await page.waitForTimeout(600)
+    return top - (await at(map)).y
+  }
+  const before = await onMap()
+  expect(await swipe(200)).toBeGreaterThan(50)
+  expect(await onMap()).toEqual(before)
+  expect(await swipe(120, 280)).toBe(0)
+  expect((await onMap())[1]).toBeLessThan(before[1]! - 50)
 })
