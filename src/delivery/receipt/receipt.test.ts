@@ -39,7 +39,8 @@ async function openReceipt(buyer: { userId: number; identityType: number }, extr
   })
   const write = async (hint: string, text: string) =>
     app.user.type(await form.findByPlaceholderText(hint), text)
-  await write('输入提货码', pickUpCodeOf(order))
+  // A blank that the keyboard has added can't be seen.
+  await write('输入提货码', `${pickUpCodeOf(order)} `)
   return { order, form, write, submit: () => app.user.click(form.getByText('提交')) }
 }
 

@@ -1,5 +1,5 @@
 import { listIn } from '@/core/answers'
-import { isAmount, withoutBreaks } from '@/core/format'
+import { isAmount, withoutBreaks, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
@@ -66,6 +66,7 @@ const amountOf = (typed: string) => (isAmount(typed, { min: 0 }) ? typed : '')
 /** The receipt as it counts. */
 export const written = (entered: Receipt): Receipt => ({
   ...entered,
+  pickUpCode: withoutSpaces(entered.pickUpCode),
   upstairsFee: amountOf(entered.upstairsFee),
   amount: amountOf(entered.amount),
   remark: withoutBreaks(entered.remark),
