@@ -67,12 +67,14 @@ export async function figuresOf(buyer: Buyer, span: Span): Promise<Both<Figures>
   return { own, brought }
 }
 
-/** When he bought last, to the second. Figures of a period without purchases don't tell, and leave what was known. */
-export const lastPurchase = ({ own, brought }: Both<Figures>, known = '') =>
-  [known, own.justTime, brought.justTime]
-    .map(time => time?.slice(0, 19) ?? '')
-    .sort()
-    .at(-1)
+/**
+ * When he bought last by himself, to the second. Figures of a period without purchases don't tell, and leave what was
+ * known.
+ */
+export function lastPurchase({ own }: Both<Figures>, known = '') {
+  const time = own.justTime?.slice(0, 19) ?? ''
+  return time > known ? time : known
+}
 
 async function askGoods(buyer: Buyer, span: Span, pageType: GoodsGroup, more: object): Promise<GoodsPage> {
   const fields = { queryType: 'home', pageType, ...more }

@@ -82,7 +82,7 @@ test('purchases count with those of whom a customer brought, and what failed can
   expect(figures.getByText('购买次数').nextSibling?.textContent).toBe(
     String(purchasesOf(world, friend).length),
   )
-  expect(card.getByText(/上次购买时间 \d{4}/)).toBeTruthy()
+  expect(card.getByText('上次购买时间 -')).toBeTruthy()
 
   await user.click(card.getByRole('button', { name: '去年信息' }))
   await vi.waitFor(() => expect(sent(salesPath).at(-1)!.endTime).toMatch(/-12-31$/))
