@@ -109,9 +109,7 @@ test.each<[Checkout['from'], object]>([
 ])('the store is asked first whether it takes orders from %s', async (from, fields) => {
   const { checkOut, sent } = await signIn('member')
   await checkOut({ from, lines: [paint] })
-  const goodsArray = JSON.stringify([
-    { id: 1001, qty: '2', couponId: '', goodsLineType: 'GOODS', materialListType: null },
-  ])
+  const goodsArray = JSON.stringify([{ id: 1001, qty: '2', couponId: '', goodsLineType: 'GOODS' }])
   expect(sent('/app/gift/list')).toEqual([{ userId: '600', identityType: '6', goodsArray, ...fields }])
 })
 

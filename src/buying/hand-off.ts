@@ -136,18 +136,18 @@ function forgetCheckout() {
   )
 }
 
+/** The server wants no key for what a line lacks: in the store it would become `null`. */
+const withoutGaps = <Line extends object>(line: Line) =>
+  Object.fromEntries(Object.entries(line).filter(([, value]) => value !== undefined)) as Line
+
 function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: ChosenLine[]) {
   const goods = ordered.filter(line => line.goodsLineType === 'GOODS')
   const coupons = ordered.filter(line => line.goodsLineType === 'PRODUCT_COUPON')
   store.set(
     'materialList',
-    ordered.map(({ id, qty, couponId, goodsLineType, materialListType }) => ({
-      id,
-      qty,
-      couponId,
-      goodsLineType,
-      materialListType,
-    })),
+    ordered.map(({ id, qty, couponId, goodsLineType, materialListType }) =>
+      withoutGaps({ id, qty, couponId, goodsLineType, materialListType }),
+    ),
   )
   store.set(
     'justGoods',
@@ -159,7 +159,9 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
   )
   store.set(
     'productCouponList',
-    coupons.map(({ id, qty, couponId, materialListType }) => ({ id, qty, couponId, materialListType })),
+    coupons.map(({ id, qty, couponId, materialListType }) =>
+      withoutGaps({ id, qty, couponId, materialListType }),
+    ),
   )
   for (const key of ['remark2', 'remark', 'deliveryId', 'audnoAddrObj'] as const)
     store.set(key, proposal[key] || undefined)
