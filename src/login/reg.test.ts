@@ -101,10 +101,14 @@ test('what the stores know of a number is filled in, and goes with the number', 
   expect(['请输入姓名', '请选择城市', '请输入客户经理手机号'].map(value)).toEqual(['', '', ''])
   answer()
 
+  const known = { name: '王女士', salesPhone: '13900000100', cityId: 1, customerProfession: 99 }
+  world.answer('/app/customer/get/customer/info', { body: { code: 0, content: known } })
   await prove('13800004001')
   await waitFor(() => expect(value('请输入姓名')).toBe('王女士'))
-  await choose('请选择身份', '设计师')
   await tap(/用户注册协议/, 'checkbox')
+  // Nobody is that any more.
+  await submit('请选择身份')
+  await choose('请选择身份', '设计师')
   await submit('绑定成功！')
   expect(sent('/app/customer/registryOfTwo')).toMatchObject([{ guidePhone: '13900000100', profession: '2' }])
   await expectSignedIn('王女士')
