@@ -1,6 +1,7 @@
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 import { useLoad } from '@/core/work'
+import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 
 /** A seller's business card as the back-end keeps it. Every save sends the whole record back. */
@@ -48,7 +49,14 @@ export function useCard(options?: { later: true; showsFailure: true }) {
   return { ...card, known }
 }
 
-const save = (card: BusinessCard) => post('/app/applets/saveAppletsEmployeeCard', { ...card, ...me() })
+/** Much of a card only the back-end knows: it goes back as it came, records as JSON. */
+function save(card: BusinessCard) {
+  const fields = Object.entries(card).map(([name, value]: [string, unknown]) => [
+    name,
+    typeof value === 'object' ? writeJson(value) : value,
+  ])
+  return post('/app/applets/saveAppletsEmployeeCard', { ...Object.fromEntries(fields), ...me() })
+}
 
 declare module '@/platform/store' {
   interface Stored {

@@ -4,7 +4,7 @@ import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { takeScreenshot } from '@/platform/screenshot'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import type { BusinessCard } from './card'
+import { saveChanges, type BusinessCard } from './card'
 import { faceOf } from './face'
 
 // Nothing is drawn here: a picture holds the text of what it shows.
@@ -153,4 +153,14 @@ test('without a portrait there is no picture and no sharing; without a card it i
   expect(takeScreenshot).not.toHaveBeenCalled()
   await app.user.click(page.getByText('名片头像'))
   await inView('myBusinessCardEdit')
+})
+
+test('what the app knows nothing of goes back with the card', async () => {
+  const app = await startTestApp()
+  await signInAs('head')
+  app.world.answer(reading, { body: { code: 0, content: { id: 1, store: { id: 299 } } } })
+  app.world.answer(saving, { body: { code: 0 } })
+  await saveChanges({ name: '陈明' })
+  app.world.faults.splice(0)
+  expect(app.sent(saving)).toMatchObject([{ name: '陈明', store: '{"id":299}' }])
 })
