@@ -1,4 +1,5 @@
 import { changed } from '@/core/changes'
+import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
@@ -27,12 +28,9 @@ export async function handleDesign(
 ) {
   const { text, words, done } = steps[handleStatus]
   if ((await confirm(text, words)) !== 'yes') throw new Ended()
-  await post('/app/effectDesignOrder/change/handleStatus', {
-    ...me(),
-    orderNo,
-    companyFlag: companyFlag || undefined,
-    handleStatus,
-  })
+  const path = '/app/effectDesignOrder/change/handleStatus'
+  const fields = { ...me(), orderNo, companyFlag: companyFlag || undefined, handleStatus }
+  await saidIfRefused(post(path, fields), '订单操作失败,请重试!')
   toast(done)
   changed('artOrder', orderNo)
 }

@@ -32,9 +32,11 @@ export const artListing = {
 /** What can be searched for in orders and their repairs. */
 export const searched = '单号/地址/门店名称/客户经理/会员姓名或电话'
 
-/** Said to whoever may not see orders and their repairs. */
-export const refusalFor = (opener: OrderOpener) =>
-  dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : undefined
+/** What a list says that has nothing to show. Dispatchers who may not see it learn so. */
+export const nothingFound = (empty: string, opener?: OrderOpener) => ({
+  empty,
+  refused: opener && dispatches(opener) ? '未开通调度权限，如需开通请联系信息部值班人员！' : empty,
+})
 
 export const orderPath = '/app/artLacquer/page/condition'
 
@@ -53,8 +55,7 @@ export const orderListing = (opener: OrderOpener, type: Sight) =>
     read: order => readableRow(order, opener.configArtInfo),
     key: ({ fwOrderNo }) => fwOrderNo,
     card: order => orderCard(order),
-    refused: refusalFor(opener),
-    empty: '用尽洪荒之力，没有找到相关效果订单哦！',
+    ...nothingFound('用尽洪荒之力，没有找到相关效果订单哦！', opener),
   }) satisfies Partial<Listing<ListedOrder>>
 
 export interface StateCount {

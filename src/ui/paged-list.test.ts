@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { createApp, h } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { scrollToEnd } from '../../test/app'
-import { TransportFailure, type Page } from '@/core/request'
+import { Refusal, TransportFailure, type Page } from '@/core/request'
 import { toasts } from '@/platform/dialogs'
 import { usePagedList, type PagedListOptions } from './paged-list'
 import PagedList from './PagedList.vue'
@@ -78,6 +78,17 @@ test('a page that failed is asked for again at the next scroll, once', async () 
   expect(questions.map(({ page }) => page)).toEqual([1, 2, 2])
   await answer({ list: ['砂纸'] })
   expect(items.value).toEqual(['漆', '砂纸'])
+})
+
+test('only a first page that is refused without a reason reads as a list without lines', async () => {
+  const { answer, failure, refresh } = showList({ refused: '没有记录' })
+  await answer(new Refusal({ code: -1 }))
+  expect(failure.value).toBe('没有记录')
+  void refresh()
+  await answer({ list: ['漆'], pages: 2 })
+  scrollToEnd()
+  await answer(new Refusal({ code: -1 }))
+  expect(failure.value).toBe('操作失败，请重试！')
 })
 
 test('the answer to an older question is dropped', async () => {

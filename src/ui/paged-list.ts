@@ -1,4 +1,5 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
+import { saidIfRefused } from '@/core/refusals'
 import { orNothing, withFreshToken, type Page } from '@/core/request'
 import { useFailure, type Load } from '@/core/work'
 import { whenIdle } from '@/platform/idle'
@@ -20,6 +21,8 @@ export interface PagedListOptions<T> {
   later?: boolean
   /** What the user reads when the server names no reason. */
   fallback?: string
+  /** What he reads instead when it refuses the first page without one. */
+  refused?: string
 }
 
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
@@ -34,7 +37,7 @@ export function usePagedList<T>(
   ask: (page: number) => Promise<Page<T> | undefined>,
   options: PagedListOptions<T>,
 ) {
-  const { key, end = 'pages', keep = () => true, pagesAtOnce = 1 } = options
+  const { key, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
   const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
@@ -57,7 +60,8 @@ export function usePagedList<T>(
       const isFirst = page === 0
       const known = isFirst ? 1 : Number(first.value?.pages ?? 0) - page
       const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
-      const replies = await withFreshToken(() => Promise.all(numbers.map(ask)))
+      const sent = withFreshToken(() => Promise.all(numbers.map(ask)))
+      const replies = await (isFirst ? saidIfRefused(sent, refused) : sent)
       if (asked !== round) return
       page += numbers.length
       const reply = replies.at(-1) ?? {}

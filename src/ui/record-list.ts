@@ -45,7 +45,7 @@ export interface Listing<Row, Link extends string = never> {
   ending?: string
   /** Said when the server names no reason for a failure. */
   failed?: string
-  /** Said when the server sends no list at all, not even an empty one, or refuses without a word. */
+  /** Said instead when it refuses without a reason, or sends no list at all, not even an empty one. */
   refused?: string
   /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
   kind?: Kind

@@ -1,5 +1,6 @@
 import { changed } from '@/core/changes'
 import { withoutBreaks } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 import { endServiceForOneOrder } from '@/core/staff'
@@ -29,7 +30,8 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
       await needEffects(list)
       const text = changeProblem(list)
       if (text) return toast(text)
-      if (!hasEffects) await changeGoods(fwOrderNo, [...list, ...step.fee])
+      if (!hasEffects)
+        await saidIfRefused(changeGoods(fwOrderNo, [...list, ...step.fee]), '更新效果商品失败!')
       hasEffects = true
       await post('/app/artLacquer/submitArtOrderInfo', infoOf(step), { timeout: settings.isLongTimeOut })
       toast('意向单更新成功！')

@@ -1,4 +1,5 @@
 import { uploadVouchers } from '@/checkout/vouchers'
+import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
@@ -17,7 +18,8 @@ export async function saveContract(draft: OrderDraft) {
   if (contract.join() !== contractPictures(draft.order).join()) {
     const orderPhotos = await uploadVouchers(contract)
     const fields = { ...me(), orderNumber: depositNumber(draft), orderPhotos }
-    await post('/app/order/submitOrderPhotos', fields, { timeout: settings.isLongTimeOut })
+    const sent = post('/app/order/submitOrderPhotos', fields, { timeout: settings.isLongTimeOut })
+    await saidIfRefused(sent, '提交合同信息错误，请重试！')
     draft.order = { ...draft.order, orderPhotos }
   }
   draft.contract = undefined

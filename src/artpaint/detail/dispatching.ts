@@ -1,3 +1,4 @@
+import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { withoutSpaces } from '@/core/format'
@@ -7,6 +8,7 @@ import { writeJson } from '@/platform/json'
 import type { useView } from '@/platform/use-view'
 import { changeDispatchers } from '@/popups/lists'
 import type { Person } from '@/popups/list-picker/workers'
+import type { CartLine } from '../cart'
 import { hasRepairDispatch } from '../dispatch'
 import { incompleteEffects } from '../goods-change'
 import type { ArtLine } from '../lines'
@@ -41,11 +43,12 @@ export interface Dispatch {
   workerGroupName?: string
 }
 
-const fieldsOf = (dispatches: Dispatch[]) => ({ ...me(), dispatchedWorkerInfo: writeJson(dispatches) })
+const send = (path: string, dispatches: Dispatch[]) =>
+  saidIfRefused(post(path, { ...me(), dispatchedWorkerInfo: writeJson(dispatches) }), '派工失败，请重试!')
 
 /** Sends others in place of those who were sent, or on other days. */
 export const changeDispatches = (dispatches: Dispatch[]) =>
-  post('/app/artLacquer/changeDeliveryWorkInfo', fieldsOf(dispatches))
+  send('/app/artLacquer/changeDeliveryWorkInfo', dispatches)
 
 function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Dispatch {
   const { line, start, end, remark } = block
@@ -76,11 +79,11 @@ export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
   const { complete, fault } = checkWork(mode, workBlocks(draft, work))
   if (fault) seek(draft, fault)
   if (mode === 'dispatchInspection') await saveChosenEffects(draft)
-  await saveSurcharges(draft)
+  await saveSurcharges(draft, '附加费修改失败，请重新提交!')
 
   const dispatches = complete.map(block => dispatchOf(draft.order, mode, block))
   if (mode === 'dispatchRepair' && hasRepairDispatch(draft.order)) await changeDispatches(dispatches)
-  else await post('/app/artLacquer/addDeliveryWorkInfo', fieldsOf(dispatches))
+  else await send('/app/artLacquer/addDeliveryWorkInfo', dispatches)
   toast('派工成功！')
   draft.work = {}
   if (!draft.order.sellerDispatch) closeArtOrder(draft.order.fwOrderNo)
@@ -96,7 +99,8 @@ async function saveChosenEffects(draft: OrderDraft) {
   const names = open.map(({ goodsName }) => goodsName).join('、')
   const question = `${names}中，基检信息不完整，继续派工将不保存这些商品，是否继续？`
   if (open.length) await mustConfirm(question, '继续派工', '补充信息')
-  await saveEffects(draft, () => effectsOf(draft).filter(line => !open.some(isSameLine(line))))
+  const isComplete = (line: CartLine) => !open.some(isSameLine(line))
+  await saveEffects(draft, () => effectsOf(draft).filter(isComplete), '商品修改失败，请重新提交!')
 }
 
 /** Hands the order over to other dispatchers. */
@@ -107,7 +111,8 @@ export async function changeDispatcher(view: View, draft: OrderDraft) {
       fwDispatchType === 'DISPATCHER_CHANGE' && deliveryResult === 'QUALIFIED',
   )
   if (isChanged) await mustConfirm('此效果单已经改派！是否继续改派？', '确定', '取消')
-  const list = await post<Person[] | undefined>('/app/artLacquer/get/dispatcherList', me())
+  const found = post<Person[] | undefined>('/app/artLacquer/get/dispatcherList', me())
+  const list = await saidIfRefused(found, '获取效果单调度信息失败,请重试!')
   if (!list?.length) return alert('没有找到效果单其他调度人员信息，请咨询客服！')
   const question = { titleName: '选择调度人员', list, fwOrderNo, depositOrderNo: depositNumber(draft) }
   if (!(await changeDispatchers(view, question))) throw new Ended()
@@ -120,6 +125,7 @@ export async function changeEdition({ order }: OrderDraft) {
     '确定',
     '取消',
   )
-  await post('/app/artLacquer/changeDispatchEdition', { ...me(), fwOrderNo: order.fwOrderNo })
+  const sent = post('/app/artLacquer/changeDispatchEdition', { ...me(), fwOrderNo: order.fwOrderNo })
+  await saidIfRefused(sent, '切换【客户经理跟单】失败，请重试!')
   toast('已为您切换到【客户经理跟单】！')
 }

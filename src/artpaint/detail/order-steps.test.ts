@@ -190,3 +190,20 @@ test('a design is sent to the customer once; afterwards its order is only read',
   expect(order.designStatus).toBe('SEND_FINISH')
   expect(sent('/app/effectDesignOrder/change/handleStatus')).toMatchObject([{ companyFlag: 'SN' }])
 })
+
+test('a step that the server refuses without a reason says which one it was', async () => {
+  const { openAs, world } = await startWithArtOrder({ status: 'DISTRIBUTION', creator: 104 })
+  const refuse = (path: string) => world.answer(path, { body: { code: -1, message: '' } })
+  const centre = await openAs('artcentre')
+  await centre.staff('选择基检人员', '方师傅')
+  await centre.staff('选择基检人员', '柳画师', 1)
+  refuse('/app/artLacquer/addDeliveryWorkInfo')
+  await centre.tap('基检派工')
+  await vi.waitFor(() => expect(toasts.at(-1)?.text).toBe('派工失败，请重试!'))
+
+  const head = await openAs('head')
+  refuse('/app/artLacquer/cancel/artPaintOrder')
+  await head.tap('取消订单')
+  await answer(/确定要取消订单/)
+  await vi.waitFor(() => expect(toasts.at(-1)?.text).toBe('订单取消失败,请重试!'))
+})

@@ -1,3 +1,4 @@
+import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
@@ -45,7 +46,8 @@ function isRefunded(order: ArtPaintOrder) {
 
 export async function cancelOrder({ order }: OrderDraft) {
   await mustConfirm(isRefunded(order) ? plainQuestion : withoutRefund, '确定取消', '不取消')
-  await post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
+  const sent = post('/app/artLacquer/cancel/artPaintOrder', { ...me(), orderNumber: order.fwOrderNo })
+  await saidIfRefused(sent, '订单取消失败,请重试!')
   toast('订单取消成功！')
   closeArtOrder(order.fwOrderNo)
 }

@@ -1,5 +1,6 @@
 import { uploadPictures } from '@/core/pictures'
 import { withoutSpaces } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
@@ -38,7 +39,8 @@ export async function report(view: View, draft: OrderDraft, { work }: Rights) {
   if (draft.effects) await saveEffects(draft)
   await saveSurcharges(draft)
   const dispatchedWorkerInfo = writeJson(complete.map(block => reportOf(draft, mode, block)))
-  await post('/app/artLacquer/addArtDispatchedWorkerInfo', { ...me(), dispatchedWorkerInfo })
+  const sent = post('/app/artLacquer/addArtDispatchedWorkerInfo', { ...me(), dispatchedWorkerInfo })
+  await saidIfRefused(sent, '提交失败，请重试!')
   toast('提交成功！')
 
   for (const { line } of complete) delete draft.work[line]

@@ -1,4 +1,5 @@
 import { designFee } from '@/core/constants'
+import { saidIfRefused } from '@/core/refusals'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import type { CartLine } from '../cart'
@@ -32,14 +33,16 @@ export async function checkEffects(draft: OrderDraft) {
   throw new Ended()
 }
 
-/** `choose` tells which of them, once the order is known as it is now. */
+/** `choose` tells which of them, once the order is known as it is now; `refusal` is said when the server names no reason. */
 export async function saveEffects(
   draft: OrderDraft,
   choose: (draft: OrderDraft) => CartLine[] | Promise<CartLine[]> = checkEffects,
+  refusal = '商品修改失败!',
 ) {
   await draft.catchUp()
   const effects = await choose(draft)
-  const saved = await changeGoods<OrderLine>(draft.order.fwOrderNo, await withDesignFee(effects, draft.order))
+  const lines = await withDesignFee(effects, draft.order)
+  const saved = await saidIfRefused(changeGoods<OrderLine>(draft.order.fwOrderNo, lines), refusal)
   if (!saved?.length) return
   draft.order = { ...draft.order, fwConstructInfoList: saved }
   draft.effects = undefined
@@ -55,11 +58,11 @@ async function withDesignFee(effects: CartLine[], order: ArtPaintOrder) {
   return [...effects, ...feeLine(fee, effects)]
 }
 
-export async function saveSurcharges(draft: OrderDraft) {
+export async function saveSurcharges(draft: OrderDraft, refusal = '附加费修改失败!') {
   if (draft.surcharges) await draft.catchUp()
   const { surcharges } = draft
   if (surcharges && !areSame(surcharges, draft.order.surchargeInfoVOList ?? [])) {
-    const saved = await changeSurcharges(draft.order, surcharges)
+    const saved = await saidIfRefused(changeSurcharges(draft.order, surcharges), refusal)
     draft.order = { ...draft.order, surchargeInfoVOList: saved ?? surcharges }
   }
   draft.surcharges = undefined

@@ -7,7 +7,7 @@ import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { lineOf } from '../lines'
-import { artListing, artRequest } from '../order-list'
+import { artListing, artRequest, nothingFound } from '../order-list'
 
 // Effects that are designed for a customer: their files have to be sent.
 
@@ -59,7 +59,7 @@ export const designListing = (line: () => string): Listing<DesignOrder> => ({
     companyFlag: lineOf(design),
   }),
   card: designCard,
-  empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
+  ...nothingFound('用尽洪荒之力，没有找到相关艺术漆订单哦！'),
 })
 
 const person = (label: string, value = '-', phone?: string): Fact => ({

@@ -6,7 +6,7 @@ import { is, me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import type { Listing } from '@/ui/record-list'
 import { artOrderStatusText } from '../lines'
-import { artListing, artRequest, refusalFor, searched } from '../order-list'
+import { artListing, artRequest, nothingFound, searched } from '../order-list'
 import { dispatches, sightOf, type RepairSummary } from '../order'
 import { siteLine } from '../people'
 import { repairState } from '../states'
@@ -53,8 +53,7 @@ export function repairListing(configArtInfo?: ArtRights) {
       }),
     key: ({ repairOrderNo }) => repairOrderNo,
     card: repairCard,
-    refused: refusalFor(opener),
-    empty: '没有找到相关修补订单哦！',
+    ...nothingFound('没有找到相关修补订单哦！', opener),
     failed: '没有修补单信息哦!',
   }
   const canAdd = !is('projectManager', 'worker', 'member') && !dispatches(opener) && !isTechnician

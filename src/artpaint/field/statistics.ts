@@ -3,7 +3,7 @@ import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { sightOf, type OrderOpener } from '../order'
 import { orderCard, type ListedOrder } from '../order-card'
-import { countListed, orderFields, orderListing, searched } from '../order-list'
+import { countListed, nothingFound, orderFields, orderListing, searched } from '../order-list'
 import { siteLine } from '../people'
 import { workSteps } from './clock-in/kinds'
 
@@ -35,7 +35,7 @@ export function statisticsListing({ configArtInfo }: OrderOpener): Listing<Liste
         { label: '地址', value: siteLine(order) || '-' },
       ]),
     }),
-    empty: '用尽洪荒之力，没有找到相关艺术漆订单哦！',
+    ...nothingFound('用尽洪荒之力，没有找到相关艺术漆订单哦！', { configArtInfo }),
   }
 }
 

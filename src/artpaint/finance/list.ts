@@ -7,7 +7,7 @@ import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import type { ArtPaintOrder } from '../order'
-import { artListing, artRequest } from '../order-list'
+import { artListing, artRequest, nothingFound } from '../order-list'
 import { isServedByShowroom, peopleFacts, type Parties } from '../people'
 import { isRepairPayment, type PaymentOpener, type PaymentRow } from './payment'
 
@@ -57,7 +57,7 @@ export const paymentListing = (configArtInfo?: ArtRights): Listing<ListedPayment
   end: undefined,
   key: ({ orderNumber, orderType }) => `${orderNumber} ${orderType}`,
   card: paymentCard,
-  empty: '用尽了洪荒之力，也没有找到相关效果订单哦！',
+  ...nothingFound('用尽了洪荒之力，也没有找到相关效果订单哦！'),
 })
 
 const isPaidBack = ({ amountPayable }: ListedPayment) => Number(amountPayable) < 0

@@ -38,9 +38,11 @@ export const toFinance: PayRow<RepairWay> = {
 export function payRepair(repair: Repair, way: RepairWay, payAmount: string) {
   const { repairOrderNo, fwOrderNo } = repair.fwRepairInfoDO
   const fields = { ...me(), repairOrderNo, payAmount }
+  const refused = '付款失败，请重试！'
   // WeChat's cashier shows what the whole repair costs.
   if (isOnline(way))
     return payOnline('/repair/pay', way, { ...fields, ...processorFields(way, amountsOf(repair).price) })
-  if (way === 'finance') return payAtOnce('/app/artLacquer/repairFinance', fields)
-  return payAtOnce('/app/artLacquer/repairPayCredit', { ...fields, payType: way, advOrderNo: fwOrderNo })
+  if (way === 'finance') return payAtOnce('/app/artLacquer/repairFinance', fields, refused)
+  const means = { payType: way, advOrderNo: fwOrderNo }
+  return payAtOnce('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused)
 }

@@ -1,4 +1,5 @@
 import { identities, userId } from '@/core/user'
+import { saidIfRefused } from '@/core/refusals'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -65,10 +66,12 @@ export function useLinks(customer: () => Linked) {
     const { cusId, kind, name, owner } = customer()
     if (!isFirm(kind)) return openHistory(cusId, identities.member, name)
     const seller = owner?.empId ?? userId()
-    const companies = await view.still(findDecorationCompanies({ userId: seller, storeId: cusId }))
+    const none = `没有找到【${name}】装饰公司的项目经理信息！`
+    const found = findDecorationCompanies({ userId: seller, storeId: cusId })
+    const companies = await view.still(saidIfRefused(found, none))
     const [company] = companies?.list ?? []
     const people = company?.employeeVOList ?? []
-    if (!people.length) return toast(`没有找到【${name}】装饰公司的项目经理信息！`)
+    if (!people.length) return toast(none)
     const manager = people.length > 1 ? await pickManager(view, company!) : people[0]
     return manager && openHistory(manager.id, identities.projectManager, `${name}-${manager.name}`)
   })

@@ -1,4 +1,5 @@
 import { mobilePattern, withoutSpaces } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { toast } from '@/platform/dialogs'
 import type { findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'
@@ -21,12 +22,16 @@ interface Settings {
   orderType?: 'FW_ORDER'
   /** Narrows the companies down. */
   companies?: Parameters<typeof findDecorationCompanies>[0]
+  /** What the user reads in place of companies. */
+  noCompanies: string
 }
+
+export const noMembers = (keywords: string) => `没有搜索到【${keywords}】相关信息！`
 
 export function useCustomerSearch({ kinds, who = '', orderType, ...start }: Settings) {
   const people = usePersonSearch({
     ...start,
-    findMembers: keywords => findMembers({ keywords, orderType }),
+    findMembers: keywords => saidIfRefused(findMembers({ keywords, orderType }), noMembers(keywords)),
   })
   const { kind, text } = people
 
@@ -48,5 +53,5 @@ export function useCustomerSearch({ kinds, who = '', orderType, ...start }: Sett
     company: isHomeDecoration ? '请输入家装名称' : '请输入装饰公司名称',
   }
 
-  return { ...people, kinds, who, placeholders, search, switchKind }
+  return { ...people, kinds, who, placeholders, noCompanies: start.noCompanies, search, switchKind }
 }

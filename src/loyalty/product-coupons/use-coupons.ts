@@ -44,6 +44,8 @@ interface Options {
   usesCredit?: boolean
   /** Coupons that name no goods are left out. */
   needsGoods?: boolean
+  /** Said when there are none, unless the server has words of its own. */
+  none: string
   /** Said when they can't be counted. */
   uncounted: string
   /**
@@ -56,7 +58,7 @@ interface Options {
 export type Coupons = ReturnType<typeof useCoupons>
 
 /** The coupons of one holder, state by state, and the way from there to the material list. */
-export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted, check }: Options) {
+export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, uncounted, check }: Options) {
   const view = useView()
   const state = ref<State>('notUsed')
   const reason = ref<InvalidReason>('EXPIRED')
@@ -88,6 +90,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
       }))
       return { list: lines, message }
     },
+    () => none,
     { later: true, fallback: '获取产品券信息失败，请重试！' },
   )
   const choices = useEntered(
@@ -147,6 +150,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, uncounted
     state,
     reason,
     counts,
+    none,
     /** Whoever tries again wants the counts too. */
     list: { ...list, load },
     lines,

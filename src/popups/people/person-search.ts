@@ -16,14 +16,22 @@ interface Settings {
   fallback?: string
   /** Narrows the companies down. */
   companies?: Parameters<typeof findDecorationCompanies>[0]
+  /** What he reads instead when it refuses companies. */
+  noCompanies?: string
 }
 
 /** The search for a member by name or phone, or for a decoration company with its project managers. */
-export function usePersonSearch({ findMembers, fallback, companies: wanted, ...start }: Settings) {
+export function usePersonSearch({
+  findMembers,
+  fallback,
+  companies: wanted,
+  noCompanies,
+  ...start
+}: Settings) {
   const kind = ref(start.kind ?? 'member')
   const companies = useSearchedList(
     (page, keywords) => findDecorationCompanies({ size: 10, ...wanted, keywords, page }),
-    { key: ({ storeId }) => storeId, end: 'total', later: true },
+    { key: ({ storeId }) => storeId, end: 'total', later: true, refused: noCompanies },
   )
   const { text, keywords } = companies
   const members = useLoad(() => findMembers(keywords.value), { later: true, fallback })

@@ -1,5 +1,6 @@
 import { recordMomentText, shortenedMoment, type DateRecord } from '@/core/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
@@ -61,6 +62,8 @@ interface ReceiptOptions {
   isOlder?: boolean
 }
 
+export const noReceipts = '没有找到相关收款记录哦！'
+
 /** What the store's customers have paid in advance. */
 export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 'activity'> => ({
   title: '我的收款记录',
@@ -70,7 +73,8 @@ export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 
   end: 'total',
   key: ({ id }) => id,
   card: receipt => receiptCard(receipt, options),
-  empty: '没有找到相关收款记录哦！',
+  empty: noReceipts,
+  refused: noReceipts,
 })
 
 /** Who has paid how much, to whom, and what is left. */
@@ -133,6 +137,7 @@ export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Mov
 /** The search also finds numbers that hold this one. */
 export async function findReceipt(advOrderNo: string | undefined) {
   const question = { ...me(), keywords: advOrderNo ?? '', getType: '', page: 1, size: 100 }
-  const found = await post<Page<ReceiptRecord> | undefined>(path, question, slow)
+  const sent = post<Page<ReceiptRecord> | undefined>(path, question, slow)
+  const found = await saidIfRefused(sent, noReceipts)
   return found?.list?.find(receipt => receipt.advOrderNo === advOrderNo)
 }
