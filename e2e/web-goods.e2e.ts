@@ -39,4 +39,17 @@ test('goods that a seller shares open for everybody, with his price, their docum
   await expect.poll(() => second.getAttribute('aria-current')).toBe('true')
 
   await expect.poll(() => isEndClearOf(page, '下载QuendryApp')).toBe(true)
+
+  // Two fingers enlarge even the pictures that one finger turns.
+  await page.evaluate(() => scrollTo(0, 0))
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    browser.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map((x, id) => ({ x, y: 150, id })),
+    })
+  await touch('touchStart', 165, 225)
+  for (let way = 10; way < 100; way += 10) await touch('touchMove', 165 - way, 225 + way)
+  await touch('touchEnd')
+  await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBeGreaterThan(1)
 })

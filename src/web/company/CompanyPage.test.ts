@@ -31,6 +31,10 @@ test('pictures load as the reader nears them, and the page opens again where he 
   expect(page.getByAltText<HTMLImageElement>('第14页').src).toMatch(/\/other.jpg$/)
   expect(page.queryByAltText('向上滑动')).toBeNull()
 
+  fireEvent.error(page.getByAltText('第15页'))
+  await vi.waitFor(() => fireEvent.click(page.getByText('加载失败，点击刷新')))
+  await page.findByAltText('第15页')
+
   const scroll = vi.spyOn(Element.prototype, 'scrollIntoView')
   open()
   expect(scroll.mock.contexts).toEqual([slides()[14]])
