@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
 import { openByPush, signInAsSeller, test } from './app'
@@ -104,4 +104,22 @@ test('a business card is drawn anew with the part of a photo that the seller has
   expect(portrait.black).toBeGreaterThan(0.5)
   expect(portrait.black).toBeLessThan(0.99)
   for (const card of [attribute1, shareCardUrl]) expect((await look(card)).black).toBeGreaterThan(0.01)
+})
+
+test('a seller sees all tiles of his home, and three of his customers, without scrolling', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  const lowerEdge = async (part: Locator) => {
+    const { y, height } = (await part.boundingBox())!
+    return y + height
+  }
+  await page.getByText('Harlund 竹炭净味内墙漆').first().waitFor()
+  const tab = (await page.locator('#tab-bar').getByText('首页').boundingBox())!
+  expect(await lowerEdge(page.getByRole('button', { name: '欠款审核' }))).toBeLessThan(tab.y)
+
+  await page.getByRole('button', { name: /^我的顾客/ }).click()
+  const third = page.locator('[data-view=myCustomerNew]').getByRole('article').nth(2)
+  await third.waitFor()
+  expect(await lowerEdge(third)).toBeLessThan(page.viewportSize()!.height)
 })
