@@ -65,8 +65,8 @@ function cardOf(request: ListedRequest, { leadsToOrder = false } = {}): Card<'or
   const { createTime, isUrgent, confirmedTime, finishTime, customerPhone, fwOrderNo } = request
   const hours = hoursInWork(request)
   const site = siteLine(request)
-  const time = (label: string, at?: string, badge?: string) =>
-    at && { label, value: shortenedMoment('isHM', at), badge }
+  const time = (label: string, at?: string, badge?: string, warns = false) =>
+    at && { label, value: shortenedMoment('isHM', at), badge, warns }
   const person = (label: string, value?: string, phone?: string, shownPhone = phone) =>
     value && { label, value, phone, shownPhone }
   return {
@@ -74,7 +74,7 @@ function cardOf(request: ListedRequest, { leadsToOrder = false } = {}): Card<'or
     status: { text: proofingStatusText(request.status), state: stateOf(request) },
     facts: facts<'order'>([
       leadsToOrder && fwOrderNo && { label: '服务单号', value: fwOrderNo, link: 'order' },
-      time('申请时间', createTime, isUrgent ? '加急' : undefined),
+      time('申请时间', createTime, isUrgent ? '加急' : undefined, true),
       time('完成时间', finishTime) ||
         time('开始打样', confirmedTime, hours === undefined ? undefined : `已打样${hours}小时`),
       person('客户经理', request.salesConsultName, request.salesConsultPhone),

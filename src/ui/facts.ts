@@ -6,8 +6,10 @@ export interface Fact<Link extends string = never> {
   leads?: boolean
   /** A second one that is short, too: both stand in one line. */
   beside?: { label: string; value: string }
-  /** Stands behind the value, in colour. */
+  /** Stands behind the value, at the edge. */
   badge?: string
+  /** The badge must not be overlooked. */
+  warns?: boolean
   /** Dialled at a tap, unless it is hidden in part. */
   phone?: string
   /** What is shown of the phone that a tap dials. */
