@@ -118,7 +118,7 @@ test('a seller sees all tiles of his home, and three of his customers, without s
   const tab = (await page.locator('#tab-bar').getByText('首页').boundingBox())!
   expect(await lowerEdge(page.getByRole('button', { name: '欠款审核' }))).toBeLessThan(tab.y)
 
-  await page.getByRole('button', { name: /^我的顾客/ }).click()
+  await page.getByRole('button', { name: /我的顾客/ }).click()
   const third = page.locator('[data-view=myCustomerNew]').getByRole('article').nth(2)
   await third.waitFor()
   expect(await lowerEdge(third)).toBeLessThan(page.viewportSize()!.height)
