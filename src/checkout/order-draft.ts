@@ -208,6 +208,8 @@ export interface OrderDraft {
     discount: number
     /** The earlier order to which this one adds. */
     replenished?: ShippedOrder
+    /** The user has chosen a way, a place, a time or another receiver himself. The first ones are proposals. */
+    isChanged?: boolean
   }
 
   coupons: {
@@ -251,6 +253,24 @@ export interface OrderDraft {
 /** The tax rate is in percent. */
 export type AmountField = BalanceField | 'collection' | 'otherFee' | 'taxRate'
 export type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
+
+/**
+ * All that the user has entered, but the remark, which the next order begins with: the draft without what the server says,
+ * and what follows from it.
+ */
+export function enteredIn(draft: OrderDraft) {
+  const { chosenAddress, recipient, replenished, isChanged } = draft.delivery
+  return {
+    ...draft,
+    order: undefined,
+    firstOrder: undefined,
+    subsidyReceipts: undefined,
+    delivery: { chosenAddress, recipient, replenished, isChanged },
+    coupons: draft.coupons.asked ?? draft.coupons.chosen,
+    coins: draft.coins.isUsed,
+    remark: undefined,
+  }
+}
 
 // What the order is
 

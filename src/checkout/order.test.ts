@@ -2,10 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
+import { turnBack } from '../../test/turn-back'
 import { isShown } from '@/core/hidden'
 import { isCovered } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, goBack } from '@/platform/views'
+import { findView } from '@/platform/views'
 import type { OrderExtras } from './order-draft'
 
 const entry = '/app/order/enter'
@@ -130,9 +131,15 @@ test('what is hidden at present works when it is shown', async () => {
   order.getByRole('button', { name: '原浆', pressed: true })
 })
 
-test('leaving the order keeps the remark', async () => {
+test('whoever leaves the order finds his remark again, and is asked before he loses anything else', async () => {
   const { order, user, open } = await openOrder()
+  const openAgain = () => open({ view: 'page/order/order', extrasobj: {} })
   await user.type(await order.findByPlaceholderText(/如果您需要调色/), '5L "A-12"')
-  goBack()
-  await (await open({ view: 'page/order/order', extrasobj: {} })).findByDisplayValue('5L A-12')
+  expect(await turnBack()).toBe(false)
+
+  const second = await openAgain()
+  await user.type(await second.findByDisplayValue('5L A-12'), ' B-7')
+  await user.click(second.getByRole('switch', { name: '使用Quencoin' }))
+  expect(await turnBack()).toBe(true)
+  await (await openAgain()).findByDisplayValue('5L A-12 B-7')
 })

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, scrollUntil, startTestApp } from '../../../test/app'
 import { openOpener, standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { toasts } from '@/platform/dialogs'
 import { serveCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
@@ -135,6 +136,21 @@ test('store and catalogue show the effects as a budget has left them', async () 
   await toggle(await inView('artPaintPreBuyList'), '童趣墙绘')
   goBack()
   await shop.findByText('合计：主题墙绘（1）')
+})
+
+test('chosen effects are not lost without a word, unless a budget has stored them', async () => {
+  const { shop, tap, enter } = await openStore()
+  await enter(shop, '流沙绒艺术漆', { 色号: 'A1', 预估面积: '12' })
+  await tap(shop, '预算单')
+  await enter(await inView('artPaintPreBuyList'), '流沙绒艺术漆', { 预估面积: '13' })
+  expect(await turnBack()).toBe(false)
+  await shop.findByDisplayValue('13')
+  expect(await turnBack()).toBe(false)
+
+  const again = await openStore()
+  await again.enter(again.shop, '流沙绒艺术漆', { 预估面积: '14' })
+  expect(await turnBack()).toBe(true)
+  expect(findView('artPaintStore')).toBeUndefined()
 })
 
 test('a budget has the prices of the customer served now, for every effect', async () => {

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { useUnsavedForm } from '@/core/unsaved'
 import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import {
@@ -22,16 +23,23 @@ export function useEffectCart(given: StoreExtras) {
   const cart = useLines(stored?.lines ?? inOrder(given.goodsList ?? []))
   const decoration = ref<Decoration>(stored?.decoration ?? given.decoration ?? '家装')
 
+  const { fill, saved } = useUnsavedForm(() => [cart.chosen.value, decoration.value])
+
   view.on('budgetLeft', left => {
     cart.replace(left.lines)
     decoration.value = left.decoration ?? decoration.value
+    // The budget has stored them.
+    if (isOwn) saved()
   })
+
+  const takePrices = (lines: CartLine[]) => fill(() => cart.replace(lines))
 
   const copy = (card: CartLine) => cart.lines.value.push(copyOf(card, cart.lines.value))
 
   function empty() {
     cart.replace([])
     if (isOwn) forgetEffects()
+    saved()
   }
 
   async function offerEmpty({ lines, decoration }: ChosenEffects) {
@@ -42,5 +50,5 @@ export function useEffectCart(given: StoreExtras) {
   }
   if (stored?.mayBeOrdered) void offerEmpty(stored)
 
-  return { ...cart, decoration, copy, empty }
+  return { ...cart, decoration, takePrices, copy, empty }
 }

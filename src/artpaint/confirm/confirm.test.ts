@@ -6,6 +6,7 @@ import { inView, pressBack, readAlert, screen, startTestApp } from '../../../tes
 import { isClosed } from '../../../test/art-order'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { textOfMoment } from '@/core/dates'
 import { artRights } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
@@ -165,6 +166,13 @@ test('one order, however often a store head taps, paid by Alipay after a cancell
   await (await inView('orderSuccess')).findAllByText('支付成功')
   expect(artOrders(world)[0]!.payments).toMatchObject([{ total: 2000, status: 'FINISHED' }])
   expect(sent(create)).toHaveLength(1)
+})
+
+test('the deposit of an order is not lost without a word', async () => {
+  const { type } = await openNew('head', woman)
+  await type('deposit', '2000')
+  expect(await turnBack()).toBe(true)
+  expect(open()).toEqual(['chooseCustom'])
 })
 
 test('whoever turns back from the payment of a new order finds it in his orders', async () => {

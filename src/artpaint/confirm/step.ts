@@ -184,6 +184,16 @@ export interface Step {
   cashRebate: string
 }
 
+/** All that the user has entered: the step without what the server says, and what follows from it. */
+export const enteredIn = (step: Step) => ({
+  ...step,
+  settlement: undefined,
+  lines: undefined,
+  fee: undefined,
+  trial: undefined,
+  coupons: step.coupons.asked ?? step.coupons.chosen,
+})
+
 export interface CountedCoupons
   extends Recount, Pick<Settlement, 'buchaMoney' | 'firstOrderPayTotalMoney' | 'jxMinPayMoney'> {}
 

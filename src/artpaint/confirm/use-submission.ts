@@ -9,6 +9,7 @@ import { mayPay, payAtOnce, payOnce, usePayment } from '@/core/payments'
 import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
+import { useUnsavedForm } from '@/core/unsaved'
 import { useAction } from '@/core/work'
 import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
 import { alert, confirm, toast } from '@/platform/dialogs'
@@ -22,7 +23,7 @@ import { hasSeller } from './people'
 import { findProblem, type Problem } from './problems'
 import { creationOf, refundOf, type Submission } from './request'
 import { settle } from './settlement'
-import { customerIdOf, isNew, type Step } from './step'
+import { customerIdOf, enteredIn, isNew, type Step } from './step'
 
 /**
  * Submits the step, once: it is paid, left to others, or settled without a payment. While `payable` is there the user
@@ -32,6 +33,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   const view = useView()
   const { extras } = step
   const payable = shallowRef<Payable>()
+  const { saved } = useUnsavedForm(() => enteredIn(step))
   const goToOrders = () => showOrders(view)
   // Other orders of the same customer don't stand in the way.
   const secondTry = useSecondOrder(
@@ -92,6 +94,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = envelope
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
+      saved()
       if (isNew(step)) {
         // One made from sample boards leaves the user's own budget alone.
         if (!extras.proofingOrderInfo) forgetEffects()

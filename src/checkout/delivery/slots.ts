@@ -8,7 +8,7 @@ import { hasDeliveryTime } from './ways'
 
 /** What hangs on the day of a delivery. */
 export interface Dated {
-  delivery: Pick<OrderDraft['delivery'], 'way' | 'days' | 'time'>
+  delivery: Pick<OrderDraft['delivery'], 'way' | 'days' | 'time' | 'isChanged'>
   contract?: OrderDraft['contract']
 }
 

@@ -60,6 +60,7 @@ export function useDelivery(draft: OrderDraft) {
   /** Takes another way, or the chosen one once more. */
   function choose(way: DeliveryType) {
     tried.clear()
+    delivery.isChanged = true
     if (way !== delivery.way) return run(() => switchTo(way))
     return findsItself(way) ? serve(steps.goOn) : changePlace()
   }

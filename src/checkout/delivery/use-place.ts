@@ -76,6 +76,7 @@ export function usePlace(draft: OrderDraft) {
     const hasOthers = places.length > 1
     const chosen = hasOthers ? await still(letChoose(places)) : places[0]
     choice.value = undefined
+    if (chosen && hasOthers) delivery.isChanged = true
     if (chosen) return take(chosen, hasOthers)
     return place.value && price()
   }

@@ -29,7 +29,10 @@ import { usePlacing } from './use-placing'
  * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
  * the user has to fill in, `refused` hears when the server takes no order like this.
  */
-export function useSubmission(draft: OrderDraft, missing: (field: string) => void, refused: () => void) {
+export function useSubmission(
+  draft: OrderDraft,
+  { missing, refused, placed }: { missing: (field: string) => void; refused: () => void; placed: () => void },
+) {
   const view = useView()
   const { customerType = '', customerId = '' } = draft.extras
   const secondTry = useSecondOrder(
@@ -49,7 +52,10 @@ export function useSubmission(draft: OrderDraft, missing: (field: string) => voi
       closeView('chooseGift')
       void materialListChanged()
     },
-    placed: finishCheckout,
+    placed() {
+      placed()
+      finishCheckout()
+    },
     paysNow: () => !onlySubmits(),
     showSuccess: (orderNo, money, isUnpaid = onlySubmits()) =>
       view.open({

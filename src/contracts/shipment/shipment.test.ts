@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen } from '../../../test/app'
 import { openShipment } from '../../../test/shipment'
+import { turnBack } from '../../../test/turn-back'
 import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 
@@ -47,6 +48,15 @@ test('whoever gets money back for a shipment is asked once whether he goes on; e
   await openShipment(goods)
   await goBack()
   await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+})
+
+test.each(['返回', '首页'])('the delivery of a shipment is not lost by a tap on %s', async name => {
+  const { shipment, user } = await openShipment({ goods: { 2008: 60 } })
+  await shipment.findByText('共60件商品')
+  const leave = () => (name === '返回' ? goBack() : shipment.getByRole('button', { name }).click())
+  await user.click(shipment.getByText('配送日期'))
+  await user.click(await screen.findByText('确认'))
+  expect(await turnBack(leave)).toBe(true)
 })
 
 test('presale goods are marked, here and in the list of all goods', async () => {

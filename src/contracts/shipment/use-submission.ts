@@ -1,8 +1,10 @@
 import { checkBalances } from '@/checkout/balance-limits'
 import { isInTime } from '@/checkout/delivery/slots'
+import { enteredIn } from '@/checkout/order-draft'
 import { usableReceipts } from '@/checkout/receipt-choice'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { usePlacing } from '@/checkout/submission/use-placing'
+import { useUnsavedForm } from '@/core/unsaved'
 import { useAction } from '@/core/work'
 import type { Payable } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
@@ -27,8 +29,10 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrders(view, { isCertain: false }),
   )
+  const { saved } = useUnsavedForm(() => [enteredIn(draft), draft.remark])
   const { place, payable, leave } = usePlacing({
     secondTry,
+    placed: saved,
     refused: () => renewShipment(draft),
     // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
     unanswered: () => closeView('contractCart'),
