@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { sameData } from '@/platform/copy'
 
 /**
  * What the user ticks, chooses or types for the lines of a list. It stands beside what the server sends, by the line's
@@ -25,5 +26,7 @@ export function useEntered<Line, Entry>(
   return {
     of: (line: Line) => entered.get(String(keyOf(line)))!,
     set: (line: Line, entry: Entry) => void entered.set(String(keyOf(line)), entry),
+    /** Whether a line has another entry than it began with. */
+    isChanged: () => (lines() ?? []).some(line => !sameData(entered.get(String(keyOf(line))), begin(line))),
   }
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readAlert, startTestApp } from '../../../test/app'
 import { lastCode, signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
@@ -85,6 +86,7 @@ test('an order placer is invited with the code from his phone, and the next one 
   await enter('高采购', '13700001235')
   await tap('邀请记录')
   await page.findByText('孟采购')
+  expect(await turnBack()).toBe(true)
 })
 
 test.each([

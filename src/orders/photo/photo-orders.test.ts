@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, stack } from '@/platform/views'
@@ -100,7 +101,7 @@ test('without an answer the list tells, and the pictures wait for a second try',
   await vi.waitFor(() => expect(findView('pzOrder')).toBeUndefined())
 })
 
-test('a member comes back to an empty form, unless his order may be lost', async () => {
+test('what a member has put together waits while he looks at his orders, until it is sent', async () => {
   const app = await openAs('member', 'page/personal/pzOrderAddAndList')
   const { form, user } = app
   const leaveAndReturn = async () => {
@@ -109,9 +110,7 @@ test('a member comes back to an empty form, unless his order may be lost', async
   }
   await app.addPictures('list.jpg')
   await leaveAndReturn()
-  expect(form.queryByRole('img')).toBeNull()
-
-  await app.addPictures('list.jpg')
+  expect(form.getAllByRole('img')).toHaveLength(1)
   app.world.answer(path, { status: 502 })
   await app.submit()
   await screen.findByText('图片上传失败，请稍后重试！')
@@ -127,6 +126,16 @@ test('a member comes back to an empty form, unless his order may be lost', async
   await app.addPictures('other.jpg')
   await app.submit()
   expect(await readAlert()).toBe(thanks)
+  await user.click(form.getByText('新增'))
+  expect(form.queryByRole('img')).toBeNull()
+  expect(await turnBack()).toBe(false)
+})
+
+test('a remark for a photo order is not lost without a word', async () => {
+  const { form, write } = await openAs('seller', 'page/order/pzOrder')
+  await form.findByDisplayValue('林晓')
+  await write('请输入数量、颜色等要求', '浅灰')
+  expect(await turnBack()).toBe(true)
 })
 
 test('an order can be cancelled until it is handled', async () => {

@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { changed } from '@/core/changes'
 import { mobilePattern, withoutSpaces } from '@/core/format'
 import { useSecondTry } from '@/core/second-try'
+import { useUnsavedForm } from '@/core/unsaved'
 import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
 import { useView } from '@/platform/use-view'
@@ -11,6 +12,7 @@ import { emptyDraft, sendPhotoOrder } from './photo-orders'
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
   const view = useView()
   const draft = reactive(emptyDraft())
+  const { fill, saved } = useUnsavedForm(draft)
   /** Submitted, and not known to have arrived: what the user has put together stays for another try. */
   const isOpen = ref(false)
   const secondTry = useSecondTry('photoOrder', {
@@ -25,6 +27,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     isOpen.value = false
     secondTry.beginAnother()
     Object.assign(draft, { ...emptyDraft(), name: draft.name, phone: draft.phone })
+    saved()
   }
 
   async function submit() {
@@ -35,13 +38,13 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     isOpen.value = true
     if (!(await secondTry.isWanted())) return
     await secondTry.sendPictures(() => sendPhotoOrder({ ...draft, name }))
-    isOpen.value = false
     draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
+    renew()
     // A list in this view opens only now.
     changed('photoOrder', undefined, view.id)
     void alert('您的订单已提交，客服会尽快跟您联系！')
     showOrders()
   }
 
-  return { draft, isOpen, renew, submit, leaveOpen: secondTry.leaveOpen }
+  return { draft, isOpen, fill, renew, submit, leaveOpen: secondTry.leaveOpen }
 }

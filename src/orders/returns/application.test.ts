@@ -10,6 +10,7 @@ import { personOf } from '../../../backend/company/people'
 import { returnsOf } from '../../../backend/orders/returns'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { decide, signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { returnScreen } from '../actions/requests'
 import type { ReturnRequest } from './application'
 import { offeredWays } from './delivery'
@@ -100,6 +101,15 @@ test('a member returns a promotion group and single goods from another address, 
   await readAlert()
   expect(requests()[1]).toMatchObject({ actInfos: request!.actInfos })
   expect(returns()).toHaveLength(2)
+})
+
+test('how many goods go back is not lost without a word', async () => {
+  const { form, user, repeat } = await applyAs('member', ({ groups }) => groups)
+  await user.click(form.getByText('问题描述'))
+  expect(await turnBack()).toBe(false)
+  const { add } = await repeat()
+  await add(single)
+  expect(await turnBack()).toBe(true)
 })
 
 test('of an application without an answer the list tells; what was chosen waits beneath', async () => {

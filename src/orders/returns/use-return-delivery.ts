@@ -32,6 +32,7 @@ export function useReturnDelivery(extras: ApplicationExtras) {
     offered,
     way,
     known,
+    picked,
     address,
     phone: computed(() => maskedPhone(address.value?.phone, isPhoneHidden.value)),
     pick,
