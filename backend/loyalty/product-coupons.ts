@@ -171,13 +171,23 @@ export function preparePickUp(world: World, ordered: { qty: number | string; cou
   }
 }
 
-/** An order was cancelled: what it has picked up can be picked up again. */
-export function giveBackCoupons(world: World, { orderNumber }: Pick<Order, 'orderNumber'>) {
+/** What an order has picked up can be picked up again: all once it is cancelled, or goods that were returned. */
+export function giveBackCoupons(
+  world: World,
+  { orderNumber }: Pick<Order, 'orderNumber'>,
+  returned?: Pick<Coupon, 'goodsId' | 'units'>,
+) {
+  const getType = returned ? '退单退回' : '取消订单退回'
+  let left = returned?.units ?? Infinity
   for (const one of coupons(world).slice()) {
-    const isBack = (taken: Coupon['pickedUp'][number]) => taken.orderNumber === orderNumber
-    for (const { units } of one.pickedUp.filter(isBack))
-      coupons(world).push(coupon(world.nextId(), one.holder, one.goodsId, units, '取消订单退回'))
-    one.pickedUp = one.pickedUp.filter(taken => !isBack(taken))
+    if (returned && one.goodsId !== returned.goodsId) continue
+    for (const taken of one.pickedUp.filter(({ orderNumber: by }) => by === orderNumber)) {
+      const units = Math.min(left, taken.units)
+      if (units) coupons(world).push(coupon(world.nextId(), one.holder, one.goodsId, units, getType))
+      taken.units -= units
+      left -= units
+    }
+    one.pickedUp = one.pickedUp.filter(({ units }) => units)
   }
 }
 

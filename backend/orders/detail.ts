@@ -10,7 +10,8 @@ import type {
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import type { ContractLine } from '../../src/orders/order'
 import { paidWork, workBill } from '../artpaint/detail'
-import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
+import { payTexts } from '../artpaint/vouchers'
+import { findGoods, goodsFields, sum } from '../company/catalogue'
 import { cities, companyOf, storeOf } from '../company/company'
 import { contractLine, findContract } from '../contracts/contracts'
 import { isStoreStaff, storeIdOf } from '../cart/material-list'
@@ -18,7 +19,7 @@ import { costOf } from '../checkout/entry'
 import { freightNames } from '../checkout/freight'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
-import { fromContract, namedPerson, orderRecord, subtotalOf } from './records'
+import { namedPerson, orderRecord, subtotalOf } from './records'
 import { findOrder, freightOf, orders, payTimeEnd, pickUpCodeOf } from './orders'
 import type { Order } from './order'
 
@@ -26,6 +27,8 @@ import type { Order } from './order'
 
 /** The ways to pay, and where an older bill names them. */
 export const ways: Record<string, { text: string; field?: BillAmount }> = {
+  // What finance has received is called as on its own bills.
+  ...Object.fromEntries(Object.entries(payTexts).map(([payType, text]) => [payType, { text }])),
   WECHAT: { text: '微信', field: 'wechatpayMoney' },
   ALIPAY: { text: '支付宝', field: 'alipayMoney' },
   UNIONPAY: { text: '银联', field: 'unionpayMoney' },
@@ -36,24 +39,17 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   CUS_PREPAY: { text: '会员预存款', field: 'preDeposit' },
   CUS_UN_CASH_PREPAY: { text: '' },
   CUS_DONATION_PREPAY: { text: '' },
-  CASH_COMPANY_PREPAY: { text: '装饰公司预存款' },
-  ST_PREPAY: { text: '门店预存款' },
-  SELLER_PREPAY: { text: '客户经理预存款' },
-  REBATE: { text: '现金返利' },
-  ADVORDER: { text: '预收款' },
   CONTRACT: { text: '工程款', field: 'contractPrice' },
-  EMP_CREDIT: { text: '信用额度' },
   STORE_CREDIT_MONEY: { text: '门店信用金' },
   STCREDITLIMIT: { text: '加盟下单额度' },
 }
 
 function billOf(order: Order): Bill {
-  const { lines, costs, payments, amountPayable } = order
+  const { lines, costs, payments, paidBackAt, amountPayable } = order
   const orderAmountSubtotal = subtotalOf(order)
-  const { upstairsFee = 0 } = costs
-  const totalPay = yuan(sum([upstairsFee, ...payments.map(({ amount }) => amount)]) - fromContract(order))
+  const totalPay = sum(paymentLines(order).map(({ amount }) => amount))
   const paid: Partial<Record<BillAmount, number>> = {}
-  for (const { payType, amount } of payments) {
+  for (const { payType, amount } of paidBackAt ? [] : payments) {
     const field = ways[payType]?.field
     if (field) paid[field] = amount
   }
@@ -73,9 +69,27 @@ function billOf(order: Order): Bill {
   }
 }
 
-/** Whoever has the goods carried up pays for it at once. */
-const feeAtDoor = ({ costs: { upstairsFee: amount }, handover, placedAt }: Order): PaymentLine[] =>
-  amount ? [{ payType: 'UPSTAIRS', payTypeDesc: '上楼费', amount, payTime: handover?.time ?? placedAt }] : []
+type PaidLine = PaymentLine & { amount: number }
+
+/** Each payment. Whoever has the goods carried up pays for it at once; an order that came to nothing is paid back. */
+function paymentLines({ payments, paidBackAt, costs, handover, placedAt }: Order) {
+  const lines = payments
+    .filter(({ payType }) => payType !== 'CONTRACT')
+    .map(({ payType, amount, time }): PaidLine => ({
+      payType,
+      payTypeDesc: ways[payType]?.text,
+      amount,
+      payTime: time,
+    }))
+  if (paidBackAt)
+    return [
+      ...lines,
+      ...lines.map((line): PaidLine => ({ ...line, amount: -line.amount, payTime: paidBackAt })),
+    ]
+  const { upstairsFee: amount } = costs
+  const payTime = handover?.time ?? placedAt
+  return amount ? [...lines, { payType: 'UPSTAIRS', payTypeDesc: '上楼费', amount, payTime }] : lines
+}
 
 export const lineOf = (
   world: World,
@@ -110,7 +124,7 @@ const month = 30 * 24 * 3600_000
 
 /** The bill is that of a customer, of a decoration company or of staff. */
 function detail({ world, ...call }: Call, order: Order, party: number): OrderDetail {
-  const { creator, delivery, costs, payments, status } = order
+  const { creator, delivery, costs, status } = order
   const { endTime: _, ...record } = orderRecord(world, order, callerOf({ world, ...call }))
   const buyer = order.customer ?? creator
   const customer = buyer.identityType === 6 ? namedPerson(world, buyer) : undefined
@@ -141,20 +155,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
     managerBillingDetailResponse: party === 2 || party === 3 ? bill : undefined,
     sellerBillingDetailResponse: [2, 3, 6].includes(party) ? undefined : bill,
     // Older orders only know how much was paid in each way.
-    billingPaymentDetails:
-      world.now().getTime() - order.placedAt > month
-        ? undefined
-        : [
-            ...payments
-              .filter(({ payType }) => payType !== 'CONTRACT')
-              .map(({ payType, amount, time }): PaymentLine => ({
-                payType,
-                payTypeDesc: ways[payType]?.text,
-                amount,
-                payTime: time,
-              })),
-            ...feeAtDoor(order),
-          ],
+    billingPaymentDetails: world.now().getTime() - order.placedAt > month ? undefined : paymentLines(order),
     taxAmount: costs.taxAmount,
     taxRate: costs.taxRate,
     extraCharge: costs.extraCharge,

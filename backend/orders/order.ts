@@ -108,6 +108,8 @@ export interface Order {
   total: number
   amountPayable: number
   payments: Payment[]
+  /** When all of them went back, in milliseconds. */
+  paidBackAt?: number
   handover?: Handover
   shortfall?: Shortfall
   refusal?: Refusal

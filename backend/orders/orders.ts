@@ -140,6 +140,7 @@ export function endRefused(world: World, order: Order) {
 /** Money, coupons and coins go back to where they came from. */
 function giveAllBack(world: World, order: Order, type: '取消订单返还' | '拒签退货返还') {
   for (const { amount, giveBack } of order.payments) giveBack?.(amount, { type })
+  order.paidBackAt = world.now().getTime()
   giveBackCoupons(world, order)
   markUsed(world, order.couponIds ?? [], false)
   if (order.coins) changeCoins(world, order.creator, order.coins, '取消订单返还')
@@ -334,6 +335,7 @@ function earlierDebt(world: World, debt: EarlierDebt): Order {
   if (reported) {
     order.handover = { driver, time, due: order.total, received: paid, paymentMethod: '现金' }
     order.shortfall = { id: world.nextId(), state: reported, missing: yuan(order.total - paid) }
+    if (reported === 'REJECTED') order.paidBackAt = time + hour
   }
   if (buysCoupons) grantCoupons(world, order)
   for (const [ago, way, amount] of debt.repaid ?? [])

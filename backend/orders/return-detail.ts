@@ -4,7 +4,7 @@ import type { Area } from '../world'
 import { ownOrder } from './actions'
 import { lineOf, ways } from './detail'
 import { addressOf } from './records'
-import { findReturn, returnRecord } from './returns'
+import { findReturn, refundPrice, returnRecord } from './returns'
 
 /** One return in full. */
 export const main: Area = server =>
@@ -24,7 +24,11 @@ export const main: Area = server =>
         remarksInfo: one.reason,
         goodsList: order.lines.flatMap((line): ReturnedLine[] => {
           const qty = quantities.get(line.lineId)
-          return qty ? [{ ...lineOf(world, line), vipPrice: findGoods(world, line.id).price, qty }] : []
+          if (!qty) return []
+          // What the customer gets for each: together the goods come to the refund.
+          const agreed = contractLines?.find(({ sku }) => sku === line.sku)
+          const retailPrice = agreed?.transactionPrice ?? refundPrice(order, line)
+          return [{ ...lineOf(world, line), retailPrice, vipPrice: findGoods(world, line.id).price, qty }]
         }),
         retrunBillingList: one.refunds.map(({ payType, amount }): ReturnPayment => ({
           returnPayTypeDesc: ways[payType]?.text,

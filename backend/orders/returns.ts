@@ -7,7 +7,7 @@ import { costOf } from '../checkout/entry'
 import { newNumber } from '../numbers'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
-import { restoreCoupons, withdrawCoupons } from '../loyalty/product-coupons'
+import { giveBackCoupons, restoreCoupons, withdrawCoupons } from '../loyalty/product-coupons'
 import { promotionFor } from '../goods/promotions'
 import { pageOf, records, refuse, timeText, type Area, type Call, type World } from '../world'
 import { booksOf } from './lists'
@@ -114,15 +114,18 @@ export function addReturn(world: World, order: Order, facts: Parameters<typeof n
   returns(world).unshift(added)
 }
 
-/** The goods are there, and the money goes back through the payments from which it came. */
+/** The goods are there: coupons are good again, and the money goes back through the payments from which it came. */
 export function finish(world: World, one: Return, time = world.now().getTime()) {
   // It may have been cancelled meanwhile.
   if (one.status !== 'PENDING') return
   one.status = 'FINISHED'
   one.finishedAt = time
-  const { payments } = findOrder(world, one.orderNumber)
+  const order = findOrder(world, one.orderNumber)
+  for (const { id, lineId, goodsLineType } of order.lines)
+    if (goodsLineType === 'PRODUCT_COUPON')
+      giveBackCoupons(world, order, { goodsId: Number(id), units: one.quantities.get(lineId) ?? 0 })
   let left = one.money
-  for (const payment of payments) {
+  for (const payment of order.payments) {
     const amount = Math.min(left, yuan(payment.amount - (payment.returned ?? 0)))
     if (amount <= 0) continue
     payment.giveBack?.(amount, { type: '退单返还', orderNumber: one.returnNumber })

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { startBackend } from '../../test/ask-backend'
+import type { SentDetail } from '../../src/orders/detail/order-detail'
+import type { ReturnDetail } from '../../src/orders/returns/return-detail'
+import { couponsLeft, preparePickUp } from '../loyalty/product-coupons'
+import { cancelOrder, ordersOf } from './orders'
+import { addReturn, finish, returns } from './returns'
+
+const member = { userId: 600, identityType: 6 }
+
+test('an order that is cancelled gives back what was paid, and no longer counts as paid', async () => {
+  const { answer, world } = startBackend()
+  const order = ordersOf(world, member).find(({ status }) => status === 'PENDING_SHIPMENT')!
+  cancelOrder(world, order)
+  const asked = { userId: undefined, userID: 600, orderNumber: order.orderNumber }
+  const detail: SentDetail = await answer(member, '/app/order/detail', asked)
+  const { billingPaymentDetails, customerBillingDetailResponse: bill } = detail
+  expect(billingPaymentDetails!.map(({ amount }) => amount)).toEqual([order.total, -order.total])
+  expect(bill).toMatchObject({ totalPay: 0, isPayUp: false })
+})
+
+test('returned goods come to the refund, and what a coupon has paid can be fetched again', async () => {
+  const { answer, world } = startBackend()
+  const order = ordersOf(world, member).find(({ status, lines }) => status === 'FINISHED' && lines[1])!
+  const [sold, fetched] = order.lines
+  order.costs.promotionDiscount = 50
+  Object.assign(fetched!, { id: 2008, goodsLineType: 'PRODUCT_COUPON' })
+  preparePickUp(world, [{ couponId: 72, qty: 2 }])(order.orderNumber)
+  const left = couponsLeft(world, member)
+
+  const quantities = new Map([sold!, fetched!].map(({ lineId }) => [lineId, 1]))
+  addReturn(world, order, { quantities, delivery: { deliveryType: 'HOUSE_PICK' }, reason: '' })
+  const [one] = returns(world)
+  finish(world, one!)
+  expect(couponsLeft(world, member)).toBe(left + 1)
+  const asked = { returnNumber: one!.returnNumber }
+  const detail: ReturnDetail = await answer(member, '/app/returnOrder/detail', asked)
+  const { goodsList, totalReturnPrice } = detail
+  expect(goodsList!.map(({ retailPrice }) => retailPrice)).toEqual([totalReturnPrice, 0])
+  expect(Number(totalReturnPrice)).toBeLessThan(sold!.purchasePrice)
+})
