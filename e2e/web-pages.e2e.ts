@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import type { Page, Route } from 'playwright-core'
 import { expect } from 'vitest'
+import type { Backend } from '../backend'
 import { orders } from '../backend/orders/orders'
 import { test } from './app'
 import { loadedWhile, totalOf } from './loaded'
@@ -23,6 +24,12 @@ const pages: Record<string, { query?: string; shown: string }> = {
   upgrade: { shown: '127.0.0.1' },
 }
 const plain = 'qdrOrderPayDone'
+
+/** What the link to an order says that can be paid. */
+function unpaidOrder({ world }: Backend) {
+  const { orderNumber: orderNo, creator } = orders(world).find(({ status }) => status === 'UNPAID')!
+  return `?dataInfo=${JSON.stringify({ userId: creator.userId, userType: creator.identityType, orderNo })}`
+}
 
 const textIn = (page: Page, text: string) => page.getByText(text).or(page.getByLabel(text)).first()
 
@@ -54,9 +61,7 @@ test('each page for people outside the app shows its content after little code, 
     expect(await sizeOf(name, query, shown), name).toBeLessThan(65_000)
 
   await useWeChat(page)
-  const { orderNumber: orderNo, creator } = orders(backend.world).find(({ status }) => status === 'UNPAID')!
-  const link = JSON.stringify({ userId: creator.userId, userType: creator.identityType, orderNo })
-  expect(await sizeOf('qdrOrderDetail', `?dataInfo=${link}`, '立即支付')).toBeLessThan(65_000)
+  expect(await sizeOf('qdrOrderDetail', unpaidOrder(backend), '立即支付')).toBeLessThan(65_000)
 })
 
 test('a page whose code is late or does not arrive says so, and opens by a tap', async ({ page }) => {
@@ -80,4 +85,22 @@ test('a page whose code is late or does not arrive says so, and opens by a tap',
     await again.click()
     await textIn(page, shown).waitFor()
   }
+})
+
+test('a payer whose page fails right after WeChat’s login is known when he opens it again', async ({
+  page,
+  backend,
+}) => {
+  await useWeChat(page)
+  // The code of the login stands in the address.
+  const isBack = (url: string) => url.includes('&code=')
+  await page.route('**/*.js', route =>
+    isBack(route.request().headers().referer ?? '') ? route.abort('internetdisconnected') : route.continue(),
+  )
+  await page.goto(addressOf(page, 'qdrOrderDetail', unpaidOrder(backend)))
+  const again = page.getByRole('button', { name: '加载失败，点击刷新' })
+  await again.waitFor()
+  await page.unrouteAll()
+  await again.click()
+  await page.getByRole('button', { name: '立即支付' }).waitFor()
 })
