@@ -72,7 +72,8 @@ declare module '@/platform/store' {
 
 const day = 24 * 3600_000
 /** What has not come in within a day will not come. */
-const openPayments = () => store.list('openPayments').filter(({ time }) => Math.abs(Date.now() - time) < day)
+const openPayments = () =>
+  store.list('openPayments').filter(noted => noted?.left && Math.abs(Date.now() - noted.time) < day)
 
 function note({ due, settles = [] }: Owed, amount: Amount, by: string) {
   const left = Object.entries(due).map(([name, before]) => [name, minus(before, amount)])

@@ -45,8 +45,7 @@ export interface Payable extends CreatedOrder {
   isShipment?: boolean
   /** An art-paint order: it is paid step by step. */
   fwPayType?: string
-  /** That step, by a name that is the same for every try: each has an order number of its own. */
-  artStep?: string
+  artLacquerNo?: string
   /** Opened from the orders that staff pay for their customers; the next two say which of their balances may pay it. */
   isForAnother?: boolean
   isUseEmpCredit?: boolean
@@ -57,6 +56,10 @@ export interface Payable extends CreatedOrder {
   /** The credit fund of the project manager's company, as the order was priced with it. */
   storeCreditMoney?: number
 }
+
+/** The step of art paint that an order pays: each try has an order of its own. */
+export const artStepsOf = ({ artLacquerNo, fwPayType }: Pick<Payable, 'artLacquerNo' | 'fwPayType'>) =>
+  artLacquerNo && fwPayType ? [`art ${artLacquerNo} ${fwPayType}`] : []
 
 /** Earmarked goods are settled by the cashier. */
 export const forCashier = '“专供商品订单”，请联系收银处理哦！'

@@ -15,7 +15,7 @@ import { useView } from '@/platform/use-view'
 import { payByBank } from './bank-card'
 import { shareForPayment } from './pay-for-me'
 import { amountOf, orderRows, type Balance, type OrderWay } from './order-rows'
-import type { Payable, PayOutcome, PaySurface } from './payable'
+import { artStepsOf, type Payable, type PayOutcome, type PaySurface } from './payable'
 import { usableAccounts } from './receipts'
 
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
@@ -52,7 +52,7 @@ export function useOrderPayment(
   const owed = () => ({
     due: { [name]: amount.value },
     findDue: async () => ({ [name]: await findAmount() }),
-    settles: order().artStep ? [order().artStep!] : [],
+    settles: artStepsOf(order()),
   })
 
   type End = 'onDelivery' | 'atBank'

@@ -1,3 +1,4 @@
+import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
@@ -285,22 +286,48 @@ test('a part of the first payment: closing the sheet keeps the screen, and it is
   expect(order.payments).toHaveLength(2)
 })
 
+/** The first payment, once more, and of another amount. */
+async function beginAnew(app: App) {
+  const { detail } = await openDetail(app, isFirst)
+  await app.user.click(await detail.findByText('付首款'))
+  const step = await inView('artPaintSureOrder')
+  await step.findByText('账单明细')
+  await app.user.type(field('payment'), '4000')
+  await app.user.click(step.getByText('去支付'))
+}
+
 test('a payment on its way is not begun anew, whatever the amount', async () => {
   const app = await openLater('head', '付首款', isFirst)
-  const { tap, type, user, sent } = app
+  const { tap, type, sent } = app
   vi.spyOn(simulated.alipay, 'pay').mockResolvedValue({ status: '9000' })
   await type('payment', '3000')
   await tap('去支付')
   await tap('支付宝')
   await inView('orderSuccess')
 
-  const { detail } = await openDetail(app, isFirst)
-  await user.click(await detail.findByText('付首款'))
-  const again = await inView('artPaintSureOrder')
-  await again.findByText('账单明细')
-  await user.type(field('payment'), '4000')
-  await user.click(again.getByText('去支付'))
+  await beginAnew(app)
   expect(await readAlert()).toMatch('请勿重复支付')
+  expect(sent(currentPay)).toHaveLength(1)
+})
+
+test('nor is one that was made from the orders, and may have been paid, unless the user wants that', async () => {
+  const app = await openLater('head', '付首款', isFirst)
+  const { tap, type, user, sent, order } = app
+  await type('payment', '3000')
+  await tap('去支付')
+  await screen.findByText('支付宝')
+  closeView('artPaintSureOrder')
+  await isClosed('artPaintSureOrder')
+
+  const list = await app.open({ view: 'page/personal/myOrderList' })
+  const card = (await list.findByText(order.payments.at(-1)!.orderNumber)).closest('article')!
+  await user.click(within(card).getByText('去支付'))
+  await user.click(await screen.findByText('微信'))
+  await user.click(await screen.findByText('返回应用，没有结果'))
+  await readAlert()
+
+  await beginAnew(app)
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('微信 ¥3,000.00'))
   expect(sent(currentPay)).toHaveLength(1)
 })
 

@@ -11,7 +11,7 @@ import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/unsaved'
 import { useAction } from '@/core/work'
-import type { CreatedOrder, Payable, PayOutcome } from '@/payment/payable'
+import { artStepsOf, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { doubtEffects, forgetEffects } from '../cart'
@@ -41,11 +41,12 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     goToOrders,
   )
 
-  const artStep = isNew(step) ? undefined : `art ${extras.artLacquerNo} ${extras.orderType}`
+  const { artLacquerNo, orderType: fwPayType } = extras
+  const [artStep] = artStepsOf({ artLacquerNo, fwPayType })
   /** One step is due, until the order no longer takes its payment. */
   async function findDue() {
-    const order = await loadOrderByNumber(extras.artLacquerNo!)
-    return { [artStep!]: order?.enableFwPayType?.includes(extras.orderType) === false ? 0 : 1 }
+    const order = await loadOrderByNumber(artLacquerNo!)
+    return { [artStep!]: order?.enableFwPayType?.includes(fwPayType) === false ? 0 : 1 }
   }
 
   const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
@@ -110,7 +111,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         return finish({ orderNo: orderNumber, money: 0 })
       }
       if (!isNew(step) && amountPayable <= 0) return settleWithoutPayment(submission)
-      const created = { ...content, orderNumber, amountPayable }
+      const created = { ...content, orderNumber, amountPayable, artLacquerNo, fwPayType }
       if (submission.isCredit) return payFromCredit(created)
       if (payerOf(step) !== 'user' && leavesPayments()) {
         toast('订单提交成功！！！')
@@ -120,8 +121,6 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         ...created,
         amountPayable: step.kind === 'first' ? dueOf(step).amount : amountPayable,
         customerType: extras.customerType,
-        fwPayType: extras.orderType,
-        artStep,
       }
     },
     {
@@ -154,7 +153,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const owed = { due: { [`order ${orderNumber}`]: amount }, settles: artStep ? [artStep] : [] }
+      const owed = { due: { [`order ${orderNumber}`]: amount }, settles: artStepsOf(created) }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
