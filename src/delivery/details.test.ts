@@ -1,13 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { canHandOver, isFetched } from '../../backend/delivery/jobs'
-import { orders, ordersOf } from '../../backend/orders/orders'
+import { markDelivered, orders, ordersOf } from '../../backend/orders/orders'
 import { returns } from '../../backend/orders/returns'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { findView } from '@/platform/views'
 
 const partner = { userId: 7180, identityType: 2 }
-const jobs = '/app/dispatching/list'
 const refusal = '/app/returnOrder/refused/order'
 const pickup = '/app/dispatching/pickUp/enter'
 const news = '/app/delivery/update/status'
@@ -57,7 +56,7 @@ test('the receipt knows what is to be collected, and from whom', async () => {
   expect(findView('receipt')?.extras).toEqual({ orderNumber, money: '0', storeId: '718' })
 })
 
-test('a refusal needs a reason, and happens once though its answer is lost', async () => {
+test('a refusal needs a reason, and is not said to have happened when the customer took the goods', async () => {
   const orderNumber = shipped()
   const detail = await openShipment(orderNumber)
   app.world.answer('/app/denyOrder/denyReasons', { status: 504 })
@@ -73,10 +72,13 @@ test('a refusal needs a reason, and happens once though its answer is lost', asy
   app.world.answer(refusal, { body: { code: -1, message: '系统繁忙' } })
   await app.user.click(form.getByText('提交'))
   await screen.findByText('系统繁忙')
+
+  // He has paid by a code meanwhile, and the refusal never arrives.
+  markDelivered(orders(app.world).find(order => order.orderNumber === orderNumber)!)
   app.world.answer(refusal, { status: 504 })
-  app.world.answer(jobs, { body: { code: 0, content: [] } })
   await app.user.click(form.getByText('提交'))
-  await screen.findByText('拒收成功')
+  expect(await readAlert()).toContain('已完成（已签收）')
+  expect(screen.queryByText('拒收成功')).toBeNull()
   expect([findView('refuse'), findView('deliveryInfo')]).toEqual([undefined, undefined])
   const sent = { userId: '101', identityType: '1', orderNumber, reasonInfo: '商品破损', remarksInfo: '' }
   expect(app.sent(refusal)).toEqual([sent, sent])

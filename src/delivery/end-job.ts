@@ -1,22 +1,37 @@
 import { changed } from '@/core/changes'
 import { failureText, orNothing, Refusal } from '@/core/request'
 import { mayHaveHappened } from '@/core/work'
+import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { isOpen, type JobOf } from './job'
+import { findStanding, type JobOf } from './job'
+
+interface JobEnd {
+  /** What the driver reads once the server has confirmed it. */
+  done: string
+  /** What else ends with the job. */
+  closed?: () => void
+}
 
 /**
- * For a screen that ends a job, by a receipt, a refusal or a pickup: `await end(() => post(…))` sends it once. Without an
- * answer the list of open jobs tells whether it has happened; when that isn't known either, it is asked again before the
- * next try.
+ * For a screen that ends a job, by a receipt, a refusal or a pickup: `await end(() => post(…))` sends it once, and closes
+ * what shows the job. Without an answer the driver reads how the job stands now, for a colleague or the customer may have
+ * ended it in another way. When nobody knows, it is asked again before the next try.
  */
-export function useJobEnd(job: JobOf<0 | 1>) {
+export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
   const view = useView()
   const isReturn = job.orderType === 1
   let mayHaveEnded = false
 
-  /** By a request that got no answer. */
-  const hasEnded = async () => mayHaveEnded && !(await isOpen(job))
+  /** After a request that got no answer: whether the job has ended, by it or otherwise. The driver reads how it stands. */
+  const hasEnded = async () => mayHaveEnded && tellEnd(await findStanding(job))
+
+  function tellEnd(standing: Awaited<ReturnType<typeof findStanding>>) {
+    if (!standing || standing.isOpen) return false
+    void alert(`没有收到服务器的确认。此单目前的状态：${standing.text}，请核对！`)
+    close()
+    return true
+  }
 
   async function end(request: () => Promise<unknown>) {
     if (await hasEnded()) return
@@ -28,15 +43,18 @@ export function useJobEnd(job: JobOf<0 | 1>) {
         throw failure
       }
       mayHaveEnded = true
-      const isLeft = await orNothing(() => isOpen(job))
-      if (isLeft === false) return
-      const message = isLeft ? failureText(failure) : '没有收到服务器的确认，操作可能已经成功，请稍后再试！'
+      const standing = await orNothing(() => findStanding(job))
+      if (tellEnd(standing)) return
+      const message = standing ? failureText(failure) : '没有收到服务器的确认，操作可能已经成功，请稍后再试！'
       throw new Refusal({ code: -1, message })
     }
+    toast(done)
+    close()
   }
 
   /** The job is done: its screens close, and the lists follow. */
   function close() {
+    closed?.()
     closeView(isReturn ? 'returnInfo' : 'deliveryInfo')
     view.close()
     changed(isReturn ? 'return' : 'order', job.orderNumber)
@@ -44,7 +62,8 @@ export function useJobEnd(job: JobOf<0 | 1>) {
 
   /** After a refusal: somebody else may have ended the job. */
   async function closeEnded() {
-    if ((await view.still(orNothing(() => isOpen(job)))) === false) close()
+    const standing = await view.still(orNothing(() => findStanding(job)))
+    if (standing?.isOpen === false) close()
   }
 
   return { end, hasEnded, close, closeEnded }

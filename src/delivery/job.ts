@@ -158,12 +158,20 @@ export async function findJobs(
 }
 
 /**
- * Whether a job still stands in its list; else it is done. Asked after a receipt, a refusal or a pickup that got no answer.
- * Throws as long as nobody knows.
+ * How a job stands now: open, or in which other list, in the server's words. Nothing when it stands in none. Asked after a
+ * receipt, a refusal or a pickup that got no answer. Throws as long as nobody knows.
  */
-export async function isOpen({ orderNumber, orderType }: JobOf<0 | 1>) {
-  const { list = [] } = (await withFreshToken(() => findJobs(orderType, 1))) ?? {}
-  return list.some((job: AnyJob) => orderNumber === (orderType ? job.returnNumber : job.orderNumber))
+export async function findStanding({ orderNumber, orderType }: JobOf<0 | 1>) {
+  const search = { orderNumber, startTime: '', endTime: '' }
+  for (const tab of [orderType, 3, 2] as const) {
+    const { list = [] } = (await withFreshToken(() => findJobs(tab, 1, search))) ?? {}
+    const found: AnyJob | undefined = list.find(
+      (job: AnyJob) => orderNumber === (tab === 1 ? job.returnNumber : job.orderNumber),
+    )
+    const state = found?.auditStatus ?? found?.status
+    if (found) return { isOpen: tab === orderType, text: jobTabs[tab] + (state ? `（${state}）` : '') }
+  }
+  return undefined
 }
 
 // In words

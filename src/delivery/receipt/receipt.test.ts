@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { canHandOver, isFetched } from '../../../backend/delivery/jobs'
-import { markDelivered, ordersOf, pickUpCodeOf } from '../../../backend/orders/orders'
+import { endRefused, markDelivered, ordersOf, pickUpCodeOf } from '../../../backend/orders/orders'
 import { returns } from '../../../backend/orders/returns'
 import { pressBack, readAlert, screen, startTestApp } from '../../../test/app'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { givePhotos } from '../../../test/photos'
 import { decide, findSent, signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
@@ -125,11 +126,37 @@ test('a receipt whose answer is lost happens once, and the form stays as long as
   await screen.findByText('图片上传失败，请稍后重试！')
   expect(app.sent(confirmation)).toHaveLength(2)
 
-  // Now it has, only late.
-  app.world.answer(jobs, { body: { code: 0, content: [] } })
+  // Now it does, and says so after the next tap.
+  const findAnswers = loseAnswersOf(confirmation)
+  app.world.answer('/app/dispatching/finish/list', { status: 504 })
   await payBy('现金')
+  await screen.findByText(/操作可能已经成功/)
+  findAnswers()
+  await payBy('现金')
+  expect(await readAlert()).toContain('欠款审核（待审核）')
   await hasEnded()
-  expect(app.sent(confirmation)).toHaveLength(2)
+  expect(app.sent(confirmation)).toHaveLength(3)
+})
+
+test('whoever has taken cash reads that a colleague has noted a refusal meanwhile', async () => {
+  const { order, payBy } = await openCollection()
+  endRefused(app.world, order)
+  app.world.answer(confirmation, { status: 504 })
+  await payBy('现金')
+  expect(await readAlert()).toContain('已完成（已拒收）')
+  await hasEnded()
+  expect(screen.queryByText('确认收货成功！')).toBeNull()
+})
+
+test('an empty list of jobs is no proof: after a wrong code the form stays', async () => {
+  const { form, submit } = await openReceipt(neighbour)
+  app.world.answer(confirmation, { body: { code: -1, message: '提货码错误' } })
+  app.world.answer(jobs, { body: { code: 0, content: null } })
+  await submit()
+  await app.user.click(await screen.findByText('确定提交'))
+  await screen.findByText('提货码错误')
+  form.getByText('提交')
+  expect(findView('receipt')).toBeDefined()
 })
 
 test.each(['现金', '微信'])(
