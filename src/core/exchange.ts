@@ -78,9 +78,16 @@ export async function exchange(
   })).catch(error => {
     throw new TransportFailure(error instanceof Late ? 'timeout' : 'abort')
   })
-  const body = readJson(response.text)
+  const body = readAnswer(response.text)
   if (!response.ok) throw new TransportFailure('error', response.status, body, response.statusText)
   return { ...response, body }
+}
+
+/** What the server has sent. Its message is shown, and is text whatever came. */
+export function readAnswer(text: string): unknown {
+  const body = readJson<{ message?: unknown }>(text)
+  if (body?.message !== undefined) body.message = String(body.message)
+  return body
 }
 
 export const isEnvelope = (body: unknown): body is Envelope =>

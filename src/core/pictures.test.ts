@@ -26,6 +26,7 @@ test('an uploaded picture can be fetched from the address that the server gave',
 
 test.each([
   [{ body: { code: -1, message: '格式不支持', content: null } }, '格式不支持'],
+  [{ body: { code: -1, message: 5003 } }, '5003'],
   [{ status: 500, body: { code: -1, message: '服务繁忙' } }, '服务繁忙'],
   [{ status: 401 }, '上传图片较大，请修改图片再试！！'],
   [{ status: 404, body: '<html>' }, '图片上传失败，请稍后重试！'],
@@ -35,6 +36,19 @@ test.each([
   app.world.answer(path, answer)
   expect(await uploadPictureToService(picture, 'paymentVoucher')).toBe('')
   expect(toasts.map(toast => toast.text)).toEqual([text])
+})
+
+test.each([
+  [{ status: 500, body: { error: 'Internal Server Error', message: 'Request timed out' } }, true],
+  [{ status: 500, body: { code: -1, message: '服务繁忙' } }, false],
+  [{ status: 413, body: '<html>' }, false],
+])('only an envelope is an answer: after %j it may have happened: %s', async (answer, mayHaveHappened) => {
+  app.world.answer(path, answer)
+  const reason = mayHaveHappened ? { message: '上传图片较大，请修改图片再试！！' } : {}
+  await expect(postPictures(path, { type: 4 }, { file: picture })).rejects.toMatchObject({
+    mayHaveHappened,
+    ...reason,
+  })
 })
 
 test('a picture sent with an expired token can be sent again', async () => {

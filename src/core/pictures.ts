@@ -2,9 +2,9 @@ import { saveToAlbum } from '@/platform/album'
 import { choose, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
-import { readJson } from '@/platform/json'
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
+import { isEnvelope, readAnswer } from './exchange'
 import { checkToken, failureText, getToken, orNothing, Refusal, type Envelope } from './request'
 import { settings } from './settings'
 import { userId } from './user'
@@ -83,7 +83,8 @@ export async function sendPictures<T>(
   const stored = getToken()
   const headers = { Authorization: token ?? stored }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
-  const reply = readJson<Envelope<T>>(text)
+  const answer = readAnswer(text)
+  const reply = isEnvelope(answer) ? (answer as Envelope<T>) : undefined
   if (status === 200 && reply?.code === 0) return reply
   if (reply && token === undefined) await checkToken(reply, stored)
   throw failed(status, reply)

@@ -1,11 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { startTestApp } from '../../test/app'
+import { readAlert, startTestApp } from '../../test/app'
 import { registerScreens } from '@/platform/screens'
-import { confirm, isCovered, questions, toasts } from '@/platform/dialogs'
+import { alert, confirm, isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
-import { failureText, post } from './request'
+import { failureText, post, send } from './request'
 import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
@@ -26,6 +26,14 @@ test.each([
   world.answer(path, answer)
   const failure = await post(path).catch((error: unknown) => error)
   expect(failureText(failure, '获取失败')).toBe(text)
+})
+
+test('a message that is a number can be read', async () => {
+  const { world } = await startTestApp()
+  world.answer(path, { body: { code: -1, message: 5003 } })
+  const { envelope } = await send(path)
+  void alert(envelope.message!)
+  expect(await readAlert()).toBe('5003')
 })
 
 test('a server that does not answer in time, and a network that is gone', async () => {

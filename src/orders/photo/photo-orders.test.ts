@@ -77,7 +77,7 @@ test('without an answer the list tells, and the pictures wait for a second try',
   const app = await openAs('foreman', 'page/order/pzOrder')
   await app.form.findByDisplayValue('周工长')
   await app.addPictures('list.jpg')
-  app.world.answer(path, { status: 503 })
+  app.world.answer(path, { status: 503, body: { error: 'Service Unavailable' } })
   await app.submit()
   await screen.findByText('上传图片较大，请修改图片再试！！')
   const again = async (answer: 'yes' | 'no') => {
