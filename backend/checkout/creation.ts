@@ -194,6 +194,9 @@ export const main: Area = server => {
   server.route(
     '/app/order/create/JMSelfTake',
     { fields: [...order, ...sellers, 'voucherPicture?'] },
-    call => ({ orderNumber: place(call, { isPaidAtStore: true }).orderNumber }),
+    (call): CreatedOrder => {
+      const { orderNumber, amountPayable } = place(call, { isPaidAtStore: true })
+      return { orderNumber, isPayUp: !amountPayable }
+    },
   )
 }

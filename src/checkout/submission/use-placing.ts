@@ -22,7 +22,7 @@ interface Placing {
   unanswered: () => unknown
   /** There is an order, whatever else the answer says. */
   placed?: () => unknown
-  /** False: what is due waits for somebody else to pay it. */
+  /** False: what is due is paid elsewhere, or by somebody else. */
   paysNow: () => boolean
   /** `isUnpaid` tells how a payment ended; it is missing where there was none. */
   showSuccess: (orderNo: string, money: number, isUnpaid?: boolean) => unknown
@@ -47,10 +47,10 @@ export function usePlacing({ secondTry, ...own }: Placing) {
       changed('order', content?.orderNumber)
       const { orderNumber, isPayUp } = content ?? {}
       const amountPayable = parseFloat(String(content?.amountPayable))
+      const isDue = isPayUp === false && own.paysNow()
       // It is there, whatever it costs.
-      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return own.showOrders()
-      if (isPayUp === false && own.paysNow())
-        return (payable.value = toPayable({ ...content, orderNumber, amountPayable }))
+      if (!orderNumber || (isDue && isNaN(amountPayable))) return own.showOrders()
+      if (isDue) return (payable.value = toPayable({ ...content, orderNumber, amountPayable }))
       toast('订单提交成功！！！')
       own.showSuccess(orderNumber, 0)
     },

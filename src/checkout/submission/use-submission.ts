@@ -56,7 +56,8 @@ export function useSubmission(
       placed()
       finishCheckout()
     },
-    paysNow: () => !onlySubmits(),
+    // A franchise store takes the money when its customer fetches the goods.
+    paysNow: () => !onlySubmits() && !isSelfTake(draft),
     showSuccess: (orderNo, money, isUnpaid = onlySubmits()) =>
       view.open({
         view: 'page/order/orderSuccess',
