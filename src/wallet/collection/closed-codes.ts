@@ -18,9 +18,12 @@ declare module '@/platform/store' {
   }
 }
 
-/** One that can't be asked for must not stand in the way of the next. */
+/** One that can't be asked for must not stand in the way of the next, nor one whose end an older version has not noted. */
 const shownCodes = () =>
-  store.list('shownPayCodes').filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
+  store
+    .list('shownPayCodes')
+    .filter(({ kind, orderNumber }) => kind in codeKinds && orderNumber)
+    .map(code => ({ endsAt: 0, ...code }))
 const ownerOf = ({ owner }: Charge) => [me().userId, owner].join()
 
 /** Those whose end is not known. */
@@ -28,7 +31,8 @@ export const openCodes = (charge: Charge) => shownCodes().filter(({ owner }) => 
 
 /** It can be paid from now on; the oldest no longer can. */
 export function keepCode(charge: Charge, { kind, orderNumber }: Payment) {
-  const shown = { owner: ownerOf(charge), amount: charge.again?.amount ?? '', kind, orderNumber }
+  const endsAt = Date.now() + codeKinds[kind].hours * 3_600_000
+  const shown = { owner: ownerOf(charge), amount: charge.again?.amount ?? '', kind, orderNumber, endsAt }
   store.set('shownPayCodes', [shown, ...shownCodes()].slice(0, 50))
 }
 

@@ -177,6 +177,26 @@ test('before a payer gets another code, the seller learns whether he has paid th
   await vi.waitFor(() => expect(created()).toBe(3))
 })
 
+test('a closed code that the server no longer knows stands in the way until its time is over', async () => {
+  const state = '/app/tonglianPay/getOrderStatus'
+  const unknown = { body: { code: -1, message: '订单不存在' } }
+  const first = await showCode('H5_CASHIER_VSP_ORG')
+  await first.popup.findByRole('img', { name: '付款码' })
+  goBack()
+  app.world.answer(state, unknown)
+  await showCode('H5_CASHIER_VSP_ORG')
+  const retry = await screen.findByText('重试')
+
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000)
+  app.world.answer(state, { status: 502 })
+  await app.user.click(retry)
+  await vi.waitFor(() => expect(app.sent(state)).toHaveLength(2))
+  app.world.answer(state, unknown)
+  await app.user.click(await screen.findByText('重试'))
+  await screen.findByRole('img', { name: '付款码' })
+  expect(app.sent('/app/tonglianPay/advancePayment/pay')).toHaveLength(2)
+})
+
 test('a closed code of which too little is known does not stand in the way of the next', async () => {
   const first = await showCode('H5_CASHIER_VSP_ORG')
   await first.popup.findByRole('img', { name: '付款码' })

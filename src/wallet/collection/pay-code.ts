@@ -1,5 +1,5 @@
 import { isPayMethodWithTL } from '@/core/online-payment'
-import { postForEnvelope, Refusal, send, withFreshToken, type Envelope } from '@/core/request'
+import { Refusal, send, withFreshToken, type Envelope } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { readJson } from '@/platform/json'
@@ -29,7 +29,10 @@ export interface PayCode {
 }
 
 /** What is asked about until its end is known. */
-export type Payment = Pick<PayCode, 'kind' | 'orderNumber'>
+export interface Payment extends Pick<PayCode, 'kind' | 'orderNumber'> {
+  /** When its code can no longer be paid: from then on the server may not know it any more. */
+  endsAt?: number
+}
 
 /** What somebody is to pay by scanning a code. */
 export interface Charge {
@@ -126,11 +129,20 @@ const results: Partial<Record<string, string>> = {
 }
 
 /** Asks what became of a payment: nothing as long as it can be paid. Throws when that could not be learnt. */
-export async function findPaymentResult({ kind, orderNumber }: Payment): Promise<PaymentResult | undefined> {
+export async function findPaymentResult({
+  kind,
+  orderNumber,
+  endsAt = Infinity,
+}: Payment): Promise<PaymentResult | undefined> {
   const path = isPayMethodWithTL() ? 'getOrderStatus' : 'orderquery'
-  const envelope = await withFreshToken(() =>
-    postForEnvelope(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
+  const { envelope } = await withFreshToken(() =>
+    send(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
+  if (envelope.code !== 0) {
+    // A login that has expired says nothing about the code.
+    if (Date.now() > endsAt && envelope.code !== 1000) return { isPaid: false, text: '付款码已失效！' }
+    throw new Refusal(envelope)
+  }
   const { orderStatus, trade_state, alipay_trade_query_response } = recordOf(envelope)
   // The answer's own message is about the question: it can say that all went well when the payment has failed.
   const text = results[orderStatus ?? trade_state ?? alipay_trade_query_response?.trade_status ?? '']
