@@ -9,12 +9,13 @@ const rounds = 5
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** From a tap until its screen is painted with what the server sent. */
+/** From a tap until its screen is painted with what the server sent; `Infinity` when that takes half a minute. */
 async function timeOf(page: Page, tapped: Locator, content: string) {
   // The page notes the time itself: the way to it and back is not the app's.
   const time = page.evaluate(
     selector =>
       new Promise<number>(resolve => {
+        setTimeout(() => resolve(Infinity), 30_000)
         let start = 0
         addEventListener('click', () => (start = performance.now()), { capture: true, once: true })
         new MutationObserver((_, changes) => {
@@ -62,7 +63,9 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
       await page.waitForTimeout(3000)
       for (const tapped of way) await tapped.click()
       for (const times of [first, again]) {
-        times.push(await timeOf(page, opening, `[data-view=${id}] ${content}`))
+        const time = await timeOf(page, opening, `[data-view=${id}] ${content}`)
+        times.push(time)
+        if (time === Infinity) break
         await back(id)
       }
     }

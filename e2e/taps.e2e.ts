@@ -35,16 +35,18 @@ test('the second of two quick taps never hits what has just come under the finge
         if (name !== 'first') return
         if (works)
           frame.insertAdjacentHTML('beforeend', '<div class="waiting" style="position: fixed; inset: 0">')
-        setTimeout(() => show('second'), wait)
+        setTimeout(() => {
+          frame.querySelector('.waiting')?.remove()
+          setTimeout(() => show('second'), rest)
+        }, wait)
       }
     }
-    let wait = 0
+    let [wait, rest] = [0, 0]
     let works = false
     Object.assign(window, {
       taps,
-      begin: (delay: number, isWork: boolean) => {
-        wait = delay
-        works = isWork
+      begin: (delay: number, isWork: boolean, moment: number) => {
+        ;[wait, rest, works] = [delay, moment, isWork]
         taps.length = 0
         show('first')
       },
@@ -52,15 +54,11 @@ test('the second of two quick taps never hits what has just come under the finge
     document.body.append(frame)
   })
   const hits = () => page.evaluate(() => (window as unknown as { taps: Tap[] }).taps)
-  const begin = (delay: number, isWork = false) =>
-    page.evaluate(
-      ([wait, works]) =>
-        (window as unknown as { begin: (wait: number, works: boolean) => void }).begin(wait, works),
-      [delay, isWork] as const,
-    )
+  const begin = (...how: [delay: number, isWork?: boolean, moment?: number]) =>
+    page.evaluate(how => (window as unknown as { begin: (...how: unknown[]) => void }).begin(...how), how)
 
-  // While the app works it is covered; what it has done takes longer to read.
-  for (const [rate, delay, gap, isWork = false] of [
+  // While the app works it is covered; what it has done takes longer to read. What lay beneath may show for a moment before.
+  for (const [rate, delay, gap, isWork = false, moment = 0] of [
     [1, 0, 100],
     [1, 0, 700],
     [1, 500, 700],
@@ -68,9 +66,10 @@ test('the second of two quick taps never hits what has just come under the finge
     [4, 500, 700],
     [1, 100, 900, true],
     [4, 300, 1100, true],
-  ] as [rate: number, delay: number, gap: number, isWork?: boolean][]) {
+    [1, 150, 850, true, 60],
+  ] as [rate: number, delay: number, gap: number, isWork?: boolean, moment?: number][]) {
     await slowDown(page, rate)
-    await begin(delay, isWork)
+    await begin(delay, isWork, moment)
     await page.waitForTimeout(800)
     await page.mouse.click(100, 230)
     await page.waitForTimeout(gap)
@@ -130,6 +129,39 @@ test('ten quick taps on a stepper count as ten', async ({ page }) => {
     await page.waitForTimeout(40)
   }
   await expect.poll(() => row.getByRole('spinbutton').inputValue()).toBe('11')
+})
+
+test('whoever turns back can tap the next row at once', async ({ page }) => {
+  await signInAsSeller(page)
+  await page.getByText('为您推荐').click()
+  const row = (await page.locator('[data-view=hotGoods] article h3').first().boundingBox())!
+  const detail = page.locator('[data-view=goodsDetails]')
+  await page.waitForTimeout(800)
+  for (let time = 0; time < 3; time++) {
+    await page.mouse.click(row.x + 20, row.y + 10)
+    await detail.waitFor({ timeout: 5000 })
+    await page.goBack()
+    await detail.waitFor({ state: 'detached' })
+  }
+})
+
+test('quick taps on the next value turn a date wheel on', async ({ page }) => {
+  await signInAsSeller(page)
+  for (const name of ['我的', '欠款查询', '还款记录'])
+    await page.getByText(name, { exact: true }).last().click()
+  const month = page.locator('[data-view=repayment] .month')
+  const before = parseInt(await month.innerText())
+  await month.click()
+  const years = page.locator('.van-picker-column').first()
+  await years.waitFor()
+  await page.waitForTimeout(800)
+  const { x, y, width, height } = (await years.boundingBox())!
+  for (let tap = 0; tap < 3; tap++) {
+    await page.mouse.click(x + width / 2, y + height / 2 - 44)
+    await page.waitForTimeout(300)
+  }
+  await page.getByText('确认', { exact: true }).click()
+  await expect.poll(async () => parseInt(await month.innerText())).toBe(before - 3)
 })
 
 test('a colour that is tapped while a swipe still runs on stays chosen', async ({ page }) => {

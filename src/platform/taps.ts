@@ -12,7 +12,8 @@ const haste = 750
 const watching = 10_000
 
 /** What is tapped again and again, and the way back. */
-const quick = '.van-stepper, .van-switch, .van-number-keyboard, .van-nav-bar__left, [data-quick]'
+const quick =
+  '.van-stepper, .van-switch, .van-number-keyboard, .van-picker__columns, .van-nav-bar__left, [data-quick]'
 const tappable = 'button, a, label, input, textarea, .van-cell, [role]'
 
 /**
@@ -34,14 +35,18 @@ let last: Tap | undefined
 /** What lies where the last tap was, and since when the user can see it: 0 for what was there at that tap. */
 let lying = thingOf(null)
 let since = 0
-/** Whether it has come out from under the waiting indicator. */
+/** When the waiting indicator has last gone from there. */
+let uncovered = -Infinity
+/** Whether what lies there has come out from under it. */
 let wasCovered = false
 let isWatching = false
 
 function look({ x, y }: Tap, now: number) {
   const found = thingOf(document.elementFromPoint(x, y))
   if (found.element !== lying.element || found.turn !== lying.turn) {
-    wasCovered = Boolean(lying.element?.matches('.waiting'))
+    if (lying.element?.matches('.waiting')) uncovered = now
+    // What lay beneath shows for a moment before the next page takes its place.
+    wasCovered = now - uncovered < settling
     lying = found
     since = Infinity
   }
@@ -92,10 +97,12 @@ function keepFocus(event: MouseEvent) {
   if (event.isTrusted && !isQuick && isLate({ x, y, time })) event.preventDefault()
 }
 
+/** Whoever has scrolled or turned back since the last tap has looked. */
+export const forgetTap = () => void (last = undefined)
+
 /** Has every tap count for what the finger meant. */
 export function guardTaps() {
   addEventListener('mousedown', keepFocus, true)
   addEventListener('click', take, true)
-  // Who has scrolled between two taps has looked.
-  addEventListener('pointercancel', () => (last = undefined))
+  addEventListener('pointercancel', forgetTap)
 }

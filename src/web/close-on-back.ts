@@ -1,4 +1,5 @@
 import { nextTick, watch, type Ref } from 'vue'
+import { forgetTap } from '@/platform/taps'
 
 /** What is open, from the bottom up. Each has a place in the browser's history, which tells its number. */
 const opened: Ref<boolean>[] = []
@@ -17,7 +18,10 @@ addEventListener('popstate', () => {
     isReturning = false
     // Something may have opened meanwhile.
     follow()
-  } else for (const isOpen of opened.slice(place())) isOpen.value = false
+  } else {
+    forgetTap()
+    for (const isOpen of opened.slice(place())) isOpen.value = false
+  }
 })
 
 /** The phone's back key closes it, before it leaves the page and all that was entered there. */
