@@ -4,7 +4,7 @@ import { replaceToken } from '@/core/sign-in'
 import { endServiceForOneOrder } from '@/core/staff'
 import { prepareServers } from '@/core/start'
 import { Ended } from '@/platform/ended'
-import { clearLeftovers } from '@/platform/files'
+import { whenIdle } from '@/platform/idle'
 import { announceNetworks } from '@/platform/network'
 import { loadStore } from '@/platform/store'
 import { guardTaps } from '@/platform/taps'
@@ -33,7 +33,9 @@ export async function startApp() {
   prepareServers()
   // The phone may have ended the app in the middle of an order.
   endServiceForOneOrder()
-  void clearLeftovers()
+  void whenIdle()
+    .then(() => import('@/platform/files'))
+    .then(({ clearLeftovers }) => clearLeftovers())
   void announceNetworks()
   openBase('index', 'index')
   showBase('index')

@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  clearLeftovers,
-  deleteLocalFileOrDirectory,
-  fileAddress,
-  readFile,
-  saveFile,
-  savePicture,
-} from './files'
+import { fileAddress } from './file-address'
+import { clearLeftovers, deleteLocalFileOrDirectory, readFile, saveFile, savePicture } from './files'
 
 const file = (text: string) => new Blob([text], { type: 'image/jpeg' })
 const text = (path: string) =>

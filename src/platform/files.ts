@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { addresses, fileAddress } from './file-address'
 import { PhoneFailure } from './phone-failure'
 import { download } from './transfer'
 
@@ -7,8 +8,6 @@ import { download } from './transfer'
 
 const pictures = '_doc/pictures/'
 
-/** What shows a file in the page. */
-const addresses = new Map<string, string>()
 const inMemory = new Map<string, Blob>()
 
 const isOwn = (path: string) => /^_(doc|downloads)(\/|$)/.test(path) && !path.split('/').includes('..')
@@ -51,9 +50,6 @@ async function readOwn(path: string) {
   const answer = await fetch(await frameAddress(path))
   return answer.ok ? answer.blob() : undefined
 }
-
-/** For `<img>`: where the page finds a local picture. Web addresses stay as they are. */
-export const fileAddress = (path: string) => addresses.get(path) ?? path
 
 /** For a frame: where the page finds a file, also one that an earlier run of the app has saved. */
 export const frameAddress = async (path: string) =>
