@@ -82,7 +82,7 @@ test('without an answer the user is warned, and sees what is owed now before he 
 })
 
 test('who is refused because another phone has repaid a part sees what is left', async () => {
-  const { view, tap, choose, find } = await openDebts('seller')
+  const { view, tap, choose, find, sent } = await openDebts('seller')
   await choose('李小龙', '¥482.00')
   await tap('立即还款')
   const orderNumber = (await find('李小龙', '¥482.00')).getByText(/^XS/).textContent
@@ -91,6 +91,10 @@ test('who is refused because another phone has repaid a part sees what is left',
   expect(await readAlert()).toBe('还款金额错误！')
   await find('李小龙', '¥400.00')
   await view.findByText('¥4,101.20')
+  // The sheet is still there, and takes that much.
+  await tap('客户经理预存款')
+  expect(await readAlert()).toBe('还款成功！')
+  expect(sent(payPath).map(({ payAmount }) => payAmount)).toEqual(['82', '482', '400'])
 })
 
 test('what is owed for coupons is taken from the credit limit, which is owed from then on', async () => {
