@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
-import { areaOfWall, copyOf, faultIn, goodsIdOf, type CartLine } from './cart'
+import { areaOfWall, copyOf, faultIn, goodsIdOf, joinCarts, splitCarts, type CartLine } from './cart'
+import { recordText } from './dispatch'
+import type { ArtLine } from './lines'
+import { cartLinesOf } from './order-lines'
 import { allowedPrice } from './prices'
 
 const line = (fields: Partial<CartLine> = {}): CartLine => ({
@@ -46,4 +49,13 @@ test.each<[Partial<CartLine>, string, number | string, string | undefined]>([
   [{}, '0', '0', undefined],
 ])('of an effect with %o the price %s becomes %s', (fields, typed, price, reason) => {
   expect(allowedPrice(line(fields), typed)).toEqual({ price, reason })
+})
+
+test('effects of a line that the app doesn’t know yet stay in their order, and their records can be read', () => {
+  const companyFlag = 'NEW' as ArtLine
+  const order = { status: 'UNDER_CONSTRUCTION', structureCode: '', cityName: '' } as const
+  const lines = cartLinesOf([{ id: 1, gid: 9, companyFlag, skuName: '新品' }], order)
+  expect(lines).toMatchObject([{ companyFlag, goodsName: '新品' }])
+  expect(joinCarts(splitCarts(lines))).toEqual(lines)
+  expect(recordText({ companyFlag, fwDispatchType: 'DISTRIBUTION' }).progress).toBe('基检派单')
 })

@@ -1,7 +1,7 @@
 import { intentDepositSku } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { store } from '@/platform/store'
-import { artLines, lineName, type ArtLine } from './lines'
+import { artLines, isArtLine, lineName, type ArtLine } from './lines'
 
 // The effects that a user has chosen, with what he entered for each. They travel from screen to screen in six lists, one
 // a product line; a screen holds them in one.
@@ -86,10 +86,13 @@ export type EffectCarts = {
 export const joinCarts = (carts: EffectCarts) =>
   artLines.flatMap(flag => (carts[cartKeys[flag]] ?? []).filter(({ id }) => id))
 
+/** Effects of a line that the app doesn't know yet travel with the first: an order must not lose them on the way. */
+const listOf = ({ companyFlag }: CartLine) => (isArtLine(companyFlag) ? companyFlag : artLines[0])
+
 /** A list for each product line, under a name of its own. */
 const sorted = <Key extends string>(lines: CartLine[], keyOf: (flag: ArtLine) => Key) =>
   Object.fromEntries(
-    artLines.map(flag => [keyOf(flag), lines.filter(({ companyFlag }) => companyFlag === flag)]),
+    artLines.map(flag => [keyOf(flag), lines.filter(line => listOf(line) === flag)]),
   ) as Record<Key, CartLine[]>
 
 /** What is no effect is left out, such as the deposit of an order that had none yet. */

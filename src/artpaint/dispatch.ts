@@ -216,7 +216,7 @@ export function recordText(record: DispatchRecord): RecordText {
   const kind: KindText | undefined = kinds[record.fwDispatchType]
   if (!kind) return { progress: '-', result: '-', days: [['-', '-']], workers: '-' }
   const { companyFlag, workerGroupName, constructorNames, creatorName } = record
-  const named = (text = '-') => text.replace('*', companyFlag ? lineName(companyFlag) : '')
+  const named = (text = '-') => text.replace('*', lineName(companyFlag))
   const [well, badly] = kind.results
   const isWell = kind.always || record.deliveryResult === 'QUALIFIED'
   const [label, field] = kind.start

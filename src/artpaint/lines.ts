@@ -12,7 +12,13 @@ export const artLines: ArtLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP']
 
 export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
 
-export const lineName = (line: ArtLine) => brandInfo[line.toLowerCase() as Lowercase<ArtLine>].name
+const brandOf = (line: string | undefined) =>
+  isArtLine(line) ? brandInfo[line.toLowerCase() as Lowercase<ArtLine>] : undefined
+
+export const brandIdOf = (line: string | undefined) => brandOf(line)?.id
+
+/** Empty for a line that this version of the app doesn't know yet. */
+export const lineName = (line: string | undefined) => brandOf(line)?.name ?? ''
 
 /** The line whose goods an order holds, or "ALL" for several of them, which it names joined by commas. */
 export const lineOf = ({ companyFlag = '' }: { companyFlag?: string }) =>

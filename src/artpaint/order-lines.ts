@@ -2,10 +2,8 @@ import { brandIdWithILV, brandIdWithYJDRL, brandInfo } from '@/core/constants'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
-import type { ArtLine } from './lines'
+import { brandIdOf, type ArtLine } from './lines'
 import type { ArtPaintOrder, OrderLine } from './order'
-
-const brandOf = (line: ArtLine) => brandInfo[line.toLowerCase() as Lowercase<ArtLine>].id
 
 /** Old lines name only the brand. Levelling shares its with art paint for public places. */
 const linesOfBrands: Record<number, ArtLine> = {
@@ -35,7 +33,7 @@ export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
 export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
   const hasLevels = showsGoodsLevels(order.structureCode, order.cityName)
   const effects = lines.map((line): CartLine => {
-    const companyFlag = line.companyFlag ?? linesOfBrands[line.brandId ?? 0] ?? 'MV'
+    const companyFlag = line.companyFlag || (linesOfBrands[line.brandId ?? 0] ?? 'MV')
     const isMural = companyFlag === 'SN'
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
@@ -44,7 +42,7 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: 
       id: `${line.gid ?? ''}${isMural ? `_${line.styleId || 0}` : ''}`,
       lineId: line.id,
       companyFlag,
-      brandId: brandOf(companyFlag),
+      brandId: brandIdOf(companyFlag) ?? line.brandId,
       goodsName: line.skuName,
       coverImageUri: line.goodsPircture,
       imgPicture: isMural ? line.goodsPircture : line.imgPicture,

@@ -1,6 +1,6 @@
-import { amountIn, listIn } from '@/core/answers'
+import { amountIn, listIn, withNumbers } from '@/core/answers'
 import type { Envelope } from '@/core/request'
-import type { EnteredOrder } from './order-draft'
+import type { EnteredLine, EnteredOrder } from './order-draft'
 
 // The priced order as the server sends it: amounts can be texts. One that can't be read is a failure; a balance that
 // isn't there means that the buyer has none of the kind.
@@ -37,6 +37,11 @@ const lists = [
   'deliveryTypeList',
 ] as const satisfies (keyof EnteredOrder)[]
 
+/** Gifts and what a coupon pays for add nothing to the total, whatever they cost otherwise. */
+const isPriced = ({ goodsLineType, markPrice, vipPrice, retailPrice }: EnteredLine) =>
+  !['PRESENT', 'PRODUCT_COUPON'].includes(goodsLineType) &&
+  [markPrice, vipPrice, retailPrice].some(price => Number(price))
+
 export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order>): Envelope<Order> {
   const { code, content } = envelope
   if (code !== 0 || !content) return envelope
@@ -44,7 +49,10 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
     Object.fromEntries(
       keys.flatMap(key => (content[key] === undefined ? [] : [[key, reader(content[key] as never)]])),
     )
-  return { ...envelope, content: { ...content, ...read(amounts, amountIn), ...read(lists, listIn) } }
+  const order = { ...content, ...read(amounts, amountIn), ...read(lists, listIn) }
+  // Without it goods would cost nothing.
+  if (order.totalGoodsInfo?.some(isPriced)) amountIn(order.totalPrice)
+  return { ...envelope, content: withNumbers(order, ['markPrice', 'vipPrice', 'retailPrice']) }
 }
 
 const spendable = [

@@ -4,10 +4,12 @@ import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
 import { turnBack } from '../../test/turn-back'
 import { isShown } from '@/core/hidden'
+import { Refusal } from '@/core/request'
 import { isCovered } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
-import type { OrderExtras } from './order-draft'
+import { readEntered } from './entered-order'
+import type { EnteredOrder, OrderExtras } from './order-draft'
 
 const entry = '/app/order/enter'
 const paint = { id: 1001, qty: 2 }
@@ -26,6 +28,17 @@ test('coins and a balance pay a part, and an amount that the order has no room f
   await user.tab()
   expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')
   await vi.waitFor(() => expect(balance).toHaveProperty('value', ''))
+})
+
+test.each([
+  ['sold goods', { goodsLineType: 'GOODS', retailPrice: '268' }, true],
+  ['goods without a price', { goodsLineType: 'GOODS' }, false],
+  ['goods that a coupon pays for', { goodsLineType: 'PRODUCT_COUPON', retailPrice: 268 }, false],
+])('an order of %s can come without a total: it is a failure: %s %s', (_, line, isFailure) => {
+  const content = { totalGoodsInfo: [{ id: 1, goodsQty: 1, ...line }] } as EnteredOrder
+  const read = () => readEntered({ code: 0, content })
+  if (isFailure) expect(read).toThrow(Refusal)
+  else expect(read().content).toMatchObject({ totalGoodsInfo: [{ id: 1 }] })
 })
 
 test.each([

@@ -1,6 +1,6 @@
-import { amountIn } from '@/core/answers'
+import { amountIn, yuanAsSent } from '@/core/answers'
 import { withoutFraction } from '@/core/dates'
-import { moneyText, type Amount } from '@/core/format'
+import { yuan, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { facts } from '@/ui/facts'
@@ -42,7 +42,7 @@ export function creditFacts({ time, orderNumber, money, type = '' }: CreditChang
     orderNumber && { label: '订单编号', value: orderNumber },
     {
       label: '变更金额',
-      value: `${sign}¥${money ? moneyText(money) : (money ?? '--')}`,
+      value: sign + (Number(money) ? yuan(money) : yuanAsSent(money, '--')),
       marked: isTaken ? 'contrary' : true,
     },
     { label: '变更方式', value: type },

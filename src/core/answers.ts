@@ -16,10 +16,30 @@ export function listIn<T>(content: T[] | object | undefined): T[] {
   return lines.map(([, line]) => line as T)
 }
 
-/** An amount that the server sends as a number or as text. */
-export function amountIn(value: Amount) {
+/** A number that the server sends as it is or as text; nothing for anything else, an empty text included. */
+export function numberIn(value: unknown) {
   const text = typeof value === 'string' ? value.replaceAll(',', '').trim() : value
-  const amount = text === '' || text === undefined || text === null ? NaN : Number(text)
-  if (!Number.isFinite(amount)) throw wrongForm(value)
+  const isNumber = (typeof text === 'string' && text !== '') || typeof text === 'number'
+  return isNumber && Number.isFinite(Number(text)) ? Number(text) : undefined
+}
+
+/** An amount without which nothing can go on. */
+export function amountIn(value: Amount) {
+  const amount = numberIn(value)
+  if (amount === undefined) throw wrongForm(value)
   return amount
 }
+
+/** An answer in which the fields of these names, however deep, hold numbers where they came as text, and no empty text. */
+export function withNumbers<T>(answer: T, names: string[]): T {
+  if (Array.isArray(answer)) return answer.map((one: unknown) => withNumbers(one, names)) as T
+  if (typeof answer !== 'object' || answer === null) return answer
+  const read = (name: string, value: unknown) =>
+    names.includes(name) && typeof value === 'string'
+      ? (numberIn(value) ?? (value || undefined))
+      : withNumbers(value, names)
+  return Object.fromEntries(Object.entries(answer).map(([name, value]) => [name, read(name, value)])) as T
+}
+
+/** An amount as it was sent; one that isn't known is not 0. */
+export const yuanAsSent = (amount: Amount, none = '-') => `¥${(amount === '' ? undefined : amount) ?? none}`

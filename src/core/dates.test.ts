@@ -24,7 +24,8 @@ test.each([
   ['isHM', '2026-03-05 09:07'],
   ['isHMS', '2026-03-05 09:07:04'],
 ] as const)('writes every kind of moment in the form %s', (form, expected) => {
-  for (const value of [moment, moment.getTime(), text]) expect(textOfMoment(value, form)).toBe(expected)
+  for (const value of [moment, moment.getTime(), String(moment.getTime()), text])
+    expect(textOfMoment(value, form)).toBe(expected)
   for (const value of [record, text]) expect(shortenedMoment(form, value)).toBe(expected)
   expect(recordMomentText(record, form)).toBe(expected)
 })

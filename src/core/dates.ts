@@ -48,7 +48,8 @@ const localText = /^(\d+)-(\d+)-(\d+)(?: (\d+):(\d+)(?::(\d+)(?:\.\d+)?)?)?$/
 // iPhones don't read these texts by themselves, and other browsers take a bare date for UTC.
 function toDate(moment: Moment) {
   const parts = typeof moment === 'string' ? localText.exec(moment) : null
-  if (!parts) return new Date(moment)
+  // Milliseconds can also come as text.
+  if (!parts) return new Date(Number(moment) || moment)
   const [year = 0, month = 0, day = 0, hour, minute, second] = parts.slice(1).map(part => Number(part ?? 0))
   return new Date(year, month - 1, day, hour, minute, second)
 }

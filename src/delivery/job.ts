@@ -1,4 +1,4 @@
-import { listIn } from '@/core/answers'
+import { listIn, yuanAsSent } from '@/core/answers'
 import { isChangeMap } from '@/core/features'
 import { shortenedNumber, type Amount } from '@/core/format'
 import { post, withFreshToken, type Page } from '@/core/request'
@@ -182,13 +182,10 @@ const isReturn = (number: string) => number.startsWith('T')
 export const maskedNumber = (number: string, ofReturn = isReturn(number)) =>
   ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
 
-/** What isn't known is not 0. */
-export const money = (amount: Amount) => `¥${amount ?? '-'}`
-
 /** Only what is still to be collected must stand out. */
 const collected = (amount: Amount, isOver = false) => ({
   label: '代收款：',
-  text: `¥${amount ?? 0}`,
+  text: yuanAsSent(amount, '0'),
   isSettled: isOver || !Number(amount),
 })
 
@@ -258,8 +255,8 @@ export const arrearsCard = (orderNumber: string, arrears: ArrearsDetail): Card =
   return {
     title: `出货单号：${orderNumber}`,
     facts: [
-      { label: '代收款', value: money(agencyMoney) },
-      { label: '实收金额', value: money(realMoney) },
+      { label: '代收款', value: yuanAsSent(agencyMoney) },
+      { label: '实收金额', value: yuanAsSent(realMoney) },
       { label: '付款方式', value: paymentMethod || '-' },
       sellerPhone
         ? { label: '审核状态', value: '', phone: sellerPhone, shownPhone: status, isAlwaysDialled: true }

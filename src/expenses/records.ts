@@ -1,3 +1,4 @@
+import { withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import type { RecordKind } from './kinds'
 
@@ -198,9 +199,13 @@ export interface ReadAs {
   claim: Claim
 }
 
+/** By these, what a record holds is found again among what can be chosen. */
+export const withIds = <T>(answer: T) =>
+  withNumbers(answer, ['firSubId', 'secSubId', 'auditId', 'regionId', 'storeId'])
+
 /** Puts a record in order, whole or from a list. */
 export const readRecord = <Kind extends RecordKind>(kind: Kind, sent: SentBy[Kind]) =>
-  (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(sent)
+  (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(withIds(sent))
 
 export const isPaidOut = ({ status, remittanceFlag }: Claim) =>
   status === '通过' && remittanceFlag === '已打款'

@@ -5,7 +5,7 @@ import { post, postForEnvelope, Refusal } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { kinds, type RecordKind, type StateCode } from './kinds'
-import { readRecord } from './records'
+import { readRecord, withIds } from './records'
 import type {
   AccountNames,
   BudgetNames,
@@ -119,7 +119,7 @@ export async function findFilingChoices(chosen: {
 }) {
   const { structureCode = '', regionId = '', startTime } = chosen
   const question = { ...employee(), structureCode, regionId, startTime }
-  const found = await post<FilingChoices | undefined>('/activity/filing/jump/activity', question)
+  const found = withIds(await post<FilingChoices | undefined>('/activity/filing/jump/activity', question))
   return {
     companies: listIn(found?.employeeStructureListe ?? []),
     regions: listIn(found?.regionList ?? []),
@@ -153,7 +153,7 @@ export async function findAccounts({ regionId, year, taken, auditId, budget }: A
   }
   const path = '/activity/filing/get/second'
   const { content, message } = await postForEnvelope<Account[] | undefined>(path, question)
-  const accounts = listIn(content ?? [])
+  const accounts = withIds(listIn(content ?? []))
   if (accounts.length) return accounts
   throw new Refusal({ code: 0, message: message || '无二级项目信息，请重选一级项目！' })
 }
@@ -208,12 +208,10 @@ export interface ActivityParts {
   secBcActivitySubjectDOList?: ClaimAccount[]
 }
 
-const findParts = (activityId: number, firSubId: number | '') =>
-  postForEnvelope<ActivityParts | undefined>('/reimbursement/apply/getActivityCustomerAndSubjectInfo', {
-    ...me(),
-    activityId,
-    firSubId,
-  })
+async function findParts(activityId: number, firSubId: number | '') {
+  const path = '/reimbursement/apply/getActivityCustomerAndSubjectInfo'
+  return withIds(await postForEnvelope<ActivityParts | undefined>(path, { ...me(), activityId, firSubId }))
+}
 
 /** For whom an activity was, and its budgets. Where there is neither, the server may say why. */
 export async function findActivityParts(activityId: number) {
@@ -235,12 +233,12 @@ export const findAddable = async (
   subject: { firSubId?: number; secSubId?: number }[],
 ) =>
   listIn(
-    (await post<number[] | undefined>(
+    (await post<(number | string)[] | undefined>(
       '/reimbursement/apply/isAppendBudget',
       { ...me(), activityId, auditId: auditId ?? '', subject } as object,
       { as: 'json' },
     )) ?? [],
-  )
+  ).map(Number)
 
 // Saving
 

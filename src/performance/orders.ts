@@ -15,7 +15,7 @@ export type Order = {
   empId?: number | string
 } & Partial<Record<string, Amount>>
 
-export const numberOf = ({ ordNo, orderNo }: Order) => ordNo ?? orderNo ?? ''
+export const numberOf = ({ ordNo, orderNo }: Order) => ordNo || orderNo || ''
 
 export const ordersAtATime = 5
 
@@ -33,13 +33,14 @@ export const noOrders = ({ year, month }: { year?: number; month?: number }) =>
 
 /** An order under a row: when it was, which one, and what of the row's figure is its own. */
 export function orderLine(order: Order, row: string, open: OrderLine['open']): OrderLine {
-  const { ordNo = '-', date = '-', shipmentTime = date, qty = 0 } = order
+  const { date, shipmentTime, qty } = order
+  const ordNo = order.ordNo || '-'
   const amount = productLines.find(({ code }) => code === lineOf(row))?.order ?? ''
   return {
     cells: [
-      shipmentTime.slice(0, 10),
+      String(shipmentTime || date || '-').slice(0, 10),
       ordNo.length > 8 ? `${ordNo.slice(0, 4)}***${ordNo.slice(-5)}` : ordNo,
-      isGrade(row) ? String(qty) : yuan(order[amount]),
+      isGrade(row) ? String(qty || 0) : yuan(order[amount]),
     ],
     isReturn: ordNo.startsWith('T'),
     open,

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { withNumbers } from '@/core/answers'
 import { dateOnly } from '@/core/dates'
 import { moneyText, sum, yuan, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
@@ -54,7 +55,8 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
     const sellers = isTerminal ? {} : { empId: undefined, empIds: idsOf(filters.chosen.empId!) }
     const wanted = isGrade(row) ? { findType: 'TS', goodsGrade: row } : { findType: 'XL', goodsType: row }
     const asked = { ...all(fields), ...sellers, ...wanted, page, size: ordersAtATime }
-    const orders = (await post<TerminalOrder[] | undefined>(`${path}OrderList/data`, asked)) ?? []
+    const sent = await post<TerminalOrder[] | undefined>(`${path}OrderList/data`, asked)
+    const orders = withNumbers(sent ?? [], ['orderType'])
     const isRequisition = salesType().id === 'PK_SALES'
     return orders.map(order => orderLine(order, row, view => open(view, order, isRequisition)))
   }

@@ -9,7 +9,7 @@ import { settings } from '@/core/settings'
 import { me, type User } from '@/core/user'
 import { page, registerScreens } from '@/platform/screens'
 import { findView } from '@/platform/views'
-import { dueOf, isRepayable, type Debt } from './debts'
+import { dueOf, findDebts, isDeposit, isRepayable, type Debt } from './debts'
 import { repaymentRows, type Due } from '../due'
 import RepaymentSheet from '../RepaymentSheet.vue'
 
@@ -204,6 +204,21 @@ test('a debt without an amount can’t be repaid', async () => {
   await signInAs('seller')
   const own = { ...debt, sellerId: Number(me().userId) }
   expect([own, { ...own, arrearageMoney: undefined }].map(isRepayable)).toEqual([true, false])
+})
+
+test('a debt is a deposit where no credit was used, also when that came as text', async () => {
+  const { world } = await startTestApp()
+  await signInAs('seller')
+  const credits = { empCreditMoney: '0', stCreditMoney: '0.00', stCreditMoneyAvailable: '' }
+  const arrearageList = [
+    { ...debt, ...credits },
+    { ...debt, ...credits, empCreditMoney: '5' },
+  ]
+  world.answer('/app/seller/arrearsAudit/list', { body: { code: 0, content: { arrearageList } } })
+  const { list } = await findDebts(1)
+  expect(list.map(isDeposit)).toEqual([true, false])
+  expect(list[0]).toMatchObject({ stCreditMoney: 0 })
+  expect(dueOf(list[0]!, funds).limits).toEqual(['EMP_CREDIT'])
 })
 
 const bill: Due = { kind: 'bill', number: 'ZD1', amount: 9, limits: ['EMP_CREDIT', 'STORE_CREDIT_MONEY'] }

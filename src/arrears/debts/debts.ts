@@ -1,3 +1,4 @@
+import { withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { post, Refusal, type Page } from '@/core/request'
 import { me, meAsUserID } from '@/core/user'
@@ -37,8 +38,11 @@ export interface OwnFunds {
 /** A list of debts comes as it is, or in pages. */
 export type Owed<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
 
+/** Of these it matters whether they are 0. */
+const credits = ['arrearageMoney', 'empCreditMoney', 'stCreditMoney', 'stCreditMoneyAvailable']
+
 async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFunds> {
-  const content = await post<Owed<Row> | undefined>(path, fields)
+  const content = withNumbers(await post<Owed<Row> | undefined>(path, fields), credits)
   // Nothing at all doesn't mean that nobody owes anything.
   if (!content) throw new Refusal({ code: 0 })
   const { arrearageList = [], ...funds } = content

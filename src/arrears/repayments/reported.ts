@@ -1,3 +1,4 @@
+import { yuanAsSent } from '@/core/answers'
 import { maskedPhone, shortenedNumber, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -25,9 +26,6 @@ export interface ReportedArrears {
   createTime?: string
 }
 
-/** As it is sent. */
-const money = (amount: Amount) => `¥${amount ?? '-'}`
-
 const stamp = (text: string) => ({
   text,
   colour: text === '审核通过' ? 'var(--van-green)' : 'var(--van-danger-color)',
@@ -51,13 +49,13 @@ export const reportedListing: Listing<ReportedArrears> = {
       { label: '配送员', value: one.deliveryName || '--', phone: one.deliveryPhone },
       {
         label: '应付金额',
-        value: money(one.orderMoney),
-        beside: { label: '欠款金额', value: money(one.arrearsMoney) },
+        value: yuanAsSent(one.orderMoney),
+        beside: { label: '欠款金额', value: yuanAsSent(one.arrearsMoney) },
       },
       {
         label: '代收金额',
-        value: money(one.agencyMoney),
-        beside: { label: '实收金额', value: money(one.realMoney) },
+        value: yuanAsSent(one.agencyMoney),
+        beside: { label: '实收金额', value: yuanAsSent(one.realMoney) },
       },
       { label: '支付方式', value: one.paymentMethod || '无' },
       { label: '申请日期', value: one.createTime?.slice(0, 19) ?? '' },

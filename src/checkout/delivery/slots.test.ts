@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
-import { besidesMove } from './slots'
+import { startTestApp } from '../../../test/app'
+import { besidesMove, renewDays } from './slots'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -24,4 +25,14 @@ test.each<[number, Partial<User>, unknown]>([
   store.set('$identityType', { identityType: 0 })
   store.set('userInfo', userInfo)
   expect(besidesMove(week)).toEqual(days)
+})
+
+test('a time without its day can’t be ordered', async () => {
+  const { world } = await startTestApp()
+  const deliveryTime = ['08:00-13:00']
+  const content = [{ deliveryTime }, { day: '07月26日(周日)', deliveryTime }]
+  world.answer('/app/city/get/order/deliveryTime', { body: { code: 0, content } })
+  const delivery = { way: undefined, days: [], time: '' }
+  await renewDays({ delivery })
+  expect(delivery.time).toBe('07月26日(周日) 08:00-13:00')
 })

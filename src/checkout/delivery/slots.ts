@@ -14,9 +14,8 @@ export interface Dated {
 
 async function loadDays(contract: Dated['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: identityType() ?? '' }
-  const days = besidesMove(
-    (await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)) ?? [],
-  )
+  const found = (await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)) ?? []
+  const days = besidesMove(found.filter(({ day }) => day))
   // Presale goods can't come as soon as that.
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }

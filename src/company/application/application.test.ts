@@ -162,6 +162,15 @@ test('who applies for a known company corrects it; of two requests only the refu
   expect([inspection, registration, application].map(path => sent(path).length)).toEqual([2, 2, 1])
 })
 
+test('who orders for a known company only files the application, whatever form the reply’s number has', async () => {
+  const { submit, fill, sent, world } = await start()
+  await fill()
+  world.answer(inspection, { body: { code: -1, content: '4' } })
+  await submit()
+  expect(await readAlert()).toBe(thanks)
+  expect([registration, application].map(path => sent(path).length)).toEqual([0, 1])
+})
+
 test('an application without an answer is not sent again unasked, nor an account created that exists', async () => {
   const { submit, answer, fill, sent, world } = await start()
   await fill()

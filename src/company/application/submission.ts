@@ -34,11 +34,12 @@ interface Inspection {
 /** Asks what the back-end knows of the company, its head and whoever orders for it. */
 async function inspect(record: ApplicationRecord): Promise<Inspection> {
   const { envelope } = await send<number>('/app/customer/rest/subDesignerSharonOpinion/inspection', record)
-  const { code, content, message = '' } = envelope
+  const { code, message = '' } = envelope
+  const content = Number(envelope.content)
   if (code === 0) return { left: allSteps }
   if (code !== -1) return { refusal: message || '装饰公司信息检核失败，请稍后重试！' }
   if (content === 4) return { left: ['application'] }
-  return { left: allSteps, ...known[Number(content)], question: `${message}是否需要修改？` }
+  return { left: allSteps, ...known[content], question: `${message}是否需要修改？` }
 }
 
 /** Without an answer it may have happened. */

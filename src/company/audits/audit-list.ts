@@ -1,5 +1,6 @@
 import { money } from '@/buying/lines'
 import { isUnmoved } from '@/buying/passed-audits'
+import { withNumbers } from '@/core/answers'
 import { yuan } from '@/core/format'
 import { pendingAudits, refreshPendingAudits } from '@/core/feeds'
 import { facts } from '@/ui/facts'
@@ -30,6 +31,7 @@ export const auditListing = (reader: Reader): Listing<ListedAudit> => ({
     return auditRequest(reader, statuses[tab] ?? '')
   },
   key: ({ auditNo }) => auditNo,
+  read: audit => withNumbers(audit, ['status']),
   card: ({ auditNo, status, createTime, worker, receiver, totalGoodsQty, totalPrice }) => ({
     title: auditNo,
     status: { text: auditStatuses[status], state: stateOf(status, reader) },

@@ -72,7 +72,7 @@ export async function findStatus(reader: Reader, auditNo: AuditNumber) {
   for (let page = 1, pages = 1; page <= pages; page++) {
     const reply = await post<Page<ListedAudit> | undefined>(path, { ...fields, page, size })
     const row = reply?.list?.find(one => one.auditNo === auditNo)
-    if (row) return row.status
+    if (row) return Number(row.status) as AuditStatus
     pages = Number(reply?.pages ?? 0)
   }
   throw new Refusal({ code: 0 })

@@ -12,6 +12,7 @@ const paths = {
   create: '/reimbursement/apply/addReimbursementApplyInfo',
   update: '/reimbursement/apply/updateReimbursementApplyInfo',
   parts: '/reimbursement/apply/getActivityCustomerAndSubjectInfo',
+  addable: '/reimbursement/apply/isAppendBudget',
   activities: '/activity/filing/getActFilingInfo',
 }
 const draft = { auditId: 8209 }
@@ -76,6 +77,8 @@ test('money is claimed for the two stores of an activity, and paid to somebody e
 test('an item more takes another account of the same flow, with stores that the user chooses', async () => {
   const { world, form, tap, choose, field, user } = await open(draft)
   await form.findByDisplayValue('¥1,600.00')
+  // The server writes them as texts, too.
+  world.answer(paths.addable, { body: { code: 0, content: ['8011', '8012'] } })
   await tap('新增项目')
   await form.findByText('项目2')
 

@@ -1,4 +1,5 @@
 import type { Gift, GiftPromotion } from '@/checkout/gifts'
+import { withNumbers } from '@/core/answers'
 import { post, postForEnvelope } from '@/core/request'
 import { currentUser, is } from '@/core/user'
 import { fieldsOf, type Accumulation } from './accumulations'
@@ -26,8 +27,12 @@ interface Reduction {
   discountPrice?: number
 }
 
-export const loadOffer = (accumulation: Accumulation) =>
-  post<Offer | undefined>('/app/act/accumulateExchange', fieldsOf(accumulation))
+export const loadOffer = async (accumulation: Accumulation) =>
+  withNumbers(await post<Offer | undefined>('/app/act/accumulateExchange', fieldsOf(accumulation)), [
+    'qty',
+    'maxChooseNumber',
+    'enjoyTimes',
+  ])
 
 /** A line that can be taken, with what the exchange says of it. */
 type Choice = Gift & { sent: { gid: Gift['id']; sku?: string; skuName?: string } | { amount: number } }

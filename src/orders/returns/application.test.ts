@@ -15,6 +15,7 @@ import { returnScreen } from '../actions/requests'
 import type { ReturnRequest } from './application'
 import { offeredWays } from './delivery'
 import { goodsMoney, totalMoney } from './money'
+import { searchGoods } from './returnable'
 
 const create = '/app/returnOrder/create'
 
@@ -210,6 +211,18 @@ test.each([
   store.set('$identityType', { identityType })
   store.set('userInfo', { userId: 7, cityId })
   expect(offeredWays(delivery)).toEqual(ways)
+})
+
+test('goods are found by their name, then by their code, also when it came as a number', () => {
+  const line = (id: number, sku: unknown, skuName?: string) => ({
+    id,
+    sku: sku as string,
+    skuName,
+    quantity: 0,
+  })
+  const lines = [line(1, 20415), line(2, 'A1', '墙漆204'), line(3, undefined, '底漆')]
+  const found = searchGoods([{ isPromotion: false, lines }], '204')
+  expect(found.flatMap(group => group.lines.map(({ id }) => id))).toEqual([2, 1])
 })
 
 const due = (totalTransactionPrice: number) => [{ totalTransactionPrice }]

@@ -1,6 +1,7 @@
 import { listIn } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { postForEnvelope, Refusal } from '@/core/request'
+import { holds } from '@/core/search'
 import { me } from '@/core/user'
 
 // The goods of an order that can be returned, and what of them the customer gives back.
@@ -133,11 +134,10 @@ export const quantityIn = ({ groupQty = 1 }: SentLine, groups: number) => groups
 
 /** The lines of each group whose name or code holds a text. What comes back together stays together. */
 export function searchGoods(groups: GoodsGroup[], text: string) {
-  const holds = (value = '') => value.toLowerCase().includes(text.toLowerCase())
   return groups
     .map(group => {
-      const named = group.lines.filter(({ skuName }) => holds(skuName))
-      const coded = group.lines.filter(({ sku, skuName }) => holds(sku) && !holds(skuName))
+      const named = group.lines.filter(({ skuName }) => holds([skuName], text))
+      const coded = group.lines.filter(line => holds([line.sku], text) && !named.includes(line))
       const found = [...named, ...coded]
       return { group, lines: group.whole && found.length ? group.lines : found }
     })

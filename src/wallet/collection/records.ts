@@ -1,3 +1,4 @@
+import { yuanAsSent } from '@/core/answers'
 import { recordMomentText, shortenedMoment, type DateRecord } from '@/core/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
@@ -120,7 +121,7 @@ export function movementFacts({ ordNo, useTime, useAmount, payTime, money }: Mov
     return facts([
       { label: '关联单号', value: '-' },
       { label: '收款时间', value: shortenedMoment('isHMS', payTime) || '-' },
-      { label: '收款金额', value: `¥${money ?? '--'}` },
+      { label: '收款金额', value: yuanAsSent(money, '--') },
     ])
   const isUsed = Boolean(Number(useAmount))
   return facts([
