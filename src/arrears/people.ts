@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/format'
 import type { Page } from '@/core/request'
 import { userHas } from '@/core/rules'
+import type { LineKey } from '@/ui/row-keys'
 
 // Debts and repayments, as they are added up: by customer manager, and for each of them by member.
 
@@ -24,7 +25,7 @@ export const isSellers = (one: Seller | Member): one is Seller => 'sellerId' in 
 
 /** A decoration company can have the number of a member. */
 export const personKey = (one: Seller | Member) =>
-  isSellers(one) ? one.sellerId : `${one.customerType} ${one.customerId}`
+  isSellers(one) ? one.sellerId : one.customerId && `${one.customerType} ${one.customerId}`
 
 /** The tabs that show people. Under somebody who only sells there is nobody. */
 export const peopleTabs = () => ({
@@ -38,7 +39,7 @@ export interface Unfolding<Order> {
   /** The members of a customer manager, and the orders of a member. Both come in pages of six. */
   members: (page: number, seller: Seller) => Promise<Page<Member> | undefined>
   orders: (page: number, member: Member) => Promise<Page<Order> | undefined>
-  key: (order: Order) => string | number
+  key: LineKey<Order>
 }
 
 export const unfoldedSize = 6

@@ -40,7 +40,7 @@ export interface Customer {
 }
 
 /** A company can have the number of a member. */
-export const keyOf = ({ cusId, type }: Customer) => `${type} ${cusId}`
+export const keyOf = ({ cusId, type }: Customer) => (cusId ? `${type} ${cusId}` : '')
 
 /** Kinds go through the app as numbers, too. */
 export const kindOf = (type: Kind | number | undefined) => String(type ?? '') as Kind

@@ -306,7 +306,8 @@ export const mapScreen = (address: string): OpenOptions => ({
 })
 
 /** What tells the jobs of a tab apart. */
-export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) => [id, returnNumber, orderNumber].join()
+export const jobKey = ({ id, returnNumber, orderNumber }: AnyJob) =>
+  [id, returnNumber, orderNumber].filter(Boolean).join()
 
 /** The screen that tells all of a job, for whoever taps it in its tab. */
 export function jobScreen(job: Job, orderType: JobType): OpenOptions {

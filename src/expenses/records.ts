@@ -10,10 +10,13 @@ export type RebateType = '货款' | '货返' | '门店预存款'
 
 export interface Customer {
   id?: number
-  storeId: number
-  storeCode: string
-  storeName: string
+  storeId?: number
+  storeCode?: string
+  storeName?: string
 }
+
+/** Which store a customer is: some have only a code. */
+export const storeOf = ({ storeId, storeCode }: Customer) => storeId ?? storeCode ?? ''
 
 /** What names a budget of a region. */
 export interface BudgetNames {
@@ -48,7 +51,7 @@ export interface FiledSubject extends Subjects, Granted {
 }
 
 export interface ClaimedSubject extends Subjects {
-  storeId: number
+  storeId?: number
   storeCode?: string
   storeName?: string
   reimbursementMoney?: Amount

@@ -35,7 +35,7 @@ async function saveFiling(money: string, how: { submits: boolean; draftId?: numb
     activityStartTime: today,
     activityEndTime: today,
     activityContent: '促销',
-    storeIds: stores.slice(0, 2).map(({ storeId }) => storeId),
+    storeIds: stores.slice(0, 2).map(({ storeId }) => storeId!),
     year,
   }
   await ask.saveRecord('filing', filing, { ...how, pictures: [await photo()] })

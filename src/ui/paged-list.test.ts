@@ -131,6 +131,24 @@ test('a line that comes again stands in the list once, and keeps what was typed 
   expect(typed).toEqual(['', '12'])
 })
 
+test.each([
+  [
+    'with a number comes again, changed or not',
+    ['1 漆', '2 砂纸'],
+    ['2 布', '3 刷子'],
+    ['1 漆', '2 布', '3 刷子'],
+  ],
+  ['without a number comes again as it was', ['漆', '漆'], ['漆', '刷子'], ['漆', '漆', '刷子']],
+  ['shares its number with others', ['1 漆', '1 布'], ['1 布', '1 刷子'], ['1 漆', '1 布', '1 刷子']],
+])('no line vanishes when one %s', async (_, first, second, all) => {
+  const { answer, items } = showList({ key: item => /\d/.exec(item)?.[0] })
+  await answer({ list: first, pages: 2 })
+  scrollToEnd()
+  await answer({ list: second })
+  expect(items.value).toEqual(all)
+  expect(screen.getAllByRole('textbox')).toHaveLength(all.length)
+})
+
 test('a failure is told where it can be read: on an empty page, otherwise in a toast', async () => {
   const { refresh, answer } = showList()
   await answer(new TransportFailure('abort'))

@@ -4,13 +4,11 @@ import { orNothing, withFreshToken, type Page } from '@/core/request'
 import { useFailure, type Load } from '@/core/work'
 import { whenIdle } from '@/platform/idle'
 import { useReconnect } from './reconnect'
+import type { LineKey } from './row-keys'
 
 export interface PagedListOptions<T> {
-  /**
-   * Tells the lines apart: each has a row of its own, and stands in the list once. Lines that have nothing of the kind go
-   * by their place.
-   */
-  key: (item: T, place: number) => string | number
+  /** The number of a line, where it has one of its own: by it a line is the same also when it has changed since. */
+  key?: LineKey<T>
   /** What tells that a page follows: the number of pages, the flag of the last reply, or the total. */
   end?: 'pages' | 'hasNextPage' | 'total'
   /** Leaves out lines of a page; it still counts as a page. */
@@ -27,6 +25,30 @@ export interface PagedListOptions<T> {
 
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
 
+/**
+ * The lines of several answers. Each line of an answer is one of its own, whatever it has in common with others. When the
+ * list moves between two answers, a line comes again: with its number, or without one with everything the same.
+ */
+function joined<T>(answers: T[][], key: LineKey<T>) {
+  const isRepeated = (number: unknown, place: number, all: unknown[]) => all.indexOf(number) < place
+  const shared = new Set(answers.flatMap(answer => answer.map(item => key(item)).filter(isRepeated)))
+  const markOf = (item: T) => {
+    const number = key(item) ?? ''
+    return number === '' || shared.has(number) ? JSON.stringify(item) : number
+  }
+  const lines: T[] = []
+  const places = new Map<string | number, number>()
+  for (const answer of answers) {
+    const before = lines.length
+    for (const item of answer) {
+      const place = places.get(markOf(item)) ?? before
+      if (place < before) lines[place] = item
+      else places.set(markOf(item), lines.push(item) - 1)
+    }
+  }
+  return lines
+}
+
 /** What the user sees of a new list is drawn first; the rest of its page lies beneath. */
 const screenful = 8
 
@@ -35,9 +57,9 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 /** A list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
 export function usePagedList<T>(
   ask: (page: number) => Promise<Page<T> | undefined>,
-  options: PagedListOptions<T>,
+  options: PagedListOptions<T> = {},
 ) {
-  const { key, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
+  const { key = () => undefined, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
   const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
@@ -49,8 +71,11 @@ export function usePagedList<T>(
   let round = 0
   onScopeDispose(() => void round++)
 
-  const show = (lines: T[]) =>
-    (items.value = [...new Map(lines.filter(keep).map((item, place) => [key(item, place), item])).values()])
+  const show = (answers: T[][]) =>
+    (items.value = joined(
+      answers.map(lines => lines.filter(keep)),
+      key,
+    ))
 
   async function loadMore() {
     if (state.value === 'loading' || state.value === 'finished') return
@@ -66,16 +91,15 @@ export function usePagedList<T>(
       page += numbers.length
       const reply = replies.at(-1) ?? {}
       if (isFirst) first.value = reply
-      const list = replies.flatMap(one => one?.list ?? [])
+      const lists = replies.map(one => one?.list ?? [])
+      const list = lists.flat()
       received += list.length
-      // When the list moves between two pages, lines come again.
-      const lines = [...(isFirst ? [] : items.value), ...list]
-      if (!items.value.length && lines.length > screenful) {
-        show(lines.slice(0, screenful))
+      if (!items.value.length && list.length > screenful) {
+        show([list.slice(0, screenful)])
         await whenIdle(300)
         if (asked !== round) return
       }
-      show(lines)
+      show(isFirst ? lists : [items.value, ...lists])
       state.value = list.length && follows(reply) ? 'idle' : 'finished'
     } catch (error) {
       if (asked !== round) return
@@ -111,7 +135,7 @@ export function usePagedList<T>(
     const lists = replies.map(reply => reply?.list ?? [])
     first.value = replies[0]
     received = lists.flat().length
-    show(lists.flat())
+    show(lists)
     state.value = lists.at(-1)!.length && follows(replies.at(-1) ?? {}) ? 'idle' : 'finished'
     return undefined
   }

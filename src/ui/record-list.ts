@@ -1,6 +1,7 @@
 import type { Kind } from '@/core/changes'
 import type { RequestOptions } from '@/core/request'
 import type { Card } from './document-card'
+import type { LineKey } from './row-keys'
 
 /** What the user wants to see of a list. */
 export interface ListQuestion {
@@ -34,8 +35,8 @@ export interface Listing<Row, Link extends string = never> {
   isRecent?: boolean
   /** What tells that a page follows: the number of pages unless it is said otherwise. */
   end?: 'hasNextPage' | 'total'
-  /** What tells the records apart. */
-  key: (row: Row) => string | number
+  /** The number of a record, where it has one of its own. */
+  key?: LineKey<Row>
   /** Makes of a record what this user may read. */
   read?: (row: Row) => Row
   card?: (row: Row, tab: string) => Card<Link>

@@ -55,7 +55,7 @@ export const paymentListing = (configArtInfo?: ArtRights): Listing<ListedPayment
     as: 'query',
   }),
   end: undefined,
-  key: ({ orderNumber, orderType }) => `${orderNumber} ${orderType}`,
+  key: ({ orderNumber, orderType }) => orderNumber && `${orderNumber} ${orderType}`,
   card: paymentCard,
   ...nothingFound('用尽了洪荒之力，也没有找到相关效果订单哦！'),
 })

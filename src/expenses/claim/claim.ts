@@ -38,7 +38,7 @@ export const emptyLine = (customers: Line['customers'] = []): Line => ({ key: ne
 function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
   const [first] = claimed as [ClaimedSubject]
   const { budget, account } = chosenIn(first)
-  const customers = claimed.map(({ storeId, storeCode = '', storeName = '', reimbursementMoney = '' }) => ({
+  const customers = claimed.map(({ storeId, storeCode, storeName, reimbursementMoney = '' }) => ({
     storeId,
     storeCode,
     storeName,

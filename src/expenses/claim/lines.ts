@@ -7,7 +7,7 @@ import { useView } from '@/platform/use-view'
 import { findGap, placeGaps } from '../form/entry'
 import { mayStay, renewAccounts } from '../form/lines'
 import { pickChoices, pickOther, sayNone, soleOf } from '../picker'
-import type { ClaimedActivity, Customer } from '../records'
+import { storeOf, type ClaimedActivity, type Customer } from '../records'
 import { findActivityParts, findAddable, findClaimAccounts, type ClaimBudget } from '../requests'
 import { claimedTooMuch, flowOf, leftOf, refusalOf } from '../subjects'
 import { warn } from '../warn'
@@ -82,7 +82,8 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
   async function complete() {
     await findLeft()
     for (const line of entry.lines) {
-      const isMissing = ({ storeId }: Customer) => !line.customers.some(one => one.storeId === storeId)
+      const isMissing = (customer: Customer) =>
+        !line.customers.some(one => storeOf(one) === storeOf(customer))
       line.customers.push(...customersAtFirst().filter(isMissing))
       if (line.account && leftOf(line.account) <= 0) await warnOfUsedUp(line.account.secSubjectName)
       else await warnOfTooMuch(line)
@@ -214,21 +215,20 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     if (!found) return undefined
     if (!found.customers.length) return sayNone('claim', '报销客户')
     if (!line.account) return toast(line.budget ? '请先选择二级项目！' : '请先选择一级项目！')
-    const moneyOf = (id: number) => line.customers.find(({ storeId }) => storeId === id)?.money
     const picked = await pickChoices(view, {
       title: '报销客户',
-      list: found.customers.map(({ storeId, storeName }) => ({
-        id: storeId,
-        name: storeName,
-        money: moneyOf(storeId),
+      list: found.customers.map(customer => ({
+        id: storeOf(customer),
+        name: customer.storeName || '--',
+        money: line.customers.find(one => storeOf(one) === storeOf(customer))?.money,
       })),
-      chosen: line.customers.map(({ storeId }) => storeId),
+      chosen: line.customers.map(storeOf),
       several: true,
       maxMoney: leftOf(line.account),
     })
     if (!picked) return undefined
     line.customers = found.customers.flatMap(customer => {
-      const choice = picked.find(({ id }) => id === customer.storeId)
+      const choice = picked.find(({ id }) => id === storeOf(customer))
       return choice ? [{ ...customer, money: choice.money ?? '' }] : []
     })
     return undefined
@@ -239,8 +239,8 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     else toast('您还没选择报销客户哦！')
   }
 
-  function removeCustomer(line: Line, { storeId }: Customer) {
-    const left = line.customers.filter(customer => customer.storeId !== storeId)
+  function removeCustomer(line: Line, removed: Customer) {
+    const left = line.customers.filter(customer => storeOf(customer) !== storeOf(removed))
     line.customers = left.length ? left : customersAtFirst()
   }
 

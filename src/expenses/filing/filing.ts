@@ -82,6 +82,6 @@ export const savedFiling = (entry: FilingEntry): SavedFiling => ({
   activityStartTime: entry.startTime,
   activityEndTime: entry.endTime,
   activityContent: entry.content,
-  storeIds: entry.stores.map(({ storeId }) => storeId),
+  storeIds: entry.stores.flatMap(({ storeId }) => storeId ?? []),
   year: entry.startTime.slice(0, 4),
 })

@@ -94,6 +94,16 @@ test('coupons keep their own dates when one before them is gone', async () => {
   expect(await row()).toContain('腻子')
 })
 
+test('a coupon that was bought and one that was given are chosen each by itself', async () => {
+  const { openCoupons, user, world } = await start('member')
+  const coupon = { couponId: 7, goodsId: 1001, goodsName: '五合一', isDelist: true, leftNumber: 1 }
+  world.answer('/app/customer/productCoupon/list', { body: { code: 0, content: [coupon, coupon] } })
+  const list = await openCoupons()
+  const boxes = await list.findAllByRole<HTMLInputElement>('checkbox', { name: /五合一/ })
+  await user.click(boxes[0]!)
+  await vi.waitFor(() => expect(list.getAllByRole('checkbox', { checked: true })).toHaveLength(1))
+})
+
 test('a transfer without an answer may have happened: the user goes on from what is left', async () => {
   const { openCoupons, use, world, user } = await start('member')
   const list = await openCoupons()

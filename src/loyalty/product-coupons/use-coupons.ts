@@ -8,6 +8,7 @@ import { useAction, useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { isOnScreen } from '@/platform/views'
+import { rowKeys } from '@/ui/row-keys'
 import {
   countCoupons,
   findCoupons,
@@ -77,15 +78,13 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       const wanted = state.value === 'overdue' ? reason.value : undefined
       const { list, message } = await findCoupons(holder(), state.value, wanted)
       const shown = needsGoods ? list.filter(({ goodsId }) => goodsId) : list
+      // The same coupon can stand there several times: bought, and as a gift.
+      const keys = rowKeys(shown, ({ couponId, goodsId, getType, useOrderNumber, returnNo }) =>
+        [state.value, couponId, goodsId, getType, useOrderNumber, returnNo].join(),
+      )
       const lines = shown.map((coupon, place) => ({
         ...coupon,
-        key: [
-          state.value,
-          coupon.couponId ?? place,
-          coupon.goodsId,
-          coupon.useOrderNumber,
-          coupon.returnNo,
-        ].join(),
+        key: String(keys[place]),
         isOpen: isOpen(coupon),
       }))
       return { list: lines, message }
