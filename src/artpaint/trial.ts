@@ -1,6 +1,6 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, type Amount } from '@/core/format'
-import { post } from '@/core/request'
+import { postForEnvelope, Refusal } from '@/core/request'
 import { writeJson } from '@/platform/json'
 import { goodsIdOf, type CartLine } from './cart'
 import { buyerOf, type BudgetFor, type Buyer } from './goods'
@@ -82,12 +82,14 @@ export async function askTrial({ lines, depositOrderNo, ...budget }: TrialQuesti
     }),
   }))
   const buyer = buyerOf(budget)
-  const trial = await post<Trial | undefined>('/app/artLacquer/trialArtOrderInfo', {
+  const envelope = await postForEnvelope<Trial | undefined>('/app/artLacquer/trialArtOrderInfo', {
     ...buyer,
     goodsInfo: writeJson(sent),
     ...(depositOrderNo && { orderNo: depositOrderNo }),
   })
-  return trial && { ...trial, buyer }
+  // Nobody orders what was not priced.
+  if (!envelope.content) throw new Refusal(envelope)
+  return { ...envelope.content, buyer }
 }
 
 /** Whether it has the prices of whoever buys. */

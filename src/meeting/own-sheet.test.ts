@@ -73,6 +73,26 @@ test('only the answer of the server opens the form, which also tells that there 
   await page.findByText('提交')
 })
 
+test('a server that refuses to read keeps no first sheet of the day back, and none that was read is emptied', async () => {
+  const { user, page, tap, field, lookAt, sent, world } = await start()
+  await page.findByText('提交')
+  await lookAt('系统数据')
+  const refuse = () => world.answer(sheetsPath, { body: { code: -1, message: '暂无日会信息' } })
+  refuse()
+  await lookAt('流程表')
+  await page.findByText('提交')
+  await user.type(field('当日达成（元）'), '70')
+  refuse()
+  await tap('提交')
+  await screen.findByText('您的会议流程表提交成功！')
+  await lookAt('系统数据')
+  refuse()
+  await lookAt('流程表')
+  await page.findByText('提交')
+  expect(field('当日达成（元）').value).toBe('70')
+  expect(sent(submissionsPath)).toHaveLength(1)
+})
+
 test('what he submitted from another phone meanwhile stays, and what went well is not called a failure', async () => {
   const { user, page, tap, field, lookAt, sent, world } = await start()
   await page.findByText('提交')

@@ -5,7 +5,16 @@ import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { sendSheet } from './requests'
 import { tabs, type Row, type Tab } from './rows'
-import { completed, isLocked, readSheet, rowsToSend, withEntered, type Entry, type Sheet } from './sheet'
+import {
+  completed,
+  isLocked,
+  readSheet,
+  rowsToSend,
+  withEntered,
+  type Entry,
+  type Sheet,
+  type SheetRow,
+} from './sheet'
 
 export type OwnSheet = ReturnType<typeof useOwnSheet>
 
@@ -17,6 +26,7 @@ export function useOwnSheet({
   day,
   known,
   renew,
+  submitted,
   isDated,
 }: {
   day: () => string
@@ -24,6 +34,8 @@ export function useOwnSheet({
   known: () => Sheet | undefined
   /** Asks the server anew. */
   renew: () => Promise<unknown>
+  /** Notes what the server knows from now on. */
+  submitted: (rows: SheetRow[]) => unknown
   /** The server is told for which day a sheet is, also when it is today's. */
   isDated: boolean
 }) {
@@ -49,7 +61,9 @@ export function useOwnSheet({
     // He sees which figures count as 0, also when it fails.
     entered.value = completed(sheet.value)
     isUnsaved.value = true
-    await sendSheet(day(), rowsToSend(entered.value as Sheet), isDated)
+    const rows = rowsToSend(entered.value as Sheet)
+    await sendSheet(day(), rows, isDated)
+    submitted(rows)
     isUnsaved.value = false
     toast('您的会议流程表提交成功！')
     await orNothing(renew)

@@ -20,7 +20,7 @@ export type SentLine<Line = CartLine> = Omit<Line, 'id' | 'companyFlag' | 'heigh
 
 export interface SentSettlement extends Omit<Settlement, 'totalGoodsInfo' | 'xiaoguobucha'> {
   totalGoodsInfo?: SentLine[]
-  xiaoguobucha?: Record<string, SentLine<TopUp>>
+  xiaoguobucha?: Record<string, SentLine<TopUp> | undefined>
 }
 
 const asLine = <Line extends CartLine>(goods: SentLine<Line>) => ({ ...goods, id: String(goods.id) }) as Line
@@ -30,7 +30,9 @@ const received = ({ totalGoodsInfo, xiaoguobucha, ...settlement }: SentSettlemen
   totalGoodsInfo: totalGoodsInfo?.map(asLine),
   xiaoguobucha:
     xiaoguobucha &&
-    Object.fromEntries(Object.entries(xiaoguobucha).map(([group, goods]) => [group, asLine(goods)])),
+    Object.fromEntries(
+      Object.entries(xiaoguobucha).flatMap(([group, goods]) => (goods ? [[group, asLine(goods)]] : [])),
+    ),
 })
 
 /** Whose prices a new order has: a firm's own when its customer manager orders, though not in the showroom. */
@@ -68,9 +70,10 @@ async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacq
   const fields = { ...me(), orderNumber, artLacquerNo }
   const settlement = await post<SentSettlement | undefined>('/app/artLacquer/tailOrder', fields)
   amountIn(settlement?.orderBillingDetails?.totalGoodsPrice)
+  // One without an amount has paid nothing.
   const artLacquerOrderInfoDOList = listIn(settlement?.artLacquerOrderInfoDOList ?? []).map(paid => ({
     ...paid,
-    orderMoney: amountIn(paid.orderMoney),
+    orderMoney: amountIn(paid.orderMoney || 0),
   }))
   return { ...received(settlement ?? {}), artLacquerOrderInfoDOList }
 }

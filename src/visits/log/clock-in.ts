@@ -18,7 +18,15 @@ export function storeAddress() {
 
 const workStatus = { 上班: 1, 下班: 2, 外勤: 3 }
 
-const hasClockedIn = async (day: string) => listIn((await findClockIns(day, 1, 99999)) ?? []).length > 0
+/** A server that refuses to tell, or names no list, knows of none: nobody is kept from coming to work by that. */
+async function hasClockedIn(day: string) {
+  try {
+    return listIn((await findClockIns(day, 1, 99999)) ?? []).length > 0
+  } catch (error) {
+    if (error instanceof Refusal) return false
+    throw error
+  }
+}
 
 /**
  * The user's next clock-in: at his store he comes, or he leaves once there is one of the day; elsewhere he works outside.
@@ -42,7 +50,7 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
     kind: computed(kindNow),
     leaveOpen: filing.leaveOpen,
 
-    /** At the store it takes the day's clock-ins: without them nothing is sent. False: the user has thought better of it. */
+    /** At the store it takes an answer about the day's clock-ins: without any nothing is sent. False: the user has thought better of it. */
     async send(remarks: string, photo: string) {
       if (isThere.value && !(await orNothing(look)))
         throw new Refusal({ code: 0, message: '未获取到今日打卡记录，请重试！' })

@@ -82,6 +82,18 @@ test("at the store nobody clocks in before the day's clock-ins are known", async
   await log.findByText('下班打卡')
 })
 
+test.each([
+  ['refuses to tell', { code: -1, message: '查询失败' }],
+  ['sends a page without a list', { code: 0, content: { total: 0 } }],
+])("a server that %s the day's clock-ins keeps nobody from coming to work", async (_, body) => {
+  const { log, tap, takePhoto, sent, world } = await start()
+  await log.findByText('在范围内')
+  await takePhoto('上班拍照')
+  world.answer(today, { body })
+  await tap('上班打卡')
+  await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '1' }]))
+})
+
 test.each<[string, Partial<typeof coords>, Partial<User>]>([
   ['away from the store', { latitude: coords.latitude + 0.0099 }, {}],
   ['where no map knows the store', {}, { province: '', city: '', area: '', detailedAddress: '月球' }],
