@@ -10,7 +10,9 @@ export interface City {
 
 export async function servedCities() {
   const options = { as: 'query', token: false } as const
-  const cities = await post<City[] | undefined>('/app/customer/rest/findCityList', {}, options)
+  const sent = await post<City[] | undefined>('/app/customer/rest/findCityList', {}, options)
+  // By its name a city is found and chosen.
+  const cities = sent?.filter(({ name }) => name)
   if (!cities?.length) throw new Refusal({ code: 0, content: cities })
   return cities
 }

@@ -43,3 +43,9 @@ export function withNumbers<T>(answer: T, names: string[]): T {
 
 /** An amount as it was sent; one that isn't known is not 0. */
 export const yuanAsSent = (amount: Amount, none = '-') => `¥${(amount === '' ? undefined : amount) ?? none}`
+
+/** What is known of something, with what an answer says of it: a field that the answer lacks stays as it was. */
+export const withAnswer = <Known extends object, Answer extends object>(known: Known, answer?: Answer) => {
+  const told = Object.entries(answer ?? {}).filter(([, value]) => value !== undefined)
+  return { ...known, ...(Object.fromEntries(told) as Answer) }
+}

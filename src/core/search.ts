@@ -1,11 +1,11 @@
-import { withoutSpaces } from './text'
+// What a search finds in a list that is there. A record can lack any of its texts, and a code can have come as a number.
 
 type Text = string | number | undefined
 
-const searchable = (text: Text) => withoutSpaces(String(text ?? '')).toLowerCase()
+const plain = (text: Text) => String(text ?? '')
 
-/** Whether one of these texts holds the words, whatever their blanks and capitals. A record can lack any of them. */
-export function holds(texts: Text[], words: string) {
-  const wanted = searchable(words)
-  return texts.some(text => searchable(text).includes(wanted))
-}
+export const holds = (texts: Text[], words: string) => texts.some(text => plain(text).includes(words))
+
+/** For goods, which are found whatever the capitals. */
+export const holdsInAnyCase = (texts: Text[], words: string) =>
+  texts.some(text => plain(text).toLowerCase().includes(words.toLowerCase()))

@@ -8,6 +8,7 @@ test.each([
   ['TH202612311425381', 'TH202****311425381'],
   ['XS2026123114253800', 'XS202****'],
   ['XS20', 'XS20****'],
+  [undefined, '-'],
 ])('lists show %s as %s', (number, shown) => expect(maskedNumber(number)).toBe(shown))
 
 test('a job is open as long as its list has it; found nowhere, or without an answer, nobody knows', async () => {

@@ -176,11 +176,13 @@ export async function findStanding({ orderNumber, orderType }: JobOf<0 | 1>) {
 
 // In words
 
-const isReturn = (number: string) => number.startsWith('T')
+const isReturn = (number = '') => number.startsWith('T')
 
 /** Lists show a part of a number; that of a return is shorter. */
-export const maskedNumber = (number: string, ofReturn = isReturn(number)) =>
-  ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
+export function maskedNumber(number: string | undefined, ofReturn = isReturn(number)) {
+  if (!number) return '-'
+  return ofReturn ? `${number.slice(0, 5)}****${number.slice(8)}` : shortenedNumber(number)
+}
 
 /** Only what is still to be collected must stand out. */
 const collected = (amount: Amount, isOver = false) => ({

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { withoutSpaces } from '@/core/format'
+import { holds } from '@/core/search'
 import type { User } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { namedByCode, valuesIn } from '@/performance/filters'
@@ -66,10 +67,7 @@ const narrowingOf = ({ structureNumber, storeType, storeId }: Choice): Narrowing
 /** The sellers who are meant and whose name or phone number has the text in it. */
 export function findSellers({ employeeList = [] }: Organisation, choice: Choice, text: string): Seller[] {
   const wanted = withoutSpaces(text)
-  return employeeList.filter(
-    seller =>
-      isMeant(choice, seller) && [seller.name, seller.mobile].some(own => String(own ?? '').includes(wanted)),
-  )
+  return employeeList.filter(seller => isMeant(choice, seller) && holds([seller.name, seller.mobile], wanted))
 }
 
 /** What the page says above figures or sellers: whose they are. */

@@ -33,7 +33,8 @@ const stores = [
 test('several stores are chosen across searches, which compare exactly and on demand', async () => {
   const picker = await openPicker('page/sortItemList', {
     title: '门店信息',
-    list: stores,
+    // One without a name spoils nothing.
+    list: [...stores, { id: 4 }],
     chosen: [{ id: '1', name: '武侯店' }],
     several: true,
   })
@@ -45,7 +46,7 @@ test('several stores are chosen across searches, which compare exactly and on de
   expect(picker.marked()).toEqual(['武侯店'])
   await picker.tap('武侯店')
   await picker.search('  ')
-  expect(picker.rows()).toEqual(['Ab 店', '武侯店'])
+  expect(picker.rows()).toEqual(['Ab 店', '武侯店', '--'])
   await picker.tap('Ab 店', '确定')
 
   expect(await picker.answer).toEqual([stores[2], stores[1]])

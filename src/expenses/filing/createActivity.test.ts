@@ -144,6 +144,18 @@ test('a rejected filing is the pattern for a new one; without an answer the user
   expect(filed[0]).not.toHaveProperty('id')
 })
 
+test('a draft without its region opens all the same', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  const activitySubjectDOList = [{ firSubId: 8011, firSubjectName: '市场推广费', secSubId: 80111 }]
+  const content = { id: 8110, status: '草稿', activityName: '品鉴会', activitySubjectDOList }
+  app.world.answer('/activity/filing/detail', { body: { code: 0, content } })
+  const form = await app.open({ view: 'page/Audit/createActivity', extrasobj: draft })
+  await form.findByDisplayValue('市场推广费')
+  await app.user.click(form.getByText('保存'))
+  await screen.findByText('请选择区域！')
+})
+
 test('a draft that can not be loaded has no form', async () => {
   const app = await startTestApp()
   await signInAs('seller')

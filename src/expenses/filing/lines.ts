@@ -82,8 +82,13 @@ export function useLines(
 
   /** What is left of the accounts; the lines stay. */
   const { run: complete } = useAction(
-    () =>
-      renewAccounts(entry.lines, (budget, account) => find({ taken: [], auditId: account?.auditId, budget })),
+    // A draft can lack what they are looked up by.
+    async () =>
+      budgetGap(entry)
+        ? undefined
+        : renewAccounts(entry.lines, (budget, account) =>
+            find({ taken: [], auditId: account?.auditId, budget }),
+          ),
     options,
   )
 

@@ -1,7 +1,7 @@
 import { listIn } from '@/core/answers'
 import { sum, times, mobilePattern, withoutSpaces } from '@/core/format'
 import { post, Refusal } from '@/core/request'
-import { holds } from '@/core/search'
+import { holdsInAnyCase } from '@/core/search'
 import { currentUser, is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { couponWorth, type DeliveryType, type PickupStore } from '../exchange-records'
@@ -63,7 +63,7 @@ export function mostOf({ id, exchangeIntegralQty = 0 }: Offer, account: PointsAc
 
 /** Also the code counts, in capitals or not. */
 export const findOffers = (offers: Offer[], keywords: string) =>
-  offers.filter(({ skuName, sku }) => holds([skuName, sku], keywords))
+  offers.filter(({ skuName, sku }) => holdsInAnyCase([skuName, sku], keywords))
 
 // What the store hands over itself
 

@@ -1,7 +1,7 @@
 import { listIn } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { postForEnvelope, Refusal } from '@/core/request'
-import { holds } from '@/core/search'
+import { holdsInAnyCase } from '@/core/search'
 import { me } from '@/core/user'
 
 // The goods of an order that can be returned, and what of them the customer gives back.
@@ -136,8 +136,8 @@ export const quantityIn = ({ groupQty = 1 }: SentLine, groups: number) => groups
 export function searchGoods(groups: GoodsGroup[], text: string) {
   return groups
     .map(group => {
-      const named = group.lines.filter(({ skuName }) => holds([skuName], text))
-      const coded = group.lines.filter(line => holds([line.sku], text) && !named.includes(line))
+      const named = group.lines.filter(({ skuName }) => holdsInAnyCase([skuName], text))
+      const coded = group.lines.filter(line => holdsInAnyCase([line.sku], text) && !named.includes(line))
       const found = [...named, ...coded]
       return { group, lines: group.whole && found.length ? group.lines : found }
     })

@@ -1,4 +1,5 @@
 import type { Target } from '@/core/destinations'
+import { holdsInAnyCase } from '@/core/search'
 import { toast } from '@/platform/dialogs'
 import type { Id, Item } from './records'
 import { findBeneath, findItems, findTopics } from './requests'
@@ -222,8 +223,4 @@ export const isInThemes = ({ modifierName }: Item) => modifierName === '7大主�
 
 /** The rooms with these letters in their style or their colour's number; a text of blanks finds all. */
 export const findRooms = (rooms: Item[], text: string) =>
-  text.trim()
-    ? rooms.filter(({ style = '', cardNumber = '' }) =>
-        [style, cardNumber].some(value => value.toLowerCase().includes(text.toLowerCase())),
-      )
-    : rooms
+  text.trim() ? rooms.filter(({ style, cardNumber }) => holdsInAnyCase([style, cardNumber], text)) : rooms

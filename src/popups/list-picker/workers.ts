@@ -1,6 +1,7 @@
 import { brandInfo } from '@/core/constants'
 import { withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
+import { holds } from '@/core/search'
 import { me } from '@/core/user'
 
 // Who works on art paint. Work groups take product lines, and each line of an order is worked by one group only.
@@ -60,7 +61,7 @@ export function workGroups(workers: Worker[]): WorkGroup[] {
 
 export function findPeople<T extends Person>(people: T[], typed: string) {
   const text = withoutSpaces(typed)
-  return text ? people.filter(({ name, mobile }) => name?.includes(text) || mobile?.includes(text)) : people
+  return text ? people.filter(({ name, mobile }) => holds([name, mobile], text)) : people
 }
 
 /** A group found by its name stays whole; of the others only the workers stay who are found themselves. */

@@ -7,7 +7,7 @@ export interface Group<T> {
 /** Items under the initials of their names as Chinese is read, "#" last; within a group they keep their order. */
 export async function groupByInitial<T>(
   items: readonly T[],
-  nameOf: (item: T) => string,
+  nameOf: (item: T) => string | undefined,
 ): Promise<Group<T>[]> {
   const { goPinyin } = await import('@/core/pinyin')
   const groups = new Map<string, T[]>()

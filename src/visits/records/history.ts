@@ -1,3 +1,4 @@
+import { withAnswer } from '@/core/answers'
 import { stringToDate } from '@/core/dates'
 import { byField, sum } from '@/core/format'
 import { Refusal } from '@/core/request'
@@ -62,7 +63,7 @@ export async function findHistory(visited: VisitHistory, known: Visit[] = []) {
   const visits = [...(content ? (content.detailsrDOList ?? []) : known)]
     .sort(byField('visitTime'))
     .map((visit): ShownVisit => ({ ...visit, tells, isOpen: tells === 'results' && isOpen(visit) }))
-  const history = { ...visited, ...content }
+  const history = withAnswer(visited, content)
   const { totalVisitNumber = visits.length, lastVisitTime = visits[0]?.visitTime } = history
   return { ...history, totalVisitNumber, lastVisitTime, visits }
 }

@@ -134,9 +134,13 @@ test('who is no customer yet has no page', async () => {
   await screen.findByText(/^【罗先生】还未在APP注册会员信息/)
 })
 
-test.each([-1, 0])('a prospect whom nobody has visited is no failure: code %s', async code => {
+test.each([
+  { code: -1 },
+  { code: 0 },
+  { code: 0, content: { memberId: null, memberName: null, memberType: null, detailsrDOList: null } },
+])('a prospect whom nobody has visited is no failure: %j', async answer => {
   const { show, user, world } = await openHistory({ memberId: 9202, memberType: 'YX' })
-  world.answer(`${paths.visit}/detailsr`, { body: { code, message: '没有记录' } })
+  world.answer(`${paths.visit}/detailsr`, { body: { ...answer, message: '没有记录' } })
   const page = await show()
   await page.findByText('没有拜访信息哦！')
   await page.findByText('公司对客户有意向')

@@ -1,4 +1,5 @@
 import { maskedPhone } from '@/core/format'
+import { holds } from '@/core/search'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'
 
@@ -52,4 +53,11 @@ export type StaffField = 'cusPhone' | 'cusName' | 'customerStoreName'
 
 /** Those of whom one of the fields holds a text. */
 export const searchStaff = (staff: Payer[], text: string, fields: StaffField[]) =>
-  text ? staff.filter(one => fields.some(field => one[field]?.includes(text))) : []
+  text
+    ? staff.filter(one =>
+        holds(
+          fields.map(field => one[field]),
+          text,
+        ),
+      )
+    : []

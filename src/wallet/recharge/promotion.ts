@@ -1,5 +1,6 @@
 import { withoutSpaces } from '@/core/format'
 import { post, withFreshToken } from '@/core/request'
+import { holdsInAnyCase } from '@/core/search'
 import { me } from '@/core/user'
 
 /** The company adds a gift to what a member pays in; both buy certain goods only. */
@@ -35,14 +36,12 @@ export interface PromotionGoods {
 export const findPromotion = (amount: string) =>
   withFreshToken(() => post<RechargePromotion | undefined>('/app/act/find/act', { ...me(), amount }))
 
-const searched = (text: string) => withoutSpaces(text).toLowerCase()
-
 /** The promotions with those of their goods whose name or code holds a text. */
 export function searchGoods(promotions: RechargePromotion[], search: string) {
-  const text = searched(search)
+  const text = withoutSpaces(search)
   if (!text) return promotions
-  const isNamed = ({ goodsName, sku = '' }: PromotionGoods) =>
-    [goodsName, sku].some(name => searched(name).includes(text))
+  const isNamed = ({ goodsName = '', sku }: PromotionGoods) =>
+    holdsInAnyCase([withoutSpaces(goodsName), sku], text)
   return promotions.flatMap(promotion => {
     const goods = (promotion.goodsResponseVOList ?? []).filter(isNamed)
     return goods.length ? [{ ...promotion, goodsResponseVOList: goods }] : []
