@@ -1,4 +1,4 @@
-import { listIn } from '@/core/answers'
+import { listIn } from '@/core/list-in'
 import { maskedPhone } from '@/core/masks'
 import type { ServedCustomer } from '@/core/staff'
 import { identities, identityType } from '@/core/user'

@@ -1,20 +1,10 @@
 import type { Amount } from './format'
-import { Refusal } from './request'
+import { wrongForm } from './list-in'
+
+export { listIn } from './list-in'
 
 // Where money hangs on an answer, one of the wrong form is a failure that the user reads: not 0, and not an empty list.
 // Whoever knows that nothing stands for none says so: `listIn(content ?? [])`.
-
-const wrongForm = (content: unknown) => new Refusal({ code: 0, content })
-
-/** A list that the server sends as it is, with its lines numbered, or as a page. */
-export function listIn<T>(content: T[] | object | undefined): T[] {
-  if (Array.isArray(content)) return content
-  if (typeof content !== 'object' || content === null) throw wrongForm(content)
-  if ('list' in content) return listIn(content.list as T[])
-  const lines = Object.entries(content)
-  if (!lines.length || lines.some(([number]) => !/^\d+$/.test(number))) throw wrongForm(content)
-  return lines.map(([, line]) => line as T)
-}
 
 /** A number that the server sends as it is or as text; nothing for anything else, an empty text included. */
 export function numberIn(value: unknown) {
