@@ -62,8 +62,10 @@ export function useOrderPayment(
   )
   /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
   const run = (way: OrderWay, payment: Payment<End>) => {
+    // What is known of the order may have been renewed since he chose.
+    const { label = '' } = orderRows(order(), surface).find(row => row.way === way) ?? {}
     // On delivery the driver gets the money.
-    const by = orderRows(order(), surface).find(row => row.way === way && way !== 'onDelivery')
+    const by = way === 'onDelivery' ? undefined : { way, label }
     return start(() =>
       payOnce(owed(), { amount: amount.value, by }, payment).finally(() => changed('order', orderNumber)),
     )
