@@ -119,7 +119,7 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
 })
 
 test.each([
-  [12, 'XS2026', 'XS2026', undefined],
+  [12, 'XS2026 ', 'XS2026', undefined],
   [12, 'XS-2026', '', '请填写正确的纸质销货单号'],
   [1, 'XS-2026', '', undefined],
 ])('in city %i the sales note %s counts as "%s"', (cityId, salesNumber, counted, text) => {

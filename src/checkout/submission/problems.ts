@@ -1,3 +1,4 @@
+import { withoutSpaces } from '@/core/format'
 import { isFranchiseStaff, isOfLargeFirm, needsSalesNumber } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { placeTexts } from '../delivery/places'
@@ -92,8 +93,10 @@ export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
 }
 
 /** The number of the paper sales note, where it is asked for and is one. */
-export const salesNumberOf = ({ order, salesNumber }: OrderDraft) =>
-  order.isShowNumber && /^[a-z\d]+$/i.test(salesNumber) ? salesNumber : ''
+export function salesNumberOf({ order, salesNumber }: OrderDraft) {
+  const number = withoutSpaces(salesNumber)
+  return order.isShowNumber && /^[a-z\d]+$/i.test(number) ? number : ''
+}
 
 export const salesNumberProblem = (draft: OrderDraft): Objection | undefined =>
   draft.order.isShowNumber && needsSalesNumber() && !salesNumberOf(draft)
