@@ -265,6 +265,7 @@ export function enteredIn(draft: OrderDraft) {
     order: undefined,
     firstOrder: undefined,
     subsidyReceipts: undefined,
+    dueWhenTyped: undefined,
     delivery: { chosenAddress, recipient, replenished, isChanged },
     coupons: draft.coupons.asked ?? draft.coupons.chosen,
     coins: draft.coins.isUsed,
