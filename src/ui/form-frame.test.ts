@@ -1,13 +1,13 @@
 import { defineComponent, h, nextTick, reactive } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
+import { goToTab } from '@/core/navigation'
+import { useUnsavedForm } from '@/core/unsaved'
 import { questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { useView } from '@/platform/use-view'
 import { goBack, openByName, stack } from '@/platform/views'
-import FormFrame from '@/ui/FormFrame.vue'
-import { goToTab } from './navigation'
-import { useUnsavedForm } from './unsaved'
+import FormFrame from './FormFrame.vue'
 
 const field = (entry: { name?: string }) =>
   h(FormFrame, { title: '新增客户' }, () =>
