@@ -5,13 +5,12 @@ import type { StepExtras } from './step'
 
 // How a step ends. The next screen stands before those close that led here.
 
-type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open'>
+type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open' | 'close'>
 
 /** From where an order can begin, or what led to one that exists. */
 const finishedViews = [
   'artPaintStore',
   'chooseCustom',
-  'artPaintSureOrder',
   'artPaintPreBuyList',
   'artPaintPreBuyListIntent',
   'artPaintManager',
@@ -19,7 +18,8 @@ const finishedViews = [
   'proofingDetail',
 ]
 
-function leaveStep() {
+function leaveStep(view: View) {
+  view.close()
   for (const id of finishedViews) closeView(id)
   openArtOrders().forEach(closeView)
 }
@@ -50,12 +50,12 @@ export function showSuccess(
     },
     reOpen: true,
   })
-  leaveStep()
+  leaveStep(view)
 }
 
 /** The user finds his order there, to be paid later; or whether there is one. */
 export function showOrders(view: View) {
   view.mustBeOpen()
   view.open({ view: 'page/personal/myOrderList', reOpen: true })
-  leaveStep()
+  leaveStep(view)
 }

@@ -1,4 +1,4 @@
-import type { Opener } from '@/platform/use-view'
+import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 
 // How a shipment ends. The next screen stands before those close that led here. The material list and the customer served
@@ -7,8 +7,6 @@ import { closeView } from '@/platform/views'
 /** From where a shipment can begin, and screens that would show the contract as it was. */
 const finishedViews = [
   'contractCart',
-  'contractSureOrder',
-  'contractSureOrder-release',
   'contractDetail',
   'contractOrderDetail',
   'contractGoodsList',
@@ -18,7 +16,10 @@ const finishedViews = [
   'chooseCustom',
 ]
 
-function leaveShipment() {
+type View = Pick<ReturnType<typeof useView>, 'open' | 'close'>
+
+function leaveShipment(view: View) {
+  view.close()
   for (const id of finishedViews) closeView(id)
 }
 
@@ -29,14 +30,14 @@ interface Success {
   isUnpaid: boolean
 }
 
-export function showSuccess(view: Opener, { orderNo, money, isUnpaid }: Success) {
+export function showSuccess(view: View, { orderNo, money, isUnpaid }: Success) {
   const resetTitle = isUnpaid ? ('提交成功' as const) : undefined
   view.open({ view: 'page/order/orderSuccess', extrasobj: { orderNo, money, resetTitle }, reOpen: true })
-  leaveShipment()
+  leaveShipment(view)
 }
 
 /** The user finds his order there, to be paid later. Where he must see first whether there is one, he can turn back. */
-export function showOrders(view: Opener, { isCertain = true } = {}) {
+export function showOrders(view: View, { isCertain = true } = {}) {
   view.open({ view: 'page/personal/myOrderList', reOpen: true })
-  if (isCertain) leaveShipment()
+  if (isCertain) leaveShipment(view)
 }
