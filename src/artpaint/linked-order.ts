@@ -18,7 +18,7 @@ export function useLinkedOrder(view: Asker, purpose: 'repair' | 'proofing', firs
   const number = shallowRef(first)
   const order = useLoad(async () => (number.value ? loadOrderByNumber(number.value) : undefined), {
     waiting: true,
-    fallback: '获取效果订单详情失败,请重试!',
+    fallback: `获取${purpose === 'repair' ? '效果' : '艺术漆'}订单详情失败,请重试!`,
   })
 
   /** Without a number the user chooses anew. */

@@ -1,5 +1,6 @@
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, type Amount } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { postForEnvelope, Refusal } from '@/core/request'
 import { writeJson } from '@/platform/json'
 import { goodsIdOf, type CartLine } from './cart'
@@ -82,14 +83,17 @@ export async function askTrial({ lines, depositOrderNo, ...budget }: TrialQuesti
     }),
   }))
   const buyer = buyerOf(budget)
-  const envelope = await postForEnvelope<Trial | undefined>('/app/artLacquer/trialArtOrderInfo', {
+  const fields = {
     ...buyer,
     goodsInfo: writeJson(sent),
     ...(depositOrderNo && { orderNo: depositOrderNo }),
-  })
+  }
+  const refused = '获取预算效果单失败，请重试!'
+  const asked = postForEnvelope<Trial | undefined>('/app/artLacquer/trialArtOrderInfo', fields)
+  const { content, ...envelope } = await saidIfRefused(asked, refused)
   // Nobody orders what was not priced.
-  if (!envelope.content) throw new Refusal(envelope)
-  return { ...envelope.content, buyer }
+  if (!content) throw new Refusal({ ...envelope, message: envelope.message || refused })
+  return { ...content, buyer }
 }
 
 /** Whether it has the prices of whoever buys. */

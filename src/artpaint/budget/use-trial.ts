@@ -11,13 +11,10 @@ export function useTrial(budget: BudgetExtras, lines: () => CartLine[]) {
   const fee = shallowRef<Effect | null>()
   const feeLines = computed(() => feeLine(fee.value, lines()))
 
-  const { data, loading, failure, load } = useLoad(
-    async () => {
-      if (fee.value === undefined && designCount(lines())) fee.value = (await feeGoods(budget)) ?? null
-      return askTrial({ ...budget, lines: [...lines(), ...feeLines.value] })
-    },
-    { fallback: '获取预算效果单失败，请重试!' },
-  )
+  const { data, loading, failure, load } = useLoad(async () => {
+    if (fee.value === undefined && designCount(lines())) fee.value = (await feeGoods(budget)) ?? null
+    return askTrial({ ...budget, lines: [...lines(), ...feeLines.value] })
+  })
   /** The last one no longer holds once the next has failed. */
   const trial = computed(() => (failure.value ? undefined : data.value))
 
