@@ -47,7 +47,8 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
   if (code !== 0 || !content) return envelope
   const read = <Key extends keyof EnteredOrder>(keys: readonly Key[], reader: (value: never) => unknown) =>
     Object.fromEntries(
-      keys.flatMap(key => (content[key] === undefined ? [] : [[key, reader(content[key] as never)]])),
+      // An empty text says nothing, either.
+      keys.map(key => [key, (content[key] ?? '') === '' ? undefined : reader(content[key] as never)]),
     )
   const order = { ...content, ...read(amounts, amountIn), ...read(lists, listIn) }
   // Without it goods would cost nothing.

@@ -14,7 +14,7 @@ export const creditLogs: Record<string, string> = {
 }
 
 export const findRebate = async () =>
-  amountIn((await post<Amount>('/app/store/subvention/balance', me())) ?? 0)
+  amountIn((await post<Amount>('/app/store/subvention/balance', me())) || 0)
 
 interface SentCreditChange extends SentChange {
   createTime?: string

@@ -11,7 +11,7 @@ import * as simulated from '@/platform/simulated'
 import { closeView } from '@/platform/views'
 import type { LineWork } from '../work-form'
 import { waysToPay } from './payment'
-import type { Repair } from './repair'
+import { amountsOf, type Repair } from './repair'
 import { rightsOf, type RepairRole } from './rights'
 import { checkRepairWork } from './work'
 
@@ -88,6 +88,16 @@ test.each<[balances: Partial<Repair>, cusType: 'DZ' | 'HY', offered: string[]]>(
   })
   const told = ways.map(({ way, refusal }) => (refusal ? `${way} short` : way))
   expect(told).toEqual(['WXAPP', 'ZFBAPP', ...offered, 'finance'])
+})
+
+test('a repair whose lines are missing costs what its record says, and is not free', () => {
+  const fwRepairInfoDO = {
+    repairOrderNo: 'XB1',
+    fwOrderNo: 'FW1',
+    status: 'SUBMIT',
+    totalPrice: '300',
+  } as const
+  expect(amountsOf({ fwRepairInfoDO })).toMatchObject({ price: 300, rest: 300 })
 })
 
 const block = (line: LineWork['line'], entries: Partial<LineWork> = {}): LineWork => ({

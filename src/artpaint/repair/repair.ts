@@ -100,9 +100,11 @@ export async function loadRepair(repairOrderNo: string): Promise<Repair> {
 }
 
 /** What the repair costs, and what is still to be paid: below zero when too much was. */
-export function amountsOf({ repairConstructInfoDOList = [], repairPaymentDetailsDOList = [] }: Repair) {
+export function amountsOf(repair: Repair) {
+  const { fwRepairInfoDO, repairConstructInfoDOList = [], repairPaymentDetailsDOList = [] } = repair
   const lines = repairConstructInfoDOList.filter(({ status }) => status)
-  const price = sum(lines.map(({ totalPrice }) => totalPrice))
+  // Without its lines a repair is not free.
+  const price = sum((lines.length ? lines : [fwRepairInfoDO]).map(({ totalPrice }) => totalPrice))
   const paid = sum(repairPaymentDetailsDOList.map(({ amount }) => amount))
   return { area: sum(lines.map(({ acreage }) => acreage)), price, paid, rest: minus(price, paid) }
 }

@@ -22,6 +22,8 @@ interface Placing {
   unanswered: () => unknown
   /** There is an order, whatever else the answer says. */
   placed?: () => unknown
+  /** An order is due unless it says that nothing is left to pay; others only if they say so. */
+  isDueUnlessPaid?: boolean
   /** False: what is due is paid elsewhere, or by somebody else. */
   paysNow: () => boolean
   /** `isUnpaid` tells how a payment ended; it is missing where there was none. */
@@ -47,7 +49,7 @@ export function usePlacing({ secondTry, ...own }: Placing) {
       changed('order', content?.orderNumber)
       const { orderNumber, isPayUp } = content ?? {}
       const amountPayable = parseFloat(String(content?.amountPayable))
-      const isDue = isPayUp === false && own.paysNow()
+      const isDue = (own.isDueUnlessPaid ? isPayUp !== true : isPayUp === false) && own.paysNow()
       // It is there, whatever it costs.
       if (!orderNumber || (isDue && isNaN(amountPayable))) return own.showOrders()
       if (isDue) return (payable.value = toPayable({ ...content, orderNumber, amountPayable }))

@@ -104,6 +104,14 @@ test('one shipment, however often the user taps; turning back from its payment l
   expect(sent(create)).toHaveLength(1)
 })
 
+test('a shipment is paid only if the answer says so, and never with an amount that it lacks', async () => {
+  const { button, user, world } = await openReady({ goods: { 2008: 60 } })
+  world.answer(create, { body: { code: 0, content: { orderNumber: 'GC1' } } })
+  await user.click(button)
+  await inView('myOrderList')
+  expect(openIds()).toEqual(['myOrderList'])
+})
+
 test('a shipment left open for days is ordered for a time that its user has seen', async () => {
   const { button, shipment, user, world, sent } = await openReady({
     goods: { 2008: 60 },

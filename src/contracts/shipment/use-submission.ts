@@ -36,6 +36,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     refused: () => renewShipment(draft),
     // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
     unanswered: () => closeView('contractCart'),
+    isDueUnlessPaid: true,
     paysNow: () => true,
     showSuccess: (orderNo, money, isUnpaid = refund.isDue.value) =>
       showSuccess(view, { orderNo, money, isUnpaid }),

@@ -29,7 +29,7 @@ export async function findCentreRecord(
     cusId,
     cusType,
     cusName: sent.name,
-    total: amountIn(sent.balance ?? 0),
+    total: amountIn(sent.balance || 0),
     deposits: depositsIn(sent),
   }
 }
@@ -38,6 +38,6 @@ export async function findCentreRecord(
 export async function findCredit(storeId?: Customer['cusId'], owner?: Owner) {
   const seller = owner && { userId: owner.empId }
   return amountIn(
-    (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) ?? 0,
+    (await post<Amount>('/app/store/creditMoney/balance', { ...me(), ...seller, storeId })) || 0,
   )
 }

@@ -31,8 +31,8 @@ export interface SentDeposits {
 }
 
 export const depositsIn = (sent: SentDeposits): Deposits => ({
-  cashBalance: amountIn(sent.cashBalance ?? 0),
-  unCashBalance: amountIn(sent.unCashBalance ?? 0),
-  donationBalance: amountIn(sent.donationBalance ?? 0),
+  cashBalance: amountIn(sent.cashBalance || 0),
+  unCashBalance: amountIn(sent.unCashBalance || 0),
+  donationBalance: amountIn(sent.donationBalance || 0),
   promotions: listIn(sent.cusPreDepositPromotionList ?? []),
 })

@@ -14,7 +14,7 @@ export interface SentBalance {
 
 export async function loadBalance() {
   const sent = await post<SentBalance | undefined>('/app/employee/preDepositBalance', me())
-  return amountIn(sent?.balance ?? 0)
+  return amountIn(sent?.balance || 0)
 }
 
 const path = '/app/employee/preDeposit/log'

@@ -135,7 +135,7 @@ export function documentOf(change: StoreChange, older = false): DocumentKind | u
 
 export async function loadStoreBalance(inGoods: boolean, storeId?: number | string) {
   const path = inGoods ? '/app/store/preReturnBalance' : '/app/store/preDepositBalance'
-  return amountIn((await post<Amount>(path, { ...me(), storeId })) ?? 0)
+  return amountIn((await post<Amount>(path, { ...me(), storeId })) || 0)
 }
 
 export interface SentStore {
