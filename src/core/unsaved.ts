@@ -1,6 +1,7 @@
 import { inject, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { viewKey } from '@/platform/use-view'
+import { endByUser } from '@/platform/views'
 
 /**
  * Whoever would end the view is asked first while he would lose what he has entered, and another record opens beside it.
@@ -47,6 +48,16 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
       if (!hasEntered) saved()
     },
     saved,
+  }
+}
+
+/** For a screen on which one form takes the place of another: whether the user would lose entries, and whether he may. */
+export function useEntries() {
+  const view = inject(viewKey)!
+  return {
+    areUnsaved: () => view.keeper !== undefined,
+    /** Goes on once the user gives up what he has entered, at once if there is nothing. */
+    giveUp: (next: () => unknown) => endByUser([view], next),
   }
 }
 
