@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { changed } from '@/core/changes'
 import { post, Refusal } from '@/core/request'
+import { useUnsaved } from '@/core/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { codeOfKind, type Customer } from '../customer'
@@ -32,6 +33,8 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
 
   const edited = ref<string[]>()
   const words = computed(() => edited.value ?? saved.value)
+  const isChanged = computed(() => String(words.value) !== String(saved.value))
+  useUnsaved(() => isChanged.value)
 
   function close() {
     edited.value = undefined
@@ -64,11 +67,13 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
   )
 
   /** Saves what has changed, and closes the editor. */
-  const finish = () => (!isUncertain && String(words.value) === String(saved.value) ? close() : send())
+  const finish = () => (isUncertain || isChanged.value ? send() : close())
 
   return {
     words,
     isOpen: computed(() => edited.value !== undefined),
+    /** The user has still to save them. */
+    isChanged,
     turn: () => (edited.value ? finish() : open()),
     finish,
     add: (word: string) => void edited.value?.push(word),
