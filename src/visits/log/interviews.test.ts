@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 
 test('a visit that is noted stands among those to the same customer', async () => {
   const { open, user, sent } = await startTestApp()
@@ -25,4 +26,5 @@ test('a visit that is noted stands among those to the same customer', async () =
   expect(sent('/app/user/customer/add/interview')).toMatchObject([
     { cusId: '4001', cusType: '6', interviewType: '工地', address: '天府大道200号' },
   ])
+  expect(await turnBack()).toBe(false)
 })

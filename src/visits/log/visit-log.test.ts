@@ -4,6 +4,8 @@ import { openOpener } from '../../../test/opener'
 import { givePhotos } from '../../../test/photos'
 import { coords, setPosition } from '../../../test/position'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
+import { goToTab } from '@/core/navigation'
 import type { User } from '@/core/user'
 import { questions } from '@/platform/dialogs'
 import { opensCameraByItself } from '@/platform/live-camera'
@@ -197,6 +199,8 @@ test('a visit by phone to several people proves nothing; without an answer the f
   await answer('上次打卡可能已经成功', 'yes')
   await vi.waitFor(() => expect(sent(visits)).toHaveLength(1))
   expect(JSON.parse(sent(visits)[0]!.clockDetailsr!)).toMatchObject({ visitType: '微信', visitPosition: '' })
+  await vi.waitFor(() => expect(log.queryByText('4001')).toBeNull())
+  expect(await turnBack(() => goToTab())).toBe(false)
 })
 
 test('by the track service the screen looks for the user from the start', async () => {

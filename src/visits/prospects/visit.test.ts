@@ -3,6 +3,7 @@ import { inView, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { coords, setPosition } from '../../../test/position'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { opensCameraByItself } from '@/platform/live-camera'
 import { findView } from '@/platform/views'
 
@@ -82,4 +83,5 @@ test('who was visited by phone is the next one to be visited, too', async () => 
   expect(details()).toMatchObject([{ visitType: '电话', visitPosition: '' }])
   expect(JSON.parse(sent(path)[0]!.clockHeaderList!)).toMatchObject([{ memberPhone: '' }])
   expect(findView('intentionCustomer-choose')).toBeUndefined()
+  expect(await turnBack()).toBe(false)
 })
