@@ -2,10 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
-import { findView } from '@/platform/views'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
+import { turnBack } from '../../test/turn-back'
 import { addressesOf } from '../../backend/address/addresses'
 import { addressAt, addressLine } from './address'
 import type { AddressQuestion } from './picking'
@@ -113,9 +113,8 @@ test.each([
   locate()
   await new Promise(resolve => setTimeout(resolve, 20))
   await form.findByDisplayValue(region)
-  // Nothing was typed.
-  pressBack()
-  await vi.waitFor(() => expect(findView('add-address')).toBeUndefined())
+  // What the app has proposed is no entry.
+  expect(await turnBack()).toBe(chooses)
 })
 
 test('without a map and a position the region comes from the list', async () => {

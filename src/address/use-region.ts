@@ -11,7 +11,16 @@ import { withPlace, type AddressForm } from './address-form'
 /** The region of an address form: chosen in a list or on a map, or at first the one where the phone is. */
 export function useRegion(
   form: AddressForm,
-  { isNew, startsOnMap = false }: { isNew: boolean; startsOnMap?: boolean },
+  {
+    isNew,
+    startsOnMap = false,
+    propose,
+  }: {
+    isNew: boolean
+    startsOnMap?: boolean
+    /** Makes a change that is no entry of the user's. */
+    propose: (change: () => unknown) => unknown
+  },
 ) {
   const view = useView()
 
@@ -40,7 +49,7 @@ export function useRegion(
     if (view.ended) return
     if (!place) toast('定位失败，请重新获取定位信息！')
     // Meanwhile the user may have found a region himself.
-    else if (!form.deliveryProvince) fill(place, place.road)
+    else if (!form.deliveryProvince) propose(() => fill(place, place.road))
   }
 
   async function pickOnMap() {

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { startTestApp } from '../test/app'
+import { coords, setPosition } from '../test/position'
+import { signInAs } from '../test/sign-in'
+import { turnBack } from '../test/turn-back'
+import { store } from '@/platform/store'
+import { stack, type NamedOptions } from '@/platform/views'
+
+beforeEach(() => setPosition(coords))
+
+const customer = { cusId: 4002, cusType: 6, name: '王建国', mobile: '13800004002' }
+const cusInfo = JSON.stringify(customer)
+const withoutTags = { cusid: 4007, cusType: '6' }
+
+/** Who opens which form, what he taps there, and the field in which he then types. */
+type Row = [as: string, form: string, extrasobj: object, taps: string[], hint?: string]
+
+test.each<Row>([
+  ['seller', 'page/guide/myCustomerRegister', { type: 'add-cus' }, ['女']],
+  ['seller', 'page/guide/myCustomerRegister', { type: 'edit-cus', cusInfo: customer }, [], '输入会员姓名'],
+  ['seller', 'page/guide/customerHomeInfo', withoutTags, ['为Ta添加标签吧！', '爱环保']],
+  ['seller', 'page/guide/customerHomeInfo', withoutTags, ['为Ta添加标签吧！'], '请输入标签（不超过6个字）'],
+  ['zhengzhou', 'page/guide/serviceLogDetail', {}, ['小装']],
+  ['zhengzhou', 'page/guide/serviceLogDetail', { recordId: '7001' }, ['编辑', '小装']],
+  ['channel', 'page/guide/intentionCustomerDetail', { tempId: 9201 }, ['编辑', '女']],
+  ['channel', 'page/guide/intentionCusVisit', {}, ['微信']],
+  ['seller', 'page/guide/visitMyCustomer2', { cusInfo }, [], '请输入备注内容'],
+  ['seller', 'page/guide/visitMyCustomer2', { cusInfo }, ['拜访打卡', '上门']],
+  ['seller', 'page/guide/visitMyCustomer', { ...customer, cusInfo }, [], '请输入备注内容'],
+  [
+    'seller',
+    'page/guide/visitChooseCustom',
+    { visitList: [{ memberName: '王建国', memberPhone: '13800004002' }] },
+    ['重置'],
+  ],
+  ['seller', 'page/dailyStatistics/sellerLog', {}, [], '请输入'],
+  ['seller', 'page/personal/teasing', {}, [], '请输入电话号码'],
+  ['member', 'page/personal/oneSetup', {}, [], '请输入姓名'],
+  ['seller', 'page/personal/edit_password', {}, [], '请输入原密码'],
+  ['member', 'page/personal/editPhone', {}, [], '请输入手机号'],
+  ['member', 'page/personal/addressAdd', {}, [], '收货人姓名'],
+  ['visitor', 'reg', { phone: '13800000016' }, [], '请输入姓名'],
+  ['visitor', 'forget_password', {}, [], '请输入手机号'],
+  ['seller', 'page/guide/myBusinessCardEdit', { info: { id: 1, name: '张伟' } }, [], '输入QQ号'],
+  ['seller', 'page/quotations/quotations', {}, ['清单']],
+])(
+  '%s is asked before he loses an entry in %s %o, and only then',
+  async (as, view, extrasobj, taps, hint) => {
+    const app = await startTestApp()
+    await signInAs(as)
+    store.set('permissionLocation', '1')
+    const open = async () => {
+      const form = await app.open({ view, extrasobj } as NamedOptions)
+      // What the app fills in comes after the first tap.
+      await app.user.click(document.body)
+      await (hint && !taps.length ? form.findAllByPlaceholderText(hint) : form.findAllByText(taps[0]!))
+      await new Promise(resolve => setTimeout(resolve, 50))
+      return form
+    }
+    await open()
+    expect(await turnBack()).toBe(false)
+    expect(stack).toEqual([])
+
+    const form = await open()
+    for (const text of taps) await app.user.click((await form.findAllByText(text))[0]!)
+    if (hint) await app.user.type((await form.findAllByPlaceholderText(hint))[0]!, '13')
+    expect(await turnBack()).toBe(true)
+    await vi.waitFor(() => expect(stack).toEqual([]))
+  },
+)
