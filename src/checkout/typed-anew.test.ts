@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert } from '../../test/app'
 import { openOrder } from '../../test/order'
+import { questions } from '@/platform/dialogs'
 
 async function openForCustomer() {
   const { order, user } = await openOrder({
@@ -20,11 +21,11 @@ async function openForCustomer() {
     await vi.waitFor(() => expect(order.queryByText('获取运费中...')).toBeNull())
   }
   const collected = order.getByPlaceholderText<HTMLInputElement>('由司机收取')
-  return { balance: balance!, collected, type, deliverTo }
+  return { balance: balance!, collected, user, type, deliverTo }
 }
 
 test('the driver collects what is due, or the amount is typed anew; others stay', async () => {
-  const { balance, collected, type, deliverTo } = await openForCustomer()
+  const { balance, collected, user, type, deliverTo } = await openForCustomer()
   const refuses = async () => {
     expect(await readAlert()).toBe('请重新填写：代收金额 金额吧！')
     await vi.waitFor(() => expect(collected.value).toBe(''))
@@ -40,6 +41,9 @@ test('the driver collects what is due, or the amount is typed anew; others stay'
   await deliverTo(/益州名邸/, /二环路东三段/)
   expect(collected.value).toBe('500')
 
-  await type(balance, '100')
+  // It is checked once the other amount is whole.
+  await user.type(balance, '0')
+  expect([questions, collected.value]).toEqual([[], '500'])
+  await user.tab()
   await refuses()
 })
