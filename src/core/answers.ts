@@ -8,9 +8,9 @@ export { listIn } from './list-in'
 
 /** A number that the server sends as it is or as text; nothing for anything else, an empty text included. */
 export function numberIn(value: unknown) {
-  const text = typeof value === 'string' ? value.replaceAll(',', '').trim() : value
-  const isNumber = (typeof text === 'string' && text !== '') || typeof text === 'number'
-  return isNumber && Number.isFinite(Number(text)) ? Number(text) : undefined
+  const plain = typeof value === 'string' ? value.replaceAll(',', '').trim() : value
+  if (plain === '' || !['string', 'number'].includes(typeof plain)) return undefined
+  return Number.isFinite(Number(plain)) ? Number(plain) : undefined
 }
 
 /** An amount without which nothing can go on. */

@@ -178,11 +178,14 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
   const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...given(options.extrasobj) }
   const name = options.id || path.slice(path.lastIndexOf('/') + 1)
   const isOther = (view: View) => view.path !== path || !sameData(view.extras, extras)
+  /** Entries stay: another record opens beside them. */
+  const mustStay = (view: View) => options.create || (!options.reOpen && view.keeper && isOther(view))
   let id = name
   let open = findView(id)
-  // Entries stay: another record opens beside them.
-  for (let n = 2; open && (options.create || (!options.reOpen && open.keeper && isOther(open))); n++)
-    open = findView((id = `${name}-${n}`))
+  for (let n = 2; open && mustStay(open); n++) {
+    id = `${name}-${n}`
+    open = findView(id)
+  }
   if (!open) {
     const view = new View(id, path, screen, extras, opener)
     stack.push(view)

@@ -27,7 +27,7 @@ import { usePlacing } from './use-placing'
 
 /**
  * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
- * the user has to fill in, `refused` hears when the server takes no order like this.
+ * the user has to fill in, `refused` hears when the server takes no order like this, and `placed` when there is one.
  */
 export function useSubmission(
   draft: OrderDraft,
