@@ -11,6 +11,7 @@ import { decide, signInAs } from '../../test/sign-in'
 import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
 import { closeView, openViews } from '@/platform/views'
+import { textOfMoment } from './dates'
 import { artRights } from './feeds'
 import { mayPay } from './payments'
 import { userId } from './user'
@@ -247,4 +248,42 @@ test.each([
   const answer = mayPay({ due: { 'debt XS1': due } })
   if (said) expect(await readAlert()).toMatch(said)
   expect(await answer).toBe(!said?.source.includes('成功'))
+})
+
+test('a payment that has come in keeps a screen from paying until it shows what is due now', async () => {
+  await startTestApp()
+  store.set('openPayments', [open(400, 82)])
+  const findDue = async () => ({ 'debt XS1': 82 })
+  for (const _ of ['first try', 'second try'])
+    await expect(mayPay({ due: { 'debt XS1': 482 }, findDue })).rejects.toThrow('应付金额已变更')
+  expect(await mayPay({ due: { 'debt XS1': 82 }, findDue })).toBe(true)
+})
+
+const topUp = (amount: number, minutes: number, more = {}) =>
+  open(amount, 0, { time: Date.now() - minutes * 60_000, left: { 'account 1': -amount }, ...more })
+const line = (money: number, minutes: number) => ({
+  money,
+  time: textOfMoment(Date.now() - minutes * 60_000, 'isHMS'),
+})
+
+test.each([
+  ['that the log shows', [topUp(100, 9)], [line(100, 8)], undefined],
+  ['that was reported, and is not there yet', [topUp(100, 9, isPaid)], [], /支付宝 100/],
+  ['while somebody else has paid in more', [topUp(100, 9)], [line(300, 8)], /支付宝 100/],
+  ['as much as was paid in before', [topUp(100, 9)], [line(100, 60)], /支付宝 100/],
+  [
+    'two, of which one has come in',
+    [topUp(100, 9, isPaid), topUp(100, 7)],
+    [line(100, 8)],
+    /：\n支付宝 100[^\n]+\n请/,
+  ],
+])('top-ups: %s', async (_, payments, log, asked) => {
+  await startTestApp()
+  store.set('openPayments', payments)
+  const owed = { due: { 'account 1': 0 }, findPaid: async () => log }
+  for (const _ of ['first try', 'second try']) {
+    const answer = mayPay(owed)
+    if (asked) expect(await readAlert()).toMatch(asked)
+    expect(await answer).toBe(true)
+  }
 })

@@ -4,7 +4,7 @@ import { useView } from '@/platform/use-view'
 import { minus, yuan, type Amount } from './amounts'
 import { textOfMoment } from './dates'
 import { isOnline, type PaymentEnd } from './online-payment'
-import { Refusal, send, TransportFailure, withFreshToken } from './request'
+import { orNothing, Refusal, send, TransportFailure, withFreshToken } from './request'
 import { mayHaveHappened, useAction } from './work'
 
 // The user may have paid, and the app never hears of it: the other app says nothing, an answer gets lost, or the phone ends
@@ -38,13 +38,19 @@ export function usePayment<End extends string = never>(
 type Amounts = Record<string, number>
 
 export interface Owed {
-  /** What is due, as the user sees it; of what takes any number of payments: what has come in, below zero. */
+  /** What is due, as the user sees it. */
   due: Amounts
   /** What is due by now; a record that is missing is paid. Without it they have just been loaded. */
   findDue?: () => Promise<Amounts>
   /** What else is paid by it. The user was asked about these when the payment was prepared. */
   settles?: string[]
-  takesAny?: boolean
+  /** Of what takes any number of payments, with nothing due: what has come in of late, by the server's clock. */
+  findPaid?: () => Promise<Listed[]>
+}
+
+interface Listed {
+  money?: Amount
+  time?: string
 }
 
 interface Means {
@@ -92,7 +98,7 @@ function note({ due, settles = [] }: Owed, amount: Amount, by: string) {
 }
 
 /** Where several are open, the largest that explains what is due by now has come in, and the others have still to. */
-function forgetArrived(now: Amounts) {
+function withoutArrived(now: Amounts) {
   const open = openPayments().toSorted(
     (one, other) => other.amount - one.amount || Number(other.isPaid ?? 0) - Number(one.isPaid ?? 0),
   )
@@ -104,29 +110,48 @@ function forgetArrived(now: Amounts) {
     for (const { left } of open)
       for (const name of shared(arrived!)) if (name in left) left[name] = minus(left[name], arrived!.amount)
   }
-  store.set('openPayments', open)
+  return open
+}
+
+/** The clocks of the phone and the server may differ. */
+const tolerance = 5 * 60_000
+
+/** Each line of a log stands for one payment: those that it has shown before stay noted, to take theirs. */
+function withoutListed(open: Noted[], lines: Listed[]) {
+  const left = [...lines]
+  return open
+    .toSorted((one, other) => other.time - one.time)
+    .filter(({ amount, time }) => {
+      const begun = textOfMoment(time - tolerance, 'isHMS')
+      const at = left.findIndex(line => !minus(line.money, amount) && (line.time ?? '') >= begun)
+      if (at >= 0) left.splice(at, 1)
+      return at < 0
+    })
 }
 
 const describe = ({ amount, by, time }: Noted) => `${by} ${yuan(amount)}（${textOfMoment(time, 'isHM')}）`
 
 /** Whether nothing speaks against a payment: of those that have still to come in the user reads, and decides. */
-export async function mayPay({ due, findDue, takesAny }: Owed) {
+export async function mayPay({ due, findDue, findPaid }: Owed) {
   const names = Object.keys(due)
-  const openOnes = () => openPayments().filter(({ left }) => names.some(name => name in left))
-  if (!openOnes().length) return true
+  const isOfRecord = ({ left }: Noted) => names.some(name => name in left)
+  if (!openPayments().some(isOfRecord)) return true
 
   const found = findDue ? await withFreshToken(findDue) : due
   const now = Object.fromEntries(names.map(name => [name, found[name] ?? 0]))
-  forgetArrived(now)
+  const waiting = withoutArrived(now)
+  // All stay noted meanwhile: before he has seen what is due now, no further try gets past this.
   if (names.some(name => minus(now[name], due[name]))) {
     const isOver = names.every(name => now[name] === 0)
     const message = isOver ? '该款项已支付或已取消，请核对后再试！' : '应付金额已变更，请核对后再支付！'
     throw new Refusal({ code: 0, message })
   }
 
-  const open = openOnes()
+  store.set('openPayments', waiting)
+  const ofRecord = waiting.filter(isOfRecord)
+  const open = findPaid ? withoutListed(ofRecord, (await orNothing(findPaid)) ?? []) : ofRecord
   if (!open.length) return true
-  if (!takesAny && open.some(({ isPaid }) => isPaid)) {
+  if (!findPaid && open.some(({ isPaid }) => isPaid)) {
     void alert('您已支付成功，正在等待支付渠道确认，请勿重复支付，稍后刷新即可查看！')
     return false
   }

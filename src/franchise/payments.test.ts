@@ -145,7 +145,10 @@ test('nothing is sent for an order that others have taken further, and new payme
   const payer = await openAs('franchise')
   payer.requisition.status = 'PENDING_ALLOCATED'
   await payer.tap('微信')
-  await vi.waitFor(() => expect(toasts[0]?.text).toBe('该要货单已变更，请核对后再操作！'))
+  await payer.type('付款金额', '500')
+  await payer.tap('去支付')
+  expect(await readAlert()).toContain('已审核')
+  pressBack()
   await vi.waitFor(() => expect(payer.view.queryByText('在线付款')).toBeNull())
 
   const finance = await openAs('finance')

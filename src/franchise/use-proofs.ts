@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef, triggerRef, watch } from 'vue'
 import { catchUp } from '@/core/catch-up'
 import { changed } from '@/core/changes'
-import { sum } from '@/core/format'
 import type { PayMethod } from '@/core/online-payment'
 import { orNothing } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -119,14 +118,7 @@ export function useProofs(order: Load<Requisition>) {
   // A payment made online comes from the server, perhaps late: the page looks for it.
 
   const { run: pay } = useAction(async (payMethod: PayMethod) => {
-    // What was paid before may have come in since.
-    await order.load()
-    if (order.failure.value) return
-    if (!paysOnline.value) return toast('该要货单已变更，请核对后再操作！')
-    const online = order.data.value?.phMainPaymentInformationList?.filter(isOnline) ?? []
-    const paid = sum(online.map(({ money }) => money))
-    if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number(), paid })))
-      return void look()
+    if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() }))) return void look()
     await renew()
     if (!order.failure.value) return
     await alert('请刷新详情，核对已提交凭证明细！', { title: '提示' })

@@ -16,11 +16,7 @@ export interface InputDialogs {
     takes: { title: string; visit: Partial<VisitCounts> & { id: number } }
     answers: VisitCounts
   }
-  requisitionPayment: {
-    /** `paid`: what has come in online by now. */
-    takes: { payMethod: PayMethod; orderNo: string; paid: number }
-    answers: { money: string }
-  }
+  requisitionPayment: { takes: { payMethod: PayMethod; orderNo: string }; answers: { money: string } }
 }
 
 export type InputDialog = keyof InputDialogs

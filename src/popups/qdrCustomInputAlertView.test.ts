@@ -159,7 +159,7 @@ test.each([
   store.set('SURL', `${location.origin}/servers/test`)
   store.set('isPayMethodWithTL', way)
   const { heard } = openOpener('myJMSOrderDetail', 'updateAPIWithPay')
-  const answer = askInput(view, 'requisitionPayment', { payMethod, orderNo: 'YHD202600021', paid: 0 })
+  const answer = askInput(view, 'requisitionPayment', { payMethod, orderNo: 'YHD202600021' })
   await screen.findByText(title)
   await type('付款金额', '12.5')
   await tap('去支付')

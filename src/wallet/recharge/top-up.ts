@@ -1,9 +1,7 @@
 import { changed } from '@/core/changes'
-import { textOfMoment } from '@/core/dates'
-import { isAmount, sum } from '@/core/format'
+import { isAmount } from '@/core/format'
 import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { payOnce, usePayment } from '@/core/payments'
-import { orNothing } from '@/core/request'
 import { currentUser, is, isSeller, me } from '@/core/user'
 import { payByBank } from '@/payment/bank-card'
 import { bankCardRow, onlineRow } from '@/payment/rows'
@@ -11,7 +9,7 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import type { AccountExtras } from '../account'
-import { changesOf, timeOf } from '../accounts/changes'
+import { changesOf, timeOf, type SentChange } from '../accounts/changes'
 import { sellerLogs } from '../accounts/seller'
 import { storeLogs } from '../accounts/store'
 import { walletLogs } from '../accounts/wallet'
@@ -52,20 +50,14 @@ export function amountProblem(money: string) {
   return is('member') && !Number(money) ? '请输入充值金额！' : undefined
 }
 
-/** What was paid in since yesterday. Without the log the account is topped up all the same. */
-const findToppedUp = async (...account: Parameters<typeof sumLog>) =>
-  (await orNothing(() => sumLog(...account))) ?? 0
-
-async function sumLog(paymentType?: string, storeId?: number | string) {
+/** What was paid into the account of late. */
+async function findToppedUp(paymentType?: string, storeId?: number | string) {
   const logs =
     { SELLER_PRE_DEPOSIT: sellerLogs, ST_PRE_DEPOSIT: storeLogs }[paymentType ?? ''] ?? walletLogs()
   const { path, fields } = logs.充值记录!
-  const { list = [] } = await changesOf({ path, fields: { ...fields, storeId } }, 1, sent => ({
-    time: timeOf(sent),
-    money: sent.changeMoney,
-  }))
-  const yesterday = textOfMoment(Date.now() - 24 * 3600_000)
-  return sum(list.filter(({ time = '' }) => time >= yesterday).map(({ money }) => money))
+  const log = { path, fields: { ...fields, storeId, size: 50 } }
+  const read = (sent: SentChange) => ({ time: timeOf(sent), money: sent.changeMoney })
+  return (await changesOf(log, 1, read)).list ?? []
 }
 
 /** Tops up the account that the screen was opened for. Once the user has paid, or may have, he sees that account's log. */
@@ -102,13 +94,14 @@ export function useTopUp(extras: TopUpExtras) {
     return end
   }
 
-  return (way: TopUpWay, topUp: TopUp) =>
-    run(async () => {
-      const account = `account ${paymentType} ${owner}`
-      const due = { [account]: -(await findToppedUp(paymentType, storeId)) }
-      const by = way === 'bankCard' ? bankCardRow : onlineRow(way)
-      return payOnce({ due, takesAny: true }, { amount: topUp.money, by }, () =>
+  const account = `account ${paymentType} ${owner}`
+  const owed = { due: { [account]: 0 }, findPaid: () => findToppedUp(paymentType, storeId) }
+  return (way: TopUpWay, topUp: TopUp) => {
+    const by = way === 'bankCard' ? bankCardRow : onlineRow(way)
+    return run(() =>
+      payOnce(owed, { amount: topUp.money, by }, () =>
         way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp),
-      )
-    })
+      ),
+    )
+  }
 }
