@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { changed } from '@/core/changes'
+import { changed, shownIfRefused } from '@/core/changes'
 import {
   isOnline,
   isPayMethodWithTL,
@@ -91,7 +91,7 @@ export function useOrderPayment(
 
   const { run: share } = useAction(
     async () => {
-      if (!(await mayPay(owed()))) return
+      if (!(await shownIfRefused(mayPay(owed()), 'order', orderNumber))) return
       await view.still(shareForPayment(orderNumber, order().isForAnother))
       ended('later')
     },

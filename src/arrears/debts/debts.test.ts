@@ -8,6 +8,7 @@ import { post } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me, type User } from '@/core/user'
 import { page, registerScreens } from '@/platform/screens'
+import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 import { dueOf, findDebts, isDeposit, isRepayable, type Debt } from './debts'
 import { repaymentRows, type Due } from '../due'
@@ -164,7 +165,15 @@ test('a friend gets a card with which he can pay; the sheet goes once it is sent
   }
   await send('分享失败')
   expect(done).not.toHaveBeenCalled()
-  expect(await send('分享成功')).toMatch(/pay\?path=%2Frepayment%2Fpay&.*orderNumber=XS1&payAmount=20&/)
+
+  // He is not asked for what has come in meanwhile.
+  const payment = { amount: 885, by: '支付宝', time: Date.now(), left: { 'debt XS1': 15 } }
+  store.set('openPayments', [payment])
+  const isLeft = { body: { code: 0, content: { arrearageList: [{ ...debt, arrearageMoney: 15 }] } } }
+  for (let asked = 0; asked < 3; asked++) app.world.answer(listPath, isLeft)
+  await app.user.click(await view.findByText('好友代付'))
+  await view.findByText('¥15.00')
+  expect(await send('分享成功')).toMatch(/pay\?path=%2Frepayment%2Fpay&.*orderNumber=XS1&payAmount=15&/)
   await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith('later'))
 })
 

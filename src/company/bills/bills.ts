@@ -21,7 +21,7 @@ export interface BillLine {
 }
 
 /** Orders and returns are numbered apart. */
-export const keyOf = ({ id, orderNo, returnNo = orderNo }: BillLine) => `${returnNo} ${id}`
+export const keyOf = ({ id, orderNo, returnNo }: BillLine) => `${returnNo || orderNo} ${id}`
 
 /** What the line costs altogether; below zero when it is given back. */
 export const costOf = ({ orderCreditMoney, interestAmount, adjustMoney }: BillLine) =>
