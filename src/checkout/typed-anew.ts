@@ -10,12 +10,11 @@ interface Emptied {
   hadCoupons?: boolean
 }
 
+const toType = (...amounts: string[]) => `请重新填写：${amounts.join(' ')} 金额吧！`
+
 /** Has the user enter again what was taken from him, if anything was. */
 export function tellEmptied({ amounts = [], hadCoupons }: Emptied) {
-  const texts = [
-    hadCoupons && '请重新选择优惠券！',
-    amounts.length > 0 && `请重新填写：${amounts.join(' ')} 金额吧！`,
-  ].filter(Boolean)
+  const texts = [hadCoupons && '请重新选择优惠券！', amounts.length > 0 && toType(...amounts)].filter(Boolean)
   if (texts.length) void alert(texts.join('\n'))
 }
 
@@ -28,7 +27,7 @@ export async function checkCollection(draft: OrderDraft) {
   const { payable } = totalsOf(draft)
   if (!collection || draft.delivery.problem || draft.coupons.asked) return true
   if (payable === draft.dueWhenTyped || payable === collection) return true
-  const text = '请重新填写：代收金额 金额吧！'
+  const text = toType('代收金额')
   // Whoever taps the order's button from within a field reads it once, and orders nothing.
   if (!questions.some(question => question.text === text)) await alert(text)
   draft.amounts.collection = ''
