@@ -3,9 +3,9 @@ import { listIn } from '@/core/answers'
 import { intentDepositSku, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
-import { failureText, post, Refusal, TransportFailure, withFreshToken } from '@/core/request'
+import { failureText, post, TransportFailure, withFreshToken } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { LoginRefused } from '@/core/sign-in'
+import { isRequestRefused } from '@/core/sign-in'
 import { is, me, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import type { ArtLine } from './lines'
@@ -357,8 +357,7 @@ export async function loadArtOrder(question: OrderQuestion) {
 /** The order behind a record that can be read without it, too: the user reads why it is missing. */
 export const orderBehind = (ask: () => Promise<ArtPaintOrder | undefined>) =>
   withFreshToken(ask).catch((error: unknown) => {
-    if (error instanceof LoginRefused || !(error instanceof Refusal || error instanceof TransportFailure))
-      throw error
+    if (!isRequestRefused(error) && !(error instanceof TransportFailure)) throw error
     toast(failureText(error, '获取效果订单详情失败,请重试!'))
     return undefined
   })

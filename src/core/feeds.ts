@@ -3,7 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { ProductLine, intentDepositSku } from './constants'
 import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
-import { LoginRefused, saveLoginInfoWithName } from './sign-in'
+import { isRequestRefused, saveLoginInfoWithName } from './sign-in'
 import { identities, identityType, me, meAsUserID, signedInUser, userId } from './user'
 
 // What several screens show of the signed-in user.
@@ -95,7 +95,7 @@ async function askProfile() {
     return await post<Profile | undefined>('/app/user/homepage', me())
   } catch (failure) {
     // A login that no longer holds has been told once.
-    if (failure instanceof Refusal && !(failure instanceof LoginRefused)) toast(failure.message)
+    if (isRequestRefused(failure)) toast(failure.message)
     throw failure
   }
 }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { expireTokens } from '../../backend/login/sign-in'
 import { pressBack, screen } from '../../test/app'
 import { loseAnswersOf } from '../../test/lost-answer'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
@@ -71,6 +72,17 @@ test('only the answer of the server opens the form, which also tells that there 
   expect(page.queryByText('提交')).toBeNull()
   await tap('重试')
   await page.findByText('提交')
+})
+
+test('whose login no longer holds reads so, and gets no empty form', async () => {
+  const { page, lookAt, world } = await start()
+  await page.findByText('提交')
+  await lookAt('系统数据')
+  expireTokens(world)
+  world.answer('/app/employee/login', { body: { code: -1, message: '密码已修改', content: null } })
+  await lookAt('流程表')
+  await page.findByText('密码已修改')
+  expect(page.queryByText('提交')).toBeNull()
 })
 
 test('a server that refuses to read keeps no first sheet of the day back, and none that was read is emptied', async () => {

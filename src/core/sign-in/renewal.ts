@@ -53,6 +53,10 @@ export class LoginRefused extends Refusal {
   }
 }
 
+/** Whether the server has refused what was asked, and not the user's login. */
+export const isRequestRefused = (error: unknown): error is Refusal =>
+  error instanceof Refusal && !(error instanceof LoginRefused)
+
 /** The last login that was refused; no token is asked for with it before it has been accepted once more. */
 let refused: { secret?: string; envelope: Envelope<User> } | undefined
 

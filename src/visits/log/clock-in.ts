@@ -5,6 +5,7 @@ import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { orNothing, Refusal } from '@/core/request'
+import { isRequestRefused } from '@/core/sign-in'
 import { currentUser, me } from '@/core/user'
 import type { Presence } from '@/maps/presence'
 import { findClockIns } from '../clock-ins'
@@ -23,8 +24,8 @@ async function hasClockedIn(day: string) {
   try {
     return listIn((await findClockIns(day, 1, 99999)) ?? []).length > 0
   } catch (error) {
-    if (error instanceof Refusal) return false
-    throw error
+    if (!isRequestRefused(error)) throw error
+    return false
   }
 }
 
@@ -50,7 +51,10 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
     kind: computed(kindNow),
     leaveOpen: filing.leaveOpen,
 
-    /** At the store it takes an answer about the day's clock-ins: without any nothing is sent. False: the user has thought better of it. */
+    /**
+     * At the store it takes an answer about the day's clock-ins: without any nothing is sent. False: the user has thought
+     * better of it.
+     */
     async send(remarks: string, photo: string) {
       if (isThere.value && !(await orNothing(look)))
         throw new Refusal({ code: 0, message: '未获取到今日打卡记录，请重试！' })
