@@ -108,14 +108,17 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
   return { text, isAlert: true, field: 'activity' }
 }
 
-const savedPayee = ({ is, name, bank, branch, account, remark }: Payee) => ({
-  receivableObject: is,
-  ...(is === 'QITA' && {
-    receivablePeople: withoutSpaces(name),
-    // Money can't be sent to a branch of nobody knows which bank.
-    receivableBank: withoutSpaces(branch.includes('银行') ? branch : bank + branch),
-    receivableAccount: withoutSpaces(account),
-    remark: withoutSpaces(remark),
+/** Money can't be sent to a branch of nobody knows which bank. */
+const wholeBranch = ({ bank, branch }: Payee) =>
+  branch.includes('银行') || branch.startsWith(bank) ? branch : bank + branch
+
+const savedPayee = (payee: Payee) => ({
+  receivableObject: payee.is,
+  ...(payee.is === 'QITA' && {
+    receivablePeople: withoutSpaces(payee.name),
+    receivableBank: withoutSpaces(wholeBranch(payee)),
+    receivableAccount: withoutSpaces(payee.account),
+    remark: withoutSpaces(payee.remark),
   }),
 })
 

@@ -109,10 +109,9 @@ test('an item more takes another account of the same flow, with stores that the 
 })
 
 test('a draft keeps its activity and items until another region is chosen', async () => {
-  const { form, field, tap, sent } = await open(draft)
+  const { form, tap, sent } = await open(draft)
   await form.findByDisplayValue('¥1,600.00')
   expect(sent(paths.activities)).toEqual([])
-  expect(field('收款银行').value).toBe('工商银行')
   await tap('保存')
   await screen.findByText('保存成功！')
   expect(sent(paths.update)).toMatchObject([{ id: '8209', activityId: '8105', totalMoney: '400.00' }])
@@ -124,6 +123,17 @@ test('a draft keeps its activity and items until another region is chosen', asyn
   await vi.waitFor(() => expect(again.form.getAllByText('¥0.00')).toHaveLength(2))
   await again.tap('保存')
   await screen.findByText('请选择活动！')
+})
+
+test('a corrected bank takes the place of the former one where it is kept', async () => {
+  const { field, user, tap, sent } = await open(draft)
+  await vi.waitFor(() => expect(field('收款银行').value).toBe('工商银行'))
+  const { value } = field('开户行')
+  await user.clear(field('收款银行'))
+  await user.type(field('收款银行'), '四川农信')
+  await tap('保存')
+  await screen.findByText('保存成功！')
+  expect(sent(paths.update)).toMatchObject([{ receivableBank: value.replace('工商银行', '四川农信') }])
 })
 
 test('what an activity could not load comes with the next tap that needs it', async () => {

@@ -18,8 +18,14 @@ const manyCustomers = 3
 
 const warnOfUsedUp = (name = '') => warn(`"${name}"可报预算为0，请更换项目或活动名称！`)
 
+interface Surroundings {
+  isDraft: boolean
+  /** Chooses for the user, who has entered nothing by it. */
+  fill: (choice: () => unknown) => unknown
+}
+
 /** The budgets and accounts of an activity for which money is claimed, customer by customer. */
-export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
+export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
   const view = useView()
   const options = { fallback: '数据初始化失败，请重试！' }
   const ask = <T>(question: () => Promise<T>) => view.still(withFreshToken(question))
@@ -53,7 +59,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     const { id, activityName = '' } = entry.activity!
     const { customers, budgets, reason } = await ask(() => findActivityParts(id))
     if (!customers.length || !budgets.length) {
-      choose()
+      fill(choose)
       if (customers.length) return toast(`"${activityName}"无一级项目信息，请重新选择活动名称！`)
       if (budgets.length) return toast(`"${activityName}"无报销客户信息，请重新选择活动名称！`)
       return toast(reason || `“${activityName}”没有客户、项目信息，请更换活动名称重试！`)
@@ -61,10 +67,10 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     const usable = budgets.filter(budget => leftOf(budget) > 0)
     parts.value = { customers, budgets: usable }
     const line = entry.lines[0]!
-    line.customers = customersAtFirst()
+    fill(() => (line.customers = customersAtFirst()))
     if (!usable.length) return toast('该活动预算已报完，请选择其他活动！')
     const budget = soleOf(budgets)
-    return budget && takeBudget(line, budget)
+    return budget && takeBudget(line, budget, fill)
   }
 
   /** What is left of the accounts by now; the lines stay. */
@@ -84,7 +90,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
     for (const line of entry.lines) {
       const isMissing = (customer: Customer) =>
         !line.customers.some(one => storeOf(one) === storeOf(customer))
-      line.customers.push(...customersAtFirst().filter(isMissing))
+      fill(() => line.customers.push(...customersAtFirst().filter(isMissing)))
       if (line.account && leftOf(line.account) <= 0) await warnOfUsedUp(line.account.secSubjectName)
       else await warnOfTooMuch(line)
     }
@@ -99,16 +105,21 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
 
   const activityGap = () => findGap([...placeGaps(entry), [entry.activity, '请选择活动名称！']])
 
-  async function takeBudget(line: Line, budget: ClaimBudget) {
+  /** The user has chosen it, unless the app does with `fill`. */
+  async function takeBudget(
+    line: Line,
+    budget: ClaimBudget,
+    write: Surroundings['fill'] = choice => choice(),
+  ) {
     const accounts = await ask(() => findClaimAccounts(entry.activity!.id, budget.firSubId))
     const [first] = accounts
     if (!first) {
       const name = `“${budget.firSubjectName ?? ''}”`
       if (parts.value?.budgets.length === 1) {
-        choose()
+        write(choose)
         return toast(`${name}没有二级项目,请重新选择活动名称！`)
       }
-      Object.assign(line, { budget: undefined, account: undefined, accounts: undefined })
+      write(() => Object.assign(line, { budget: undefined, account: undefined, accounts: undefined }))
       return toast(`${name}没有二级项目,请重新选择一级项目！`)
     }
     const others = besides(line)
@@ -122,7 +133,7 @@ export function useLines(entry: ClaimEntry, { isDraft }: { isDraft: boolean }) {
       if (refusal) return warn(refusal)
     }
     const isUsedUp = account && leftOf(account) <= 0
-    Object.assign(line, { budget, accounts, account: isUsedUp ? undefined : account })
+    write(() => Object.assign(line, { budget, accounts, account: isUsedUp ? undefined : account }))
     return isUsedUp ? warnOfUsedUp(account.secSubjectName) : warnOfTooMuch(line)
   }
 

@@ -23,6 +23,23 @@ export function enteredIn(record?: Filing | Claim): Entry {
   }
 }
 
+interface AnyLine {
+  budget?: { firSubId: number }
+  account?: { secSubId: number }
+  accounts?: unknown
+}
+
+/** All that the user has entered. What is left of budgets and accounts changes without him. */
+export const withoutFigures = <Line extends AnyLine>(entry: Entry & { lines: Line[] }) => ({
+  ...entry,
+  lines: entry.lines.map(line => ({
+    ...line,
+    budget: line.budget?.firSubId,
+    account: line.account?.secSubId,
+    accounts: undefined,
+  })),
+})
+
 /** As a save names it: the records that were chosen from may hold more. */
 export const savedPlace = ({ company, region }: Entry): Company & Region => ({
   structureCode: company!.structureCode,

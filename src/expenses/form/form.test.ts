@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { claimsIn, filingsIn, recordOf } from '../../../backend/expenses/records'
-import { pressBack, readAlert, screen } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { openExpenseForm } from '../../../test/expense-form'
+import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import type { World } from '../../../backend/world'
 import { findView } from '@/platform/views'
 
@@ -37,15 +39,39 @@ test.each([
   },
 )
 
-test('a draft opens and closes without a word; what was typed in it is not lost by a step back', async () => {
+test('what a form fills in by itself is no entry, however late it comes', async () => {
+  const { world, open, user } = await startTestApp()
+  await signInAs('seller')
+  const path = '/activity/filing/getActFilingInfo'
+  const only = (content: object) => ({ body: { code: 0, content } })
+  const company = { structureCode: 'ASC001', structureName: 'Ashcombe分公司' }
+  const arrive = world.answer(path, { ...only({ employeeStructureList: [company] }), delay: Infinity })
+  world.answer(path, only({ simpleRegionInfos: [{ id: 801, regionName: '城南区域' }] }))
+  world.answer(path, only({ bcActivityFilingInfoDOList: [{ id: 8104, activityName: '新品品鉴会' }] }))
+  const form = await open({ view: 'page/Audit/createReimbursement' })
+  await user.click(await form.findByText('本人'))
+  arrive()
+  await form.findByDisplayValue('门店活动')
+  expect(await turnBack()).toBe(false)
+  expect(findView('createReimbursement')).toBeUndefined()
+})
+
+test('a draft closes without a word once what was typed in it is deleted', async () => {
   const { field, user } = await openExpenseForm('createReimbursement', 'seller', { auditId: 8209 })
-  const isOpen = () => findView('createReimbursement') !== undefined
   await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
-  await user.type(field('报销内容'), '两场')
+  await user.type(field('备注'), '两场')
   pressBack()
   await user.click(await screen.findByText('取消'))
-  expect(isOpen()).toBe(true)
-  await user.type(field('报销内容'), '{Backspace}{Backspace}')
-  pressBack()
-  await vi.waitFor(() => expect(isOpen()).toBe(false))
+  await user.type(field('备注'), '{Backspace}{Backspace}')
+  expect(await turnBack()).toBe(false)
+})
+
+test('amounts that are typed for several stores wait for a yes, as the claim beneath them does', async () => {
+  const { form, user } = await openExpenseForm('createReimbursement', 'seller', { auditId: 8209 })
+  await user.click(await form.findByText('新增'))
+  const stores = await inView('selectedAuditItem')
+  await user.type((await stores.findAllByPlaceholderText('报销金额'))[1]!, '20')
+  expect(await turnBack()).toBe(true)
+  expect(findView('selectedAuditItem')).toBeUndefined()
+  expect(await turnBack()).toBe(false)
 })

@@ -16,6 +16,8 @@ interface Places {
 }
 
 interface Steps<Below> {
+  /** Chooses for the user, who has entered nothing by it. */
+  fill: (choice: () => unknown) => unknown
   /** What can be chosen below these, and below what there is only one of. */
   find: (place: Place) => Promise<Places & Below>
   /** Empties what was chosen below. */
@@ -30,7 +32,7 @@ export interface PlaceChoice {
 }
 
 /** A company, then one of its regions, then what lies below. Whoever chooses anew begins anew below. */
-export function usePlace<Below>(kind: RecordKind, place: Place, { find, clear, settle }: Steps<Below>) {
+export function usePlace<Below>(kind: RecordKind, place: Place, { fill, find, clear, settle }: Steps<Below>) {
   const view = useView()
   const options = { fallback: '数据初始化失败，请重试！' }
   const ask = (above: Place) => view.still(withFreshToken(() => find(above)))
@@ -45,11 +47,11 @@ export function usePlace<Below>(kind: RecordKind, place: Place, { find, clear, s
     const found = await ask({ ...place })
     if (!place.company) {
       companies = found.companies
-      place.company = soleOf(companies)
+      fill(() => (place.company = soleOf(companies)))
     }
     if (place.company && !place.region) {
       regions = found.regions
-      place.region = soleOf(regions)
+      fill(() => (place.region = soleOf(regions)))
     }
     below.value = found
     await settle?.(found)
