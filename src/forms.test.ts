@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { startTestApp } from '../test/app'
+import { screen, startTestApp } from '../test/app'
 import { coords, setPosition } from '../test/position'
 import { signInAs } from '../test/sign-in'
 import { turnBack } from '../test/turn-back'
+import { prepareContract } from '@/contracts/contract'
 import { store } from '@/platform/store'
 import { stack, type NamedOptions } from '@/platform/views'
 
@@ -11,6 +12,24 @@ beforeEach(() => setPosition(coords))
 const customer = { cusId: 4002, cusType: 6, name: '王建国', mobile: '13800004002' }
 const cusInfo = JSON.stringify(customer)
 const withoutTags = { cusid: 4007, cusType: '6' }
+const stores = { title: '报销客户', list: [{ id: 1, name: '一店' }], several: true, maxMoney: 500 }
+const contractDetail = prepareContract({
+  surplusSelfTakeNum: 1,
+  contractGoodsResponseList: [{ gid: 11, skuName: '面漆', remainQty: 500, isDelist: true }],
+})
+const surcharges = {
+  selectItemList: [],
+  surchargeList: [{ surchargeName: '远程费' }],
+  brandTypeList: ['MV'],
+  isEdit: true,
+}
+const inspection = {
+  newTitle: '派工记录',
+  dic: {},
+  orderInfo: { status: 'PENDING_INSPECTION' },
+  isEditType: 'isEditTime',
+}
+const ownAccount = { fromView: 'sellerPreDepositb' }
 
 /** Who opens which form, what he taps there, and the field in which he then types. */
 type Row = [as: string, form: string, extrasobj: object, taps: string[], hint?: string]
@@ -43,6 +62,22 @@ test.each<Row>([
   ['visitor', 'forget_password', {}, [], '请输入手机号'],
   ['seller', 'page/guide/myBusinessCardEdit', { info: { id: 1, name: '张伟' } }, [], '输入QQ号'],
   ['seller', 'page/quotations/quotations', {}, ['清单']],
+  ['seller', 'page/Audit/createActivity', {}, ['区域', '城北区域']],
+  ['seller', 'page/Audit/createActivity', {}, ['开始日期', '确认']],
+  ['seller', 'page/Audit/createReimbursement', { auditId: 8209 }, [], '请输入银行卡号'],
+  ['seller', 'page/Audit/selectedAuditItem', stores, [], '报销金额'],
+  ['monthly', 'page/manager/billList', {}, ['全选']],
+  ['franchise', 'page/myJMSOrder/myJMSProofInfo', { voucher: { money: 5 } }, [], '输入收款金额'],
+  ['seller', 'page/contractmanager/contractCart', { contractDetail }, ['全选']],
+  ['seller', 'page/contractmanager/contractSelectedAddress', { list: [] }, [], '输入收货人姓名'],
+  ['painter', 'page/artPaint/artPaintDoRecord', inspection, [], '备注信息（最大可输入字数120字）'],
+  ['seller', 'page/artPaint/artPaintPolicy', surcharges, ['添加', '远程费'], '输入数量'],
+  ['seller', 'page/proofing/proofing', {}, ['申请打样'], '选填'],
+  ['seller', 'page/withdrawDeposit', ownAccount, [], '请输入申请人姓名'],
+  ['member', 'page/personal/recharge', {}, [], '请输入充值金额'],
+  ['seller', 'page/personal/rechargeShowCode', ownAccount, [], '请输入充值金额'],
+  ['seller', 'page/guide/myPaymentCode', {}, [], '付款金额'],
+  ['member', 'page/personal/integralExchange', {}, ['兑换']],
 ])(
   '%s is asked before he loses an entry in %s %o, and only then',
   async (as, view, extrasobj, taps, hint) => {
@@ -62,7 +97,7 @@ test.each<Row>([
     expect(stack).toEqual([])
 
     const form = await open()
-    for (const text of taps) await app.user.click((await form.findAllByText(text))[0]!)
+    for (const text of taps) await app.user.click((await screen.findAllByText(text))[0]!)
     if (hint) await app.user.type((await form.findAllByPlaceholderText(hint))[0]!, '13')
     expect(await turnBack()).toBe(true)
     await vi.waitFor(() => expect(stack).toEqual([]))

@@ -4,6 +4,7 @@ import { markDelivered, orders, ordersOf } from '../../backend/orders/orders'
 import { returns } from '../../backend/orders/returns'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { turnBack } from '../../test/turn-back'
 import { findView } from '@/platform/views'
 
 const partner = { userId: 7180, identityType: 2 }
@@ -118,6 +119,7 @@ test('the driver adds to the logistics; without an answer he sees first what has
   await app.user.click(await trail.findByText('提交'))
   await trail.findByText('明天再送上午', { selector: 'p' })
   expect(app.sent(news).map(({ description }) => description)).toEqual(['明天再送上午', '明天再送上午'])
+  expect(await turnBack()).toBe(false)
 })
 
 test('of reported arrears the state dials the seller', async () => {

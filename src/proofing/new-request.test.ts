@@ -207,6 +207,7 @@ test('a former request for another customer keeps its boards and nothing of the 
   const former = proofings(world).find(({ base }) => base.status === 'AUDIT_NO_PASSED')!
   const againOrder = { baseInfo: former.base, goodsInfoList: former.boards }
   fire('proofing', 'updateData', { againOrder })
+  expect(await readAlert()).toContain('数据将会丢失')
   await view.findByText(former.base.customerName!)
   await tap(former.base.customerName!)
   await answer('chooseCustom', woman)

@@ -4,6 +4,7 @@ import { useEntered } from '@/core/entered'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/staff'
 import { useSecondTry } from '@/core/second-try'
+import { useUnsaved } from '@/core/unsaved'
 import { useAction, useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -97,6 +98,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     ({ key }) => key,
     () => untouched,
   )
+  useUnsaved(choices.isChanged)
   const lines = computed(() =>
     (list.data.value ?? []).map((coupon): CouponLine => {
       const { isTicked, quantity } = choices.of(coupon)

@@ -4,6 +4,7 @@ import { handsOn, isClosed } from '../../../test/art-order'
 import { inView, pressBack, readAlert, screen as everywhere, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { artRights } from '@/core/feeds'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { closeView } from '@/platform/views'
@@ -146,6 +147,7 @@ test('boards are made and sent', async () => {
   const collector = await openAs('seller')
   await collector.tap('自费快递')
   expect(await collector.read('提交取样信息')).toBe('提交成功！')
+  expect(await turnBack()).toBe(false)
   const handover = await openAs('artcentre')
   expect(await handover.read('确认领取')).toBe('请输入快递信息')
   await user.type(handover.screen.getByPlaceholderText('输入快递公司和单号'), '顺丰 SF1')
