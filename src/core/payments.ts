@@ -38,7 +38,7 @@ export function usePayment<End extends string = never>(
 type Amounts = Record<string, number>
 
 export interface Owed {
-  /** What is due, as the user sees it. */
+  /** What is due, as the user sees it; or what was paid, below zero. */
   due: Amounts
   /** What is due by now; a record that is missing is paid. Without it they have just been loaded. */
   findDue?: () => Promise<Amounts>

@@ -251,8 +251,9 @@ test('what was paid on another phone, or waits for its channel, is not paid agai
   await tap('去支付')
   expect(await readAlert()).toMatch('请勿重复支付')
   expect(sent('/app/artLacquer/repairPayCredit')).toEqual([])
-  // The notice has come: what is left can be paid.
+  // The notice has come: what is left can be paid, though the price has risen.
   repair.payments.push({ payType: 'WECHAT', amount: 50, time: 0 })
+  repair.lines[0]!.totalPrice = 400
   expect(await read('去支付')).toBe('修补单已变更，请核对后再操作！')
   await screen.findByText('已付：¥150')
   expect(await read('去支付')).toBe('支付成功')
