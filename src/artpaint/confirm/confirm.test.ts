@@ -530,10 +530,10 @@ const rest = '/app/artLacquer/submitArtOrderInfo'
 test.each([
   ['to them is lost', change, () => {}, 0],
   ['to what follows is lost and he tries again', rest, (button: HTMLElement) => button.click(), 2],
-  ['to what follows is lost and he turns back', rest, pressBack, 1],
+  ['to what follows is lost and he turns back', rest, async () => expect(await turnBack()).toBe(true), 1],
 ])('an intent order gets its effects once, though the answer %s', async (_, lost, goOn, count) => {
   const isIntent = ({ status }: ArtOrder) => status === 'TO_BE_CONFIRMED'
-  const { tap, step, world, sent } = await openStep('head', async app => {
+  const { user, tap, step, world, sent } = await openStep('head', async app => {
     const { order } = await openDetail(app, isIntent)
     const orderInfo = await loadArtOrder(orderQuestion(order.number, {}))
     const depositOrderNo = order.payments[0]!.orderNumber
@@ -541,11 +541,12 @@ test.each([
     await openConfirmation(app, { orderType: 'INTENT_ORDER', orderInfo, depositOrderNo, ...goods })
   })
   const button = await step.findByText('提交')
+  await user.type(step.getByPlaceholderText(/备注信息/), '加急')
   world.answer(lost, { status: 504 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(isCovered.value).toBe(false))
-  goOn(button)
+  await goOn(button)
   await vi.waitFor(() => expect(open()).toEqual(['artPaintDetail']))
   expect([sent(change).length, sent(rest).length]).toEqual([1, count])
 })

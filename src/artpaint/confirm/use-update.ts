@@ -1,3 +1,4 @@
+import { inject } from 'vue'
 import { changed } from '@/core/changes'
 import { withoutBreaks } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
@@ -7,8 +8,8 @@ import { endServiceForOneOrder } from '@/core/staff'
 import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
-import { useView } from '@/platform/use-view'
-import { closeView } from '@/platform/views'
+import { useView, viewKey } from '@/platform/use-view'
+import { closeView, endByUser } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
 import type { Step } from './step'
@@ -16,6 +17,7 @@ import type { Step } from './step'
 /** Gives an intent order its effects. Nothing is paid. */
 export function useUpdate(step: Step, missing: (field: string) => void) {
   const view = useView()
+  const shown = inject(viewKey)!
   const { orderInfo, list = [], depositOrderNo = '' } = step.extras
   const fwOrderNo = orderInfo?.fwOrderNo ?? ''
   /** Once they are saved, the order would get them a second time. */
@@ -42,7 +44,10 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
   )
 
   // Neither the budget beneath nor the order's detail know yet that the order has its effects.
-  view.onBack(leave, () => hasEffects)
+  view.onBack(
+    () => endByUser([shown], leave),
+    () => hasEffects,
+  )
 
   function leave() {
     endServiceForOneOrder()
