@@ -36,6 +36,7 @@ export function createBackend({
     nextId: () => ++lastId,
     log: [],
     faults: [],
+    rough: [],
     sessions: new Map(),
     specialAnswers,
     answer(path, how) {

@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import { Hono } from 'hono/quick'
+import { roughen, type Roughness } from './rough'
 
 // The stand-in for the company's servers. A world is one running back-end with its records in memory; each area adds
 // its routes in a file of its own, and its records through `records`.
@@ -17,6 +18,8 @@ export interface World {
   page: (name: string) => Promise<string | undefined>
   /** Makes the next request to a path answer in a way of its own. The function that comes back ends a delay at once. */
   answer: (path: string, how: SpecialAnswer) => () => void
+  /** What the answers of some paths have otherwise from now on. */
+  rough: Roughness[]
   /** Who is signed in under a token. */
   sessions: Map<string, Session>
   specialAnswers: Map<string, (SpecialAnswer & { released: Promise<void> })[]>
@@ -143,7 +146,9 @@ export class Server {
     this.app[takes === 'query' ? 'get' : 'post'](path, async context => {
       const { fields, files, json, token } = await readRequest(context)
       const envelope = (answer: object) =>
-        context.body(JSON.stringify(answer, writeNull), 200, { 'Content-Type': 'application/json' })
+        context.body(roughen(world, path, JSON.stringify(answer, writeNull)), 200, {
+          'Content-Type': 'application/json',
+        })
       try {
         if (takes !== 'json') checkFields(path, fields, typeof names === 'function' ? names(fields) : names)
         if (context.get('isAnswered')) return context.body(null)

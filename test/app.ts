@@ -4,11 +4,20 @@ import type { App as VueApp } from 'vue'
 import { afterAll, afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import type { World } from '../backend/world'
-import { dismissDialog, questions } from '@/platform/dialogs'
+import { choices, dismissDialog, questions, toasts } from '@/platform/dialogs'
 import { loadStore } from '@/platform/store'
-import { ask, goBack, openByName, openViews, type NamedOptions, type OpenOptions } from '@/platform/views'
+import {
+  ask,
+  closeView,
+  goBack,
+  openByName,
+  openViews,
+  type NamedOptions,
+  type OpenOptions,
+} from '@/platform/views'
 import { registerAllScreens } from '@/screens'
 import { makeApp } from '@/start'
+import { textsIn, tryRough } from './rough'
 import { clearScreen, observed, unexpected } from './setup'
 
 registerAllScreens()
@@ -29,6 +38,22 @@ const never = new Promise<Response>(() => {})
 
 let mounted: VueApp | undefined
 
+/** Requests on their way. */
+let asking = 0
+
+/** Waits until nothing changes any more: for whoever can't know what comes. */
+export async function settled() {
+  await vi.dynamicImportSettled()
+  let changes = 0
+  const observer = new MutationObserver(() => void changes++)
+  observer.observe(document.body, { childList: true, subtree: true, characterData: true })
+  for (let calm = 0; calm < 3; changes = 0) {
+    await new Promise(resolve => setTimeout(resolve))
+    calm = asking || changes ? 0 : calm + 1
+  }
+  observer.disconnect()
+}
+
 /** The real app in the test's document, with a fresh stand-in back-end behind `fetch`. */
 export async function startTestApp({ now }: { now?: () => Date } = {}) {
   closeTestApp()
@@ -39,7 +64,9 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
     // Written out and read again, a form of the simulated browser loses its empty fields and files.
     const { body } = init ?? {}
     if (body instanceof FormData) request.formData = async () => body
+    asking++
     const answer = await backend.fetch(request)
+    asking--
     return isOver ? never : answer
   })
   await loadStore()
@@ -52,7 +79,10 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
     world: backend.world,
     user: userEvent.setup(),
     /** Opens a screen as its caller does, and gives queries for what it shows. */
-    open: (options: NamedOptions, opener?: string) => inView(openByName(options, opener)!.id),
+    async open(options: NamedOptions, opener?: string) {
+      if (process.env.ROUGH) await lookRough(backend.world, options)
+      return inView(openByName(options, opener)!.id)
+    },
     /** Asks a popup as its caller does: queries for what it shows, and its answer once it has closed. */
     async ask(options: NamedOptions) {
       const answer: Promise<unknown> = ask(options as OpenOptions)
@@ -61,6 +91,27 @@ export async function startTestApp({ now }: { now?: () => Date } = {}) {
     /** The fields of all requests sent to a path. */
     sent: (path: string) => backend.world.log.filter(entry => entry.path === path).map(entry => entry.fields),
   }
+}
+
+/** For `npm run rough`: looks at a screen with every field of its answers rough, before the test goes on with it. */
+async function lookRough(world: World, options: NamedOptions) {
+  const requests = world.log.length
+  const extras = Object.keys(options.extrasobj ?? {}).sort()
+  await tryRough([options.view, ...extras].join(' '), async prepare => {
+    prepare(world)
+    const before = openViews()
+    openByName({ ...options, create: true })
+    await settled()
+    const opened = openViews().filter(view => !before.includes(view))
+    const texts = opened.flatMap(({ id }) => textsIn(document.querySelector(`[data-view="${id}"]`)))
+    opened.forEach(closeView)
+    for (const list of [questions, choices, toasts]) list.splice(0)
+    // Nothing of it remains for the test.
+    world.rough = []
+    world.faults.splice(0)
+    world.log.splice(requests)
+    return { texts }
+  })
 }
 
 /** Queries for one view; it must be open. One that is closing may still be in sight. */

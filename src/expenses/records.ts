@@ -140,6 +140,10 @@ export interface ClaimedActivity {
 
 const addresses = (text = '') => text.split(',').filter(Boolean)
 
+/** Phones are joined by commas; a single one can come as a number. */
+const levelsIn = (levels: Level[] = []) =>
+  levels.map(level => ({ ...level, auditorPhone: String(level.auditorPhone ?? '') }))
+
 const attached = ({ pictures, files, relevantApplyInfo = [] }: SentRecord) => ({
   pictures: addresses(pictures),
   files: addresses(files),
@@ -154,7 +158,7 @@ const readers = {
     activityContent,
     activityCustomerDOList = [],
     activitySubjectDOList = [],
-    activityAuditDetailsList = [],
+    activityAuditDetailsList,
     ...record
   }: SentFiling) => ({
     kind: 'filing' as const,
@@ -164,7 +168,7 @@ const readers = {
     name: activityName,
     type: filingType,
     content: activityContent,
-    levels: activityAuditDetailsList,
+    levels: levelsIn(activityAuditDetailsList),
     customers: activityCustomerDOList,
     subjects: activitySubjectDOList,
   }),
@@ -173,7 +177,7 @@ const readers = {
     reimbursementName,
     reimbursementType,
     reimbursementContent,
-    auditDetailsResponses = [],
+    auditDetailsResponses,
     subjectDOList = [],
     activityFilingInfoResponse,
     ...record
@@ -185,7 +189,7 @@ const readers = {
     name: reimbursementName,
     type: reimbursementType,
     content: reimbursementContent,
-    levels: auditDetailsResponses,
+    levels: levelsIn(auditDetailsResponses),
     activity: activityFilingInfoResponse,
     subjects: subjectDOList,
   }),

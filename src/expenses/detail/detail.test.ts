@@ -105,6 +105,9 @@ test('whoever approves or only looks can not take back the claims beside a recor
 
 test('those for whom a record waits are reminded, or called', async () => {
   await signInAs('seller')
+  // A single phone can come as a number.
+  const field = 'content.activityAuditDetailsList.auditorPhone'
+  app.world.rough = [{ path: '/activity/filing/detail', field, as: 'other type' }]
   const page = await open('activityDetails', 8103)
   await tap(page, '短信')
   await screen.findByText('已短信通知审核人，请耐心等待！')

@@ -1,0 +1,130 @@
+import { writeFileSync, writeSync } from 'node:fs'
+import { join } from 'node:path'
+import { vi } from 'vitest'
+import type { Roughness } from '../backend/rough'
+import type { World } from '../backend/world'
+import { unexpected } from './setup'
+
+// For `npm run rough`: something is looked at again and again, each time with another field of the answers rough, and
+// compared with how it is otherwise.
+
+/** What a look at the app brings: the texts on the screen, and the amounts that were paid. */
+export interface Seen {
+  texts: string[]
+  paid?: string
+}
+
+type Look = (prepare: (world: World) => void) => Promise<Seen>
+
+let isLooking = false
+
+/** Prints what goes wrong. What several tests open alike is looked at once, and nothing while another look goes on. */
+export async function tryRough(name: string, look: Look) {
+  if (isLooking || vi.isFakeTimers() || !isNew(name)) return
+  isLooking = true
+  const found = await faultsOf(look).finally(() => (isLooking = false))
+  const lines = Object.entries(found).flatMap(([fault, fields]) => [
+    `  ${fault}`,
+    ...Object.entries(fields).map(([field, rough]) => `    ${field}: ${rough.join(', ')}`),
+  ])
+  if (lines.length) writeSync(1, `${[name, ...lines].join('\n')}\n`)
+}
+
+/** By what goes wrong, the fields, and how they came. */
+async function faultsOf(look: Look) {
+  const answers = new Map<string, object>()
+  await look(() => {})
+  const usual = await look(() => record(answers))
+  const again = await look(() => {})
+  const lasting = usual.texts.filter(text => again.texts.includes(text))
+
+  const found: Record<string, Record<string, string[]>> = {}
+  for (const { path, field, value } of fieldsOf(answers))
+    for (const as of waysFor(value)) {
+      const rough: Roughness = { path, field: as === 'other type' ? field.replaceAll('.0.', '.') : field, as }
+      unexpected.splice(0)
+      const seen = await look(world => void (world.rough = [rough]))
+      const fresh = seen.texts.filter(text => !usual.texts.includes(text))
+      const lost = lasting.filter(text => !seen.texts.includes(text) && !text.includes(String(value)))
+      const zeros = [seen, usual].map(({ texts }) => texts.filter(isZero).length) as [number, number]
+      const isOne = typeof value !== 'object'
+      const faults = {
+        [`fails: ${String(unexpected[0]).split('\n', 1)[0]}`]: unexpected.length,
+        [`pays ${seen.paid}, not ${usual.paid}`]: seen.paid && seen.paid !== usual.paid,
+        'shows no text for people': fresh.some(text => /undefined|NaN|\[object/.test(text)),
+        'shows 0': isOne && zeros[0] > zeros[1],
+        [`loses ${lost.length} of ${lasting.length} texts`]:
+          isOne && lost.length > Math.max(3, lasting.length * 0.4),
+      }
+      for (const [fault, isSo] of Object.entries(faults))
+        if (isSo) ((found[fault] ??= {})[`${path} ${field}`] ??= []).push(as)
+    }
+  unexpected.splice(0)
+  return found
+}
+
+function isNew(name: string) {
+  try {
+    writeFileSync(join(process.env.ROUGH!, encodeURIComponent(name)), '', { flag: 'wx' })
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Keeps the first answer of each path. */
+function record(answers: Map<string, object>) {
+  const online = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await online(...request)
+    const path = new URL(String(request[0]), location.origin).pathname.replace(/^\/servers\/\w+/, '')
+    const envelope = await answer
+      .clone()
+      .json()
+      .catch(() => undefined)
+    if (envelope?.code === 0 && !answers.has(path)) answers.set(path, envelope)
+    return answer
+  })
+}
+
+/** Of a list its first line. */
+function fieldsOf(answers: Map<string, object>) {
+  const fields: { path: string; field: string; value: unknown }[] = []
+  function add(path: string, value: unknown, place: string) {
+    if (value === null) return
+    fields.push({ path, field: place, value })
+    if (Array.isArray(value)) add(path, value[0] ?? null, `${place}.0`)
+    else if (typeof value === 'object')
+      for (const [name, own] of Object.entries(value)) add(path, own, `${place}.${name}`)
+  }
+  for (const [path, { content }] of answers as Map<string, { content: unknown }>)
+    add(path, content, 'content')
+  return fields
+}
+
+/** The app takes `null` for missing, and so most texts that are empty. */
+function waysFor(value: unknown): Roughness['as'][] {
+  if (typeof value === 'number') return ['null', 'empty', 'other type', ...unknown(value < 100)]
+  if (typeof value !== 'string') return ['null']
+  return [
+    'null',
+    ...(Number(value) ? (['other type'] as const) : []),
+    ...unknown(/^[A-Z][A-Z_\d]*$/.test(value)),
+  ]
+}
+const unknown = (isCode: boolean): Roughness['as'][] => (isCode ? ['unknown code'] : [])
+
+const isZero = (text: string) => /^-?[¥￥]?\s*-?0(\.0+)?元?$/.test(text)
+
+/** The texts in an element, those of its fields included. */
+export function textsIn(element: Element | null) {
+  if (!element) return []
+  const fields = Array.from(
+    element.querySelectorAll<HTMLInputElement>('input, textarea'),
+    ({ value }) => value,
+  )
+  const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  const texts: string[] = []
+  while (walker.nextNode()) texts.push(walker.currentNode.textContent!.trim())
+  return [...texts, ...fields].filter(Boolean)
+}
