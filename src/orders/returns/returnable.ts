@@ -1,4 +1,4 @@
-import { listIn } from '@/core/answers'
+import { listIn, withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { postForEnvelope, Refusal } from '@/core/request'
 import { holdsInAnyCase } from '@/core/search'
@@ -81,7 +81,8 @@ export async function findGoods(
         { orderNumber: orderNo },
       ]
   const envelope = await postForEnvelope<SentGroup[] | SentLine[]>(path, { ...me(), ...fields })
-  const sent = listIn<SentGroup | SentLine>(envelope.content ?? [])
+  const content = withNumbers(envelope.content ?? [], ['groupNumberAble', 'groupQty', 'returnableQuantity'])
+  const sent = listIn<SentGroup | SentLine>(content)
   if (!sent.length) throw new Refusal(envelope)
   const groups = byGroup
     ? (sent as SentGroup[]).map(toGroup)
