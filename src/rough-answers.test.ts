@@ -122,6 +122,7 @@ async function go({ open, steps, pays: [path, amount] }: Flow, prepare: (world: 
 }
 
 const artOrder = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
+const tailOrder = '/app/artLacquer/tailOrder'
 const repair = '/app/artLacquer/getFwRepairInfo'
 const requisition = '/app/jms/order/get/main/order/detail'
 const claim = '/reimbursement/apply/detail'
@@ -142,7 +143,8 @@ test.each<[keyof typeof flows, path: string, field: string, as: Roughness['as'],
   ['first payment', artOrder, 'fwOrderPayInfoVOList.0.orderMoney', 'null', '3000'],
   ['first payment', artOrder, 'fwConstructInfoList.0.companyFlag', 'unknown code', '3000'],
   ['first payment', '/app/order/go/currentPay', 'amountPayable', 'null', '我的订单'],
-  ['tail payment', artOrder, 'fwOrderPayInfoVOList.orderMoney', 'other type', '1645.6'],
+  ['tail payment', tailOrder, 'orderBillingDetails.totalGoodsPrice', 'null', '重试'],
+  ['tail payment', tailOrder, 'artLacquerOrderInfoDOList.orderMoney', 'other type', '1645.6'],
   ['repair', repair, 'repairConstructInfoDOList', 'null', '300'],
   ['repair', repair, 'repairConstructInfoDOList.0.totalPrice', 'null', '重试'],
   ['requisition', requisition, 'phMainPaymentInformationList.0.payType', 'unknown code', '500'],
