@@ -13,7 +13,7 @@ import { loadStore, store } from '@/platform/store'
 import { closeView, openViews } from '@/platform/views'
 import { textOfMoment } from './dates'
 import { artRights } from './feeds'
-import { mayPay } from './payments'
+import { mayPay, payOnce } from './payments'
 import { userId } from './user'
 
 type App = Awaited<ReturnType<typeof startTestApp>>
@@ -257,6 +257,18 @@ test('a payment that has come in keeps a screen from paying until it shows what 
   for (const _ of ['first try', 'second try'])
     await expect(mayPay({ due: { 'debt XS1': 482 }, findDue })).rejects.toThrow('应付金额已变更')
   expect(await mayPay({ due: { 'debt XS1': 82 }, findDue })).toBe(true)
+})
+
+test('whoever pays again from a balance is asked once more: the first payment has still to come in', async () => {
+  await startTestApp()
+  store.set('openPayments', [open(100, 382)])
+  const by = { way: 'SELLER_PREPAY', label: '客户经理预存款' }
+  const payment = payOnce({ due: { 'debt XS1': 482 } }, { amount: 100, by }, async () => 'paid')
+  await readAlert()
+  expect(await payment).toBe('paid')
+  const answer = mayPay({ due: { 'debt XS1': 382 } })
+  expect(await readAlert()).toMatch(/：\n支付宝 100[^\n]+\n请/)
+  expect(await answer).toBe(true)
 })
 
 const topUp = (amount: number, minutes: number, more = {}) =>

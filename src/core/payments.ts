@@ -81,6 +81,13 @@ const day = 24 * 3600_000
 const openPayments = () =>
   store.list('openPayments').filter(noted => noted?.left && Math.abs(Date.now() - noted.time) < day)
 
+/** What this one has paid, the others have still to pay beside it. */
+function besides({ left: paid, amount }: Noted, others: Noted[]) {
+  for (const { left } of others)
+    for (const name of Object.keys(left)) if (name in paid) left[name] = minus(left[name], amount)
+  return others
+}
+
 function note({ due, settles = [] }: Owed, amount: Amount, by: string) {
   const left = Object.entries(due).map(([name, before]) => [name, minus(before, amount)])
   const noted: Noted = {
@@ -93,6 +100,7 @@ function note({ due, settles = [] }: Owed, amount: Amount, by: string) {
   const others = () => openPayments().filter(({ time }) => time !== noted.time)
   return {
     forget: () => store.set('openPayments', others()),
+    settle: () => store.set('openPayments', besides(noted, others())),
     confirm: () => store.set('openPayments', [...others(), { ...noted, isPaid: true }]),
   }
 }
@@ -107,8 +115,7 @@ function withoutArrived(now: Amounts) {
     shared(payment).length > 0 && shared(payment).every(name => now[name]! <= payment.left[name]!)
   for (let at = open.findIndex(hasArrived); at >= 0; at = open.findIndex(hasArrived)) {
     const [arrived] = open.splice(at, 1)
-    for (const { left } of open)
-      for (const name of shared(arrived!)) if (name in left) left[name] = minus(left[name], arrived!.amount)
+    besides(arrived!, open)
   }
   return open
 }
@@ -173,7 +180,8 @@ export async function payOnce<End extends string = never>(
     const end = await payment()
     // An app reports it to the back-end by itself, perhaps late.
     if (end === 'paid' && isOnline(by.way)) noted.confirm()
-    else if (end === 'paid' || end === 'unpaid') noted.forget()
+    else if (end === 'paid') noted.settle()
+    else if (end === 'unpaid') noted.forget()
     return end
   } catch (error) {
     // It has not begun.
