@@ -55,6 +55,7 @@ export function changeCard(change: CreditChange): Card {
             {
               label: '顾客',
               value: customerName,
+              leads: true,
               phone: maskedPhone(customerPhone, isOfOtherSeller(change)),
             },
           ])

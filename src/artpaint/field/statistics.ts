@@ -32,7 +32,7 @@ export function statisticsListing({ configArtInfo }: OrderOpener): Listing<Liste
       facts: facts([
         { label: '门店单号', value: order.orderNo || '-' },
         order.ownerName && { label: '业主姓名', value: order.ownerName, phone: order.ownerPhone },
-        { label: '地址', value: siteLine(order) || '-' },
+        { label: '地址', value: siteLine(order) || '-', leads: true },
       ]),
     }),
     ...nothingFound('用尽洪荒之力，没有找到相关艺术漆订单哦！', { configArtInfo }),

@@ -83,7 +83,7 @@ export function otherFacts(record: PaymentRecord, payment: PaymentRow) {
   const site = order.shippingAddress ? withoutDoubledCity(order.shippingAddress) : repair && siteLine(repair)
   return facts([
     ...peopleFacts(partiesOf(order, payment), { masked: true }),
-    { label: '地址', value: site || '-', copy: Boolean(site) },
+    { label: '地址', value: site || '-', copy: Boolean(site), leads: true },
     { label: '订单备注', value: remarkText({ remark: order.orderRemarks || repair?.remarks }) },
   ])
 }

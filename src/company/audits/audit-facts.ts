@@ -16,13 +16,13 @@ export const numbersOf = ({ auditNo, createTime, contractNo }: Audit) =>
 /** Who gets the goods, where and when. The project manager reads what the worker has left open. */
 export function deliveryOf(audit: Audit, reader: Reader) {
   const { receiver, receiverPhone, ownerName, ownerPhone } = audit
-  const fact = (label: string, value = '', phone?: string) => {
-    if (value || phone) return { label, value, phone }
+  const fact = (label: string, value = '', phone?: string, leads = false) => {
+    if (value || phone) return { label, value, phone, leads }
     return reader === 'manager' && { label, value: '无' }
   }
   return facts([
     fact('收货人', receiver, receiverPhone),
-    fact('配送地址', addressLine(addressAt(audit))),
+    fact('配送地址', addressLine(addressAt(audit)), undefined, true),
     fact('配送时间', audit.reservationDeliveryTime),
     reader === 'worker' && fact('业主', ownerName, ownerPhone),
     { label: '业主收货', value: audit.isOwnerReceiving ? '是' : '否' },

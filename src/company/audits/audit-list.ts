@@ -37,7 +37,7 @@ export const auditListing = (reader: Reader): Listing<ListedAudit> => ({
     status: { text: auditStatuses[status], state: stateOf(status, reader) },
     facts: facts([
       reader === 'manager' && worker && { label: '工人', value: worker },
-      receiver && { label: '收货人', value: receiver },
+      receiver && { label: '收货人', value: receiver, leads: true },
       createTime && { label: '提交时间', value: createTime },
       totalGoodsQty && { label: '商品数量', value: `${totalGoodsQty}件` },
       // He has to see to it himself.

@@ -33,7 +33,12 @@ export const listing: Listing<ServiceRecord> = {
   key: ({ id }) => id,
   card: ({ name, attribute1, attribute3, attribute4 }) => ({
     facts: [
-      { label: '会员姓名', value: name || '-', beside: { label: '会员性质', value: attribute4 || '-' } },
+      {
+        label: '会员姓名',
+        value: name || '-',
+        leads: true,
+        beside: { label: '会员性质', value: attribute4 || '-' },
+      },
       ordersAndPrice(attribute1, attribute3),
     ],
   }),

@@ -41,7 +41,8 @@ export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[
     personFact(label, { name, phone, none }, hides)
   const isOfFirm = is('seller') && Number(order.creatorOrderIdentityType) === identities.projectManager
   const isDelivered = !isCouponOrder(order)
-  const fact = (label: string, value?: string) => (value || isDelivered) && { label, value: value || '无' }
+  const fact = (label: string, value?: string, leads = false) =>
+    (value || isDelivered) && { label, value: value || '无', leads }
 
   const inspection = expectedDate(deliveryTime, '期望基检日期', '期望基检时间')
   const construction = expectedDate(deliveryTime, '期望施工日期', '期望施工时间')
@@ -51,7 +52,7 @@ export function deliveryOf(order: OrderDetail, extras: OrderDetailExtras): Fact[
     (isDelivered || order.receiver) && person('收货人', order.receiver, order.receiverPhone),
     (ownerName || ownerPhone) && person('业主', ownerName, ownerPhone),
     fact('配送方式', order.fwPayType ? '现场施工' : order.deliveryType),
-    fact('配送地址', withoutDoubledCity(order.shippingAddress)),
+    fact('配送地址', withoutDoubledCity(order.shippingAddress), true),
     inspection && { label: '期望基检日期', value: inspection },
     construction && { label: '期望施工日期', value: construction },
     !inspection && !construction && fact('配送日期', deliveryTime),

@@ -88,7 +88,7 @@ function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
     ]
   return [
     { label: '退货方式', value: returnWays.HOUSE_PICK },
-    { label: '取货地址', value: withoutDoubledCity(returnFullAddress) || '无' },
+    { label: '取货地址', value: withoutDoubledCity(returnFullAddress) || '无', leads: true },
     isOpen({ status }) && deliveryTime && { label: '取货日期', value: deliveryTime },
   ]
 }
