@@ -51,6 +51,8 @@ test.each([
 
 test('the receipt knows what is to be collected, and from whom', async () => {
   const order = ordersOf(app.world, partner).find(canHandOver)!
+  // The answer need not repeat the number.
+  app.world.rough = [{ path: '/app/dispatching/shipper/detail', field: 'content.orderNumber', as: 'missing' }]
   const detail = await openShipment(order.orderNumber)
   await app.user.click(await detail.findByText('确认收货'))
   const { orderNumber } = order

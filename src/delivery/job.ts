@@ -1,4 +1,4 @@
-import { listIn, yuanAsSent } from '@/core/answers'
+import { listIn, withAnswer, yuanAsSent } from '@/core/answers'
 import { isChangeMap } from '@/core/features'
 import { shortenedNumber, type Amount } from '@/core/format'
 import { post, withFreshToken, type Page } from '@/core/request'
@@ -124,8 +124,11 @@ type AnyJob = Partial<Pickup & Arrears & FinishedJob>
 
 // Requests
 
-export const findShipment = (orderNumber: string) =>
-  post<ShipmentDetail | undefined>('/app/dispatching/shipper/detail', { ...meAsUserID(), orderNumber })
+export async function findShipment(orderNumber: string) {
+  const fields = { ...meAsUserID(), orderNumber }
+  const shipment = await post<ShipmentDetail | undefined>('/app/dispatching/shipper/detail', fields)
+  return shipment && withAnswer({ orderNumber }, shipment)
+}
 
 export const findPickup = (returnNumber: string) =>
   post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', { ...meAsUserID(), returnNumber })
