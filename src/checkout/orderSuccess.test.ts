@@ -29,6 +29,12 @@ test('an ordinary order closes the screens that led to it; home shows the launch
   expect(findView('index')).not.toBe(launch)
 })
 
+test('whoever turns back from his new order is not led to the material list again', async () => {
+  const { tap } = await openSuccess({ fromView: 'order' }, 'listCheck', 'cart')
+  await tap('查看订单')
+  await vi.waitFor(() => expect(open()).toEqual(['myOrderDetail']))
+})
+
 test.each([
   [0, '下单成功'],
   ['0.01', '支付成功'],

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { checkOut } from '@/buying/hand-off'
+import { cartPage } from '@/buying/material-list'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
@@ -17,6 +18,7 @@ test('a worker sends his list once, though the connection breaks', async () => {
   await signInAs('worker')
   const lines = [{ id: '1014', qty: '3', goodsLineType: 'GOODS' as const }]
   const begin = () => checkOut({ open: openview, ended: false }, { lines })
+  openview(cartPage)
   await begin()
   await user.type(await (await inView('workerMaterial')).findByLabelText('备注'), '上午送，{enter}')
   // He goes back for more goods.
@@ -42,7 +44,7 @@ test('a worker sends his list once, though the connection breaks', async () => {
   await user.click(await screen.findByRole('button', { name: '再次提交' }))
   await said('提交成功')
   await (await inView('workerlistCheck')).findByText('3件')
-  expect(findView('workerMaterial')).toBeUndefined()
+  expect([findView('workerMaterial'), findView('cart')]).toEqual([undefined, undefined])
   expect(sent(path('save'))).toHaveLength(2)
   expect(sent(path('save'))[1]).toMatchObject({
     userID: '103',
