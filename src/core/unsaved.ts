@@ -17,6 +17,11 @@ export function useUnsaved(isUnsaved: () => boolean) {
   }
   keepers.add(keeper)
   onScopeDispose(() => keepers.delete(keeper))
+
+  return {
+    /** For a sheet, which closes over its screen: `end` runs once the user gives up what he has entered there. */
+    leave: (end: () => unknown) => (isUnsaved() ? keeper.ask(end) : end()),
+  }
 }
 
 /**
@@ -28,7 +33,7 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
   /** Nothing before the first tap. */
   let before: string | undefined
   const isUnsaved = () => before !== undefined && now() !== before
-  useUnsaved(isUnsaved)
+  const { leave } = useUnsaved(isUnsaved)
 
   const taps = ['click', 'input']
   const stopWaiting = () => taps.forEach(tap => removeEventListener(tap, begin, true))
@@ -48,6 +53,7 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
       if (!hasEntered) saved()
     },
     saved,
+    leave,
   }
 }
 

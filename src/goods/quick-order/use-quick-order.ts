@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { addByCode, cartPage } from '@/buying/material-list'
 import { Refusal } from '@/core/request'
 import { useSecondTry } from '@/core/second-try'
+import { useUnsaved } from '@/core/unsaved'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
@@ -54,6 +55,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   type Row = Section['rows'][number]
 
   const goods = computed(() => store.list(key))
+  useUnsaved(() => !keepsGoods && goods.value.length > 0)
   const unticked = reactive(new Set<string>())
   const isTicked = ({ goodcode }: ChosenGoods) => !unticked.has(goodcode)
   const ticked = computed(() => goods.value.filter(isTicked))
