@@ -8,7 +8,7 @@ import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import { closeView, type ExtrasOf } from '@/platform/views'
+import { closeView, endByUser, findView, type ExtrasOf } from '@/platform/views'
 import { hasArrived } from './passed-audits'
 
 // The way from chosen goods to their order. The material list, the coupon cart and "buy now" hand the goods on in the
@@ -92,7 +92,6 @@ export type CheckoutView = Pick<ReturnType<typeof useView>, 'open' | 'ended'>
 export async function checkOut(view: CheckoutView, checkout: Checkout) {
   // An answer came late, and by now the store may hold the goods of another order.
   if (view.ended) return
-  forgetCheckout()
   if (isVisitors({ quiet: true })) {
     store.set('yaoqiudl', 'yaoqiudl')
     view.open({ view: 'identify' })
@@ -106,6 +105,7 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
       isDelisted ? '下料清单中的商品都已下市，不能下单哦，请选择其他商品！' : '您还未选择要购买的商品哦！',
     )
   }
+  if (!(await forgetCheckout())) return
   handOn(checkout, chosen, ordered)
   if (!getToken()) {
     view.open({ view: 'login' })
@@ -121,10 +121,13 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
 
 /**
  * What an abandoned checkout has left would change the next order: its audited list, its deletions, its bookkeeping, its
- * remarks and its address. Its screens, if still open under others, would take what is handed on now for their own.
+ * remarks and its address. Its screens, if still open under others, would take what is handed on now for their own. False:
+ * the user stays with what he has entered there.
  */
-function forgetCheckout() {
-  for (const id of ['chooseGift', 'workerMaterial', 'order']) closeView(id)
+async function forgetCheckout() {
+  const steps = ['chooseGift', 'workerMaterial', 'order'].flatMap(id => findView(id) ?? [])
+  await endByUser(steps, () => steps.forEach(closeView))
+  if (steps.some(({ ended }) => !ended)) return false
   store.remove(
     'auditNo',
     'doneOrderDeleteGoodsList',
@@ -134,6 +137,7 @@ function forgetCheckout() {
     'deliveryId',
     'audnoAddrObj',
   )
+  return true
 }
 
 /** The server wants no key for what a line lacks: in the store it would become `null`. */

@@ -4,6 +4,7 @@ import { promotions } from '../../backend/goods/promotions'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import { turnBack } from '../../test/turn-back'
 import type { OrderLine } from '@/buying/hand-off'
 import { serveForOneOrder, type ServedCustomer } from '@/core/staff'
 import { questions } from '@/platform/dialogs'
@@ -91,6 +92,8 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
     ...gifts![0]!.presentInfo.map(gift => ({ ...gift, goodsLineType: 'PRESENT' })),
   ])
   expect(orderExtras()).toMatchObject({ customerId: 4001, customerType: 'MEMBER', isUseProMoney: '' })
+  goBack()
+  expect(await turnBack()).toBe(true)
 })
 
 test.each(['seller', 'head'])(
@@ -122,6 +125,7 @@ test('a single pre-deposit promotion is chosen from the start, unless there are 
   const extras = { cusId: 4004 }
   const alone = await openChooser([little], { extras })
   await alone.chooser.findByRole('checkbox', { checked: true })
+  expect(await turnBack()).toBe(false)
   const beside = await openChooser([paint], { extras })
   await beside.chooser.findByRole('checkbox', { checked: false })
 })

@@ -3,9 +3,11 @@ import { inView, readAlert } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
 import { turnBack } from '../../test/turn-back'
+import { checkOut } from '@/buying/hand-off'
 import { isShown } from '@/core/hidden'
+import { goToTab } from '@/core/navigation'
 import { Refusal } from '@/core/request'
-import { isCovered } from '@/platform/dialogs'
+import { isCovered, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 import { readEntered } from './entered-order'
@@ -148,11 +150,26 @@ test('whoever leaves the order finds his remark again, and is asked before he lo
   const { order, user, open } = await openOrder()
   const openAgain = () => open({ view: 'page/order/order', extrasobj: {} })
   await user.type(await order.findByPlaceholderText(/如果您需要调色/), '5L "A-12"')
-  expect(await turnBack()).toBe(false)
+  expect(await turnBack(goToTab)).toBe(false)
 
   const second = await openAgain()
   await user.type(await second.findByDisplayValue('5L A-12'), ' B-7')
   await user.click(second.getByRole('switch', { name: '使用Quencoin' }))
   expect(await turnBack()).toBe(true)
   await (await openAgain()).findByDisplayValue('5L A-12 B-7')
+})
+
+test('another order begins once the user gives up what he has entered for the one beneath', async () => {
+  const { order, user } = await openOrder()
+  await user.click(await order.findByRole('switch', { name: '使用Quencoin' }))
+  const begin = () =>
+    checkOut({ open: vi.fn(), ended: false }, { lines: [{ id: 2001, qty: 1, goodsLineType: 'GOODS' }] })
+  const isOpen = () => findView('order') !== undefined
+
+  const refused = begin()
+  questions[0]!.answer('no')
+  await refused
+  expect([isOpen(), store.list('goodlists')]).toEqual([true, [{ id: 1001, qty: 2 }]])
+  expect(await turnBack(begin)).toBe(true)
+  expect([isOpen(), store.list('goodlists')]).toEqual([false, [{ id: 2001, qty: 1 }]])
 })

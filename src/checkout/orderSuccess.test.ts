@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
+import { closeAllButTabs } from '@/core/navigation'
 import { findView, openBase, stack } from '@/platform/views'
 
 async function openSuccess(extras: object, ...others: string[]) {
@@ -21,7 +22,8 @@ async function openSuccess(extras: object, ...others: string[]) {
 const open = () => stack.map(({ id }) => id)
 
 test('an ordinary order closes the screens that led to it; home shows the launch view anew', async () => {
-  const { tap } = await openSuccess({ fromView: 'order' }, 'cart', 'chooseCustom', 'chooseGift', 'order')
+  const led = ['cart', 'chooseCustom', 'chooseGift', 'order']
+  const { tap } = await openSuccess({ fromView: 'order' }, ...led)
   expect(open()).toEqual(['cart', 'orderSuccess'])
   const launch = findView('index')
   await tap('返回首页')
@@ -33,6 +35,17 @@ test('whoever turns back from his new order is not led to the material list agai
   const { tap } = await openSuccess({ fromView: 'order' }, 'listCheck', 'cart')
   await tap('查看订单')
   await vi.waitFor(() => expect(open()).toEqual(['myOrderDetail']))
+})
+
+test('what the user has entered for something else is still there after his order', async () => {
+  const hold = (id: string) => void findView(id)!.keepers.add({ isUnsaved: () => true, ask: vi.fn() })
+  const { tap } = await openSuccess({}, 'visit', 'artPaintStore', 'artPaintStore-2', 'listCheck')
+  hold('visit')
+  hold('artPaintStore')
+  closeAllButTabs('orderSuccess', 'artPaintStore-2')
+  expect(open()).toEqual(['visit', 'artPaintStore', 'artPaintStore-2', 'orderSuccess'])
+  await tap('返回首页')
+  expect(open()).toEqual(['visit', 'artPaintStore'])
 })
 
 test.each([

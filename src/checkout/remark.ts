@@ -21,9 +21,12 @@ const keys = ['makeOrderRemark', 'makeOrderRemark-time', 'makeOrderRemark-for'] 
 const buyer = ({ customerId = '', customerType = '' }: OrderExtras) =>
   `${signedInUser()} ${customerType}${customerId}`
 
-export function keepRemark({ remark, extras }: Pick<OrderDraft, 'remark' | 'extras'>) {
+export function keepRemark(
+  { remark, extras }: Pick<OrderDraft, 'remark' | 'extras'>,
+  proposed = proposedRemark(extras),
+) {
   // What was filled in belongs to this order, and comes with it again.
-  if (!remark || remark === proposedRemark(extras)) return
+  if (!remark || remark === proposed) return
   store.set('makeOrderRemark', remark)
   store.set('makeOrderRemark-time', String(todayNumber()))
   store.set('makeOrderRemark-for', buyer(extras))

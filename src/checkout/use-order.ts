@@ -12,7 +12,7 @@ import { readEntered, withFunds } from './entered-order'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
 import { ordinaryOrder } from './order-kind'
 import { fixedDesigner, hasFixedDesigner } from './people'
-import { keepRemark, proposedRemark } from './remark'
+import { proposedRemark } from './remark'
 import { newPrices } from './subsidy'
 import { tellEmptied } from './typed-anew'
 
@@ -155,7 +155,6 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
 
   async function giveUp(message?: string) {
     await view.still(alert(message || '确认订单信息失败！'))
-    keepRemark(draft)
     leaveCheckout()
     view.close()
   }

@@ -13,13 +13,20 @@ declare module '@/platform/store' {
 /** The user goes back to this tab, or to where he works without tabs; whatever lies above is closed. */
 export const goToTab = (title?: TabTitle) =>
   endByUser(aboveTabs(), () => {
-    if (!title) return closeAllButTabs()
+    if (!title) return endAboveTabs()
     store.set('targetPage', title)
     fire('index', 'goHomeAction')
   })
 
-/** Closes the views above the tabs, except those named. It asks nobody: that is for what has ended. */
-export const closeAllButTabs = (...except: string[]) => aboveTabs(except).forEach(view => closeView(view))
+/** For whoever goes back to the tabs, and has given up what he entered above them. */
+export const endAboveTabs = () => aboveTabs().forEach(closeView)
+
+/**
+ * Closes the views above the tabs, except those named. It asks nobody: that is for what has ended. What the user has
+ * entered for something else stays.
+ */
+export const closeAllButTabs = (...except: string[]) =>
+  aboveTabs(except).forEach(view => view.keeper || closeView(view))
 
 /**
  * Not the material list opened as a page, and the screens on which delivery men and the art-paint centre work: nothing

@@ -17,11 +17,6 @@ export function useUnsaved(isUnsaved: () => boolean) {
   }
   keepers.add(keeper)
   onScopeDispose(() => keepers.delete(keeper))
-
-  return {
-    /** For a sheet, which closes over its screen: `end` runs once the user gives up what he has entered there. */
-    leave: (end: () => unknown) => (isUnsaved() ? keeper.ask(end) : end()),
-  }
 }
 
 /**
@@ -33,7 +28,7 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
   /** Nothing before the first tap. */
   let before: string | undefined
   const isUnsaved = () => before !== undefined && now() !== before
-  const { leave } = useUnsaved(isUnsaved)
+  useUnsaved(isUnsaved)
 
   const taps = ['click', 'input']
   const stopWaiting = () => taps.forEach(tap => removeEventListener(tap, begin, true))
@@ -53,11 +48,13 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
       if (!hasEntered) saved()
     },
     saved,
-    leave,
   }
 }
 
-/** For a screen on which one form takes the place of another: whether the user would lose entries, and whether he may. */
+/**
+ * For a screen on which one form takes the place of another, or a sheet closes: whether the user would lose entries, and
+ * whether he may.
+ */
 export function useEntries() {
   const view = inject(viewKey)!
   return {

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { closeUnusedGoodsLists } from '@/core/goods-lists'
-import { closeAllButTabs, type TabTitle } from '@/core/navigation'
+import { endAboveTabs, type TabTitle } from '@/core/navigation'
 import { isVisitors } from '@/core/sign-in'
 import { identities, identityType } from '@/core/user'
 import { alert } from '@/platform/dialogs'
@@ -41,7 +41,7 @@ export function showTab(title: TabTitle) {
 
 /** Shows a tab for another screen, and closes the pages above it. */
 export function returnToTab(title: string | undefined) {
-  closeAllButTabs()
+  endAboveTabs()
   closeView('cart')
   showTab(tabTitles.find(known => known === title) ?? '首页')
 }

@@ -36,7 +36,7 @@ export type Told = {
 interface HowToOpen {
   /** Without it the last part of the path is the id. */
   id?: string
-  /** Starts the view anew, even with the extras it has. */
+  /** Starts the view anew, even with the extras it has; beside it where it holds entries. */
   reOpen?: boolean
   /** Always adds a view, under an id of its own. */
   create?: boolean
@@ -134,7 +134,7 @@ export const stack = shallowReactive<View[]>([])
 export const topView = computed(() => stack.at(-1) ?? baseViews.find(view => view.id === shownBase.value))
 
 export const openViews = () => [...baseViews, ...stack]
-export const findView = (id: string) => openViews().find(view => view.id === id)
+export const findView = (id: string | undefined) => openViews().find(view => view.id === id)
 
 /** The views that nothing opaque covers. */
 export const visibleViews = computed(() => {
@@ -178,8 +178,8 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
   const extras: Data = { ...Object.fromEntries(new URLSearchParams(query)), ...given(options.extrasobj) }
   const name = options.id || path.slice(path.lastIndexOf('/') + 1)
   const isOther = (view: View) => view.path !== path || !sameData(view.extras, extras)
-  /** Entries stay: another record opens beside them. */
-  const mustStay = (view: View) => options.create || (!options.reOpen && view.keeper && isOther(view))
+  /** Entries stay: what would take their place opens beside them. */
+  const mustStay = (view: View) => options.create || (view.keeper && (options.reOpen || isOther(view)))
   let id = name
   let open = findView(id)
   for (let n = 2; open && mustStay(open); n++) {
@@ -273,6 +273,5 @@ export function leave(view: View | undefined) {
 /** The user ends these views: he is asked first, once, while he would lose entries with them. */
 export function endByUser(views: View[], end: () => unknown) {
   const keeper = views.find(view => view.keeper)?.keeper
-  if (keeper) keeper.ask(end)
-  else end()
+  return keeper ? keeper.ask(end) : end()
 }

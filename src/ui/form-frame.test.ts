@@ -93,8 +93,9 @@ test('another record opens beside entries, once, and in place of a form without 
   expect(second.value).toBe('王五')
 
   openByName({ view: 'page/form', reOpen: true, extrasobj: { customer: 2 } })
-  expect((await openForm(2)).value).toBe('')
-  expect(open()).toEqual(['form-2', 'form'])
+  expect((await (await inView('form-2')).findByRole<HTMLInputElement>('textbox')).value).toBe('')
+  expect(open()).toEqual(['form', 'form-2'])
+  expect(second.value).toBe('王五')
 })
 
 test.each<[string, enter: (input: HTMLInputElement) => unknown]>([

@@ -4,7 +4,8 @@ import { inView, readAlert, scrollUntil, startTestApp } from '../../../test/app'
 import { openOpener, standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
-import { toasts } from '@/platform/dialogs'
+import { goToTab } from '@/core/navigation'
+import { questions, toasts } from '@/platform/dialogs'
 import { serveCustomer } from '@/core/staff'
 import { store } from '@/platform/store'
 import { ask, findView, goBack } from '@/platform/views'
@@ -143,6 +144,8 @@ test('chosen effects are not lost without a word, unless a budget has stored the
   await enter(shop, '流沙绒艺术漆', { 色号: 'A1', 预估面积: '12' })
   await tap(shop, '预算单')
   await enter(await inView('artPaintPreBuyList'), '流沙绒艺术漆', { 预估面积: '13' })
+  goToTab()
+  questions[0]!.answer('no')
   expect(await turnBack()).toBe(false)
   await shop.findByDisplayValue('13')
   expect(await turnBack()).toBe(false)

@@ -1,11 +1,12 @@
 import { openArtOrders } from '@/core/art-paint'
+import { closeFinished } from '@/core/finished'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { StepExtras } from './step'
 
 // How a step ends. The next screen stands before those close that led here.
 
-type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open' | 'close'>
+type View = Pick<ReturnType<typeof useView>, 'mustBeOpen' | 'open' | 'close' | 'opener'>
 
 /** From where an order can begin, or what led to one that exists. */
 const finishedViews = [
@@ -20,8 +21,9 @@ const finishedViews = [
 
 function leaveStep(view: View) {
   view.close()
-  for (const id of finishedViews) closeView(id)
-  openArtOrders().forEach(closeView)
+  closeFinished(view, finishedViews)
+  // One in which the user has entered something stays.
+  openArtOrders().forEach(order => order.keeper || closeView(order))
 }
 
 interface Success {

@@ -1,5 +1,6 @@
 import { inject } from 'vue'
 import { changed } from '@/core/changes'
+import { closeFinished } from '@/core/finished'
 import { withoutBreaks } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
@@ -9,7 +10,7 @@ import { me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView, viewKey } from '@/platform/use-view'
-import { closeView, endByUser } from '@/platform/views'
+import { endByUser } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
 import type { Step } from './step'
@@ -51,8 +52,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
 
   function leave() {
     endServiceForOneOrder()
-    for (const id of ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
-      closeView(id)
+    closeFinished(view, ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
     changed('artOrder', fwOrderNo)
     view.close()
   }

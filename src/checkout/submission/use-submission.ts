@@ -54,6 +54,7 @@ export function useSubmission(
     },
     placed() {
       placed()
+      closeView('chooseGift')
       finishCheckout()
     },
     // A franchise store takes the money when its customer fetches the goods.

@@ -1,5 +1,5 @@
+import { closeFinished } from '@/core/finished'
 import type { useView } from '@/platform/use-view'
-import { closeView } from '@/platform/views'
 
 // How a shipment ends. The next screen stands before those close that led here. The material list and the customer served
 // have nothing to do with it, and stay.
@@ -16,11 +16,11 @@ const finishedViews = [
   'chooseCustom',
 ]
 
-type View = Pick<ReturnType<typeof useView>, 'open' | 'close'>
+type View = Pick<ReturnType<typeof useView>, 'open' | 'close' | 'opener'>
 
 function leaveShipment(view: View) {
   view.close()
-  for (const id of finishedViews) closeView(id)
+  closeFinished(view, finishedViews)
 }
 
 interface Success {

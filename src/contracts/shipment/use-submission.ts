@@ -4,12 +4,12 @@ import { enteredIn } from '@/checkout/order-draft'
 import { usableReceipts } from '@/checkout/receipt-choice'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { usePlacing } from '@/checkout/submission/use-placing'
+import { closeFinished } from '@/core/finished'
 import { useUnsavedForm } from '@/core/unsaved'
 import { useAction } from '@/core/work'
 import type { Payable } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView } from '@/platform/views'
 import { showYearTipsAction } from '@/popups/holiday-notice'
 import { renewShipment, type ShipmentDraft } from './draft'
 import { showOrders, showSuccess } from './end'
@@ -35,7 +35,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
     placed: saved,
     refused: () => renewShipment(draft),
     // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
-    unanswered: () => closeView('contractCart'),
+    unanswered: () => closeFinished(view, ['contractCart']),
     isDueUnlessPaid: true,
     paysNow: () => true,
     showSuccess: (orderNo, money, isUnpaid = refund.isDue.value) =>
