@@ -213,6 +213,8 @@ test('a swipe that begins on a map scrolls its page; two fingers move the map', 
     await page.waitForTimeout(600)
     return top - (await at(map)).y
   }
+  // The permission's dialog fades away over the map.
+  await page.locator('.van-overlay:visible').waitFor({ state: 'hidden' })
   const before = await onMap()
   expect(await swipe(200)).toBeGreaterThan(50)
   expect(await onMap()).toEqual(before)
