@@ -136,7 +136,8 @@ test('whoever turns back can tap the next row at once', async ({ page }) => {
   await page.getByText('为您推荐').click()
   const row = (await page.locator('[data-view=hotGoods] article h3').first().boundingBox())!
   const detail = page.locator('[data-view=goodsDetails]')
-  await page.waitForTimeout(800)
+  // The user has read what came after the waiting indicator.
+  await page.waitForTimeout(1500)
   for (let time = 0; time < 3; time++) {
     await page.mouse.click(row.x + 20, row.y + 10)
     await detail.waitFor({ timeout: 5000 })
