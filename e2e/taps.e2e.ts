@@ -134,10 +134,12 @@ test('ten quick taps on a stepper count as ten', async ({ page }) => {
 test('whoever turns back can tap the next row at once', async ({ page }) => {
   await signInAsSeller(page)
   await page.getByText('为您推荐').click()
-  const row = (await page.locator('[data-view=hotGoods] article h3').first().boundingBox())!
-  const detail = page.locator('[data-view=goodsDetails]')
-  // The user has read what came after the waiting indicator.
+  const firstRow = page.locator('[data-view=hotGoods] article h3').first()
+  await firstRow.waitFor()
+  // The page has slid in, and the user has read it.
   await page.waitForTimeout(1500)
+  const row = (await firstRow.boundingBox())!
+  const detail = page.locator('[data-view=goodsDetails]')
   for (let time = 0; time < 3; time++) {
     await page.mouse.click(row.x + 20, row.y + 10)
     await detail.waitFor({ timeout: 5000 })
