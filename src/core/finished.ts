@@ -1,3 +1,4 @@
+import { viewName } from '@/platform/view-name'
 import { closeView, findView, stack, type View } from '@/platform/views'
 
 /**
@@ -7,6 +8,6 @@ import { closeView, findView, stack, type View } from '@/platform/views'
 export function closeFinished(view: Pick<View, 'opener'>, ids: string[]) {
   const way = new Set<View>()
   for (let one = findView(view.opener); one && !way.has(one); one = findView(one.opener)) way.add(one)
-  const isFinished = (one: View) => ids.includes(one.id.replace(/-\d+$/, '')) && (way.has(one) || !one.keeper)
+  const isFinished = (one: View) => ids.includes(viewName(one.id)) && (way.has(one) || !one.keeper)
   stack.filter(isFinished).forEach(closeView)
 }
