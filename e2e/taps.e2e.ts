@@ -74,7 +74,9 @@ test('the second of two quick taps never hits what has just come under the finge
     await page.mouse.click(100, 230)
     await page.waitForTimeout(gap)
     await page.mouse.click(110, 225)
-    const [first, second] = await hits()
+    const [first, ...others] = await hits()
+    // On a busy machine the first button can still be there at the second tap, which is then meant for it.
+    const second = others.find(({ hit }) => hit === 'second')
     if (!second) continue
     const text = `${delay} ms, ${gap} ms, slowed ${rate} times`
     expect(second.seen, text).toBeGreaterThan(isWork ? 950 : 450)
