@@ -15,6 +15,8 @@ export const totalOf = (files: LoadedFile[]) => files.reduce((total, { size }) =
 
 /** The scripts and styles that the page loads meanwhile, the largest first. */
 export async function loadedWhile(page: Page, build: 'build' | 'pages', open: () => Promise<unknown>) {
+  // Until it has gone, the page as it was loads more.
+  await page.goto('about:blank')
   const paths = new Set<string>()
   page.on('request', request => {
     const { pathname } = new URL(request.url())
@@ -36,8 +38,6 @@ export async function loadedWhile(page: Page, build: 'build' | 'pages', open: ()
 /** The same for an app with a signed-in user, until its home stands. */
 export async function loadedForHome(page: Page) {
   const app = page.url()
-  // Until it has gone, the app as it was loads more.
-  await page.goto('about:blank')
   return loadedWhile(page, 'build', async () => {
     // While the page's clock stands still, the home loads nothing ahead for other screens.
     await page.clock.install()
