@@ -122,6 +122,19 @@ test('what is chosen outlasts a reload, as far as the points still reach', async
   expect(app.sent(path)).toHaveLength(1)
 })
 
+test('whoever turns to another store is asked before he loses what he has chosen', async () => {
+  await signInAs('member')
+  const exchange = await openExchange()
+  await take(exchange, '50元商品现金抵扣券')
+  await app.user.click(exchange.getByRole('button', { name: /高新旗舰店/ }))
+  await app.user.click(exchange.getByText('锦江店'))
+  await app.user.click(await screen.findByText('取消', { selector: '.van-dialog *' }))
+  exchange.getByRole('button', { name: '立即兑换(1)' })
+  await app.user.click(exchange.getByText('锦江店'))
+  await app.user.click(await screen.findByText('关闭'))
+  await exchange.findByText('累计购买：35')
+})
+
 test('more than the points reach for is not taken', async () => {
   await signInAs('member')
   const exchange = await openExchange()
