@@ -1,9 +1,9 @@
 import { changed } from '@/core/changes'
+import { closeFinished } from '@/core/finished'
 import { failureText, orNothing, Refusal } from '@/core/request'
 import { mayHaveHappened } from '@/core/work'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView } from '@/platform/views'
 import { findStanding, type JobOf } from './job'
 
 interface JobEnd {
@@ -55,7 +55,7 @@ export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
   /** The job is done: its screens close, and the lists follow. */
   function close() {
     closed?.()
-    closeView(isReturn ? 'returnInfo' : 'deliveryInfo')
+    closeFinished(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
     view.close()
     changed(isReturn ? 'return' : 'order', job.orderNumber)
   }
