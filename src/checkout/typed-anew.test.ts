@@ -21,7 +21,7 @@ async function openForCustomer() {
     await vi.waitFor(() => expect(order.queryByText('获取运费中...')).toBeNull())
   }
   const collected = order.getByPlaceholderText<HTMLInputElement>('由司机收取')
-  return { balance: balance!, collected, user, type, deliverTo }
+  return { balance: balance!, collected, order, user, type, deliverTo }
 }
 
 test('the driver collects what is due, or the amount is typed anew; others stay', async () => {
@@ -46,4 +46,13 @@ test('the driver collects what is due, or the amount is typed anew; others stay'
   expect([questions, collected.value]).toEqual([[], '500'])
   await user.tab()
   await refuses()
+})
+
+test('whoever takes another way from within a field reads once what to type anew', async () => {
+  const { balance, collected, order, user, type } = await openForCustomer()
+  await type(collected, '300')
+  await user.type(balance, '36')
+  await user.click(order.getByText('配送到店'))
+  expect(await readAlert()).toBe('请重新填写：信用额度 代收金额 金额吧！')
+  expect([questions, balance.value]).toEqual([[], ''])
 })

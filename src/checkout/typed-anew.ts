@@ -10,12 +10,25 @@ interface Emptied {
   hadCoupons?: boolean
 }
 
-const toType = (...amounts: string[]) => `请重新填写：${amounts.join(' ')} 金额吧！`
+/** What the last alert told. */
+let told: (Required<Emptied> & { text: string }) | undefined
 
-/** Has the user enter again what was taken from him, if anything was. */
-export function tellEmptied({ amounts = [], hadCoupons }: Emptied) {
-  const texts = [hadCoupons && '请重新选择优惠券！', amounts.length > 0 && toType(...amounts)].filter(Boolean)
-  if (texts.length) void alert(texts.join('\n'))
+/** Has the user enter again what was taken from him, if anything was. Until he has read it, one alert tells it all. */
+export async function tellEmptied({ amounts = [], hadCoupons = false }: Emptied) {
+  if (!amounts.length && !hadCoupons) return
+  const unread = questions.find(({ text }) => text === told?.text)
+  if (unread && told) {
+    amounts = [...new Set([...amounts, ...told.amounts])]
+    hadCoupons ||= told.hadCoupons
+  }
+  const texts = [
+    hadCoupons && '请重新选择优惠券！',
+    amounts.length > 0 && `请重新填写：${amounts.join(' ')} 金额吧！`,
+  ]
+  const text = texts.filter(Boolean).join('\n')
+  told = { amounts, hadCoupons, text }
+  if (unread) unread.text = text
+  else await alert(text)
 }
 
 /**
@@ -27,9 +40,8 @@ export async function checkCollection(draft: OrderDraft) {
   const { payable } = totalsOf(draft)
   if (!collection || draft.delivery.problem || draft.coupons.asked) return true
   if (payable === draft.dueWhenTyped || payable === collection) return true
-  const text = toType('代收金额')
   // Whoever taps the order's button from within a field reads it once, and orders nothing.
-  if (!questions.some(question => question.text === text)) await alert(text)
+  await tellEmptied({ amounts: ['代收金额'] })
   draft.amounts.collection = ''
   return false
 }

@@ -69,7 +69,7 @@ export function useCoupons(draft: OrderDraft) {
       deposit: sum(wish.map(({ price }) => price)),
     })
     if (quencoin) draft.coins.rebate = quencoin.rebate
-    tellEmptied({ amounts: emptyAmounts(draft) })
+    void tellEmptied({ amounts: emptyAmounts(draft) })
   }
 
   /** The user taps a coupon: it is chosen, or no longer. */

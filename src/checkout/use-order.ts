@@ -175,7 +175,7 @@ export async function renewFunds(draft: OrderDraft, ask: () => Promise<{ content
 /** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
 function offerDiscounts(draft: OrderDraft) {
   draft.coins = { ...draft.order.quenCoin, isUsed: draft.coins.isUsed }
-  tellEmptied({ hadCoupons: dropCoupons(draft) })
+  void tellEmptied({ hadCoupons: dropCoupons(draft) })
 }
 
 /** The user is back where the checkout began, and serves whom he served before. */
