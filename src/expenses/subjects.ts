@@ -18,8 +18,8 @@ export interface FiledLine {
 export interface ClaimLine {
   budget?: ClaimBudget
   account?: ClaimAccount
-  /** Each with what is claimed for him, as typed. */
-  customers: (Customer & { money: string })[]
+  /** Each with what is claimed for him, as typed. `isUnknown`: it was saved, but the server didn't tell how much. */
+  customers: (Customer & { money: string; isUnknown?: boolean })[]
 }
 
 /** What stands in the way of saving. */

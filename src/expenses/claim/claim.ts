@@ -43,6 +43,7 @@ function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
     storeCode,
     storeName,
     money: String(reimbursementMoney),
+    isUnknown: reimbursementMoney === '',
   }))
   return {
     ...emptyLine(customers),
@@ -95,6 +96,10 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
     ...payeeGaps(entry.payee),
   ])
   if (gap) return gap
+  for (const line of lines) {
+    const place = line.customers.findIndex(({ money, isUnknown }) => isUnknown && !money)
+    if (place >= 0) return { text: '请输入报销金额！', field: moneyField(line, place) }
+  }
   const problem = claimProblem(lines, submits)
   if (problem) return gapIn(problem, line => moneyField(line, line.customers.length - 1))
   if (!submits) return undefined

@@ -88,9 +88,9 @@ test('an item more takes another account of the same flow, with stores that the 
   await choose('一级项目', '市场推广费')
   await user.click(field('二级项目'))
   const accounts = await inView('selectedAuditItem')
-  await user.click(await accounts.findByText('(剩余金额：¥0.00)'))
+  await user.click(await accounts.findByText('(剩余金额：¥0.00 )'))
   await screen.findByText('“沙龙”剩余金额为0，不能报销此项目！')
-  await user.click(accounts.getByText('(剩余金额：¥9.00)'))
+  await user.click(accounts.getByText('(剩余金额：¥9.00 )'))
   expect(await readAlert()).toBe('与已选的项目“门店活动”审核流程不一致，请重新选则项目！')
   expect(field('二级项目').value).toBe('')
 
@@ -146,23 +146,33 @@ test('what an activity could not load comes with the next tap that needs it', as
   await vi.waitFor(() => expect(field('二级项目').value).toBe('客户礼品'))
 })
 
+const savedRecord = {
+  structureCode: 'ASC001',
+  regionId: 801,
+  reimbursementName: '场地费',
+  reimbursementContent: '场地',
+  pictures: 'site.jpg',
+  activityFilingInfoResponse: { id: 1, activityName: '促销' },
+  subjectDOList: [{ firSubId: 1, secSubId: 2, storeId: 3, reimbursementMoney: 5, useableBudgetMoney: 9 }],
+}
+
 test.each([
   ['today', 0, undefined],
   ['tomorrow', 1, expect.stringMatching(/^"促销"，开始日期[\d-]+大于当前日期，暂不能报销此活动/) as string],
 ])('money for an activity that begins %s is claimed once it has begun', (_, days, refusal) => {
   const startTime = textOfMoment(Date.now() + days * 86_400_000)
-  const record = readRecord('claim', {
-    structureCode: 'ASC001',
-    regionId: 801,
-    reimbursementName: '场地费',
-    reimbursementContent: '场地',
-    pictures: 'site.jpg',
-    activityFilingInfoResponse: { id: 1, activityName: '促销', startTime },
-    subjectDOList: [{ firSubId: 1, secSubId: 2, storeId: 3, reimbursementMoney: 5, useableBudgetMoney: 5 }],
-  })
-  const entry = entryOf(record)
+  const activityFilingInfoResponse = { ...savedRecord.activityFilingInfoResponse, startTime }
+  const entry = entryOf(readRecord('claim', { ...savedRecord, activityFilingInfoResponse }))
   expect(claimGap(entry, false)).toBeUndefined()
   expect(claimGap(entry, true)?.text).toEqual(refusal)
+})
+
+test('a store whose saved amount did not come is not dropped from the claim without a word', () => {
+  const subjectDOList = [...savedRecord.subjectDOList, { firSubId: 1, secSubId: 2, storeId: 4 }]
+  const entry = entryOf(readRecord('claim', { ...savedRecord, subjectDOList }))
+  expect(claimGap(entry, false)?.text).toBe('请输入报销金额！')
+  entry.lines[0]!.customers[1]!.money = '4'
+  expect(claimGap(entry, false)).toBeUndefined()
 })
 
 test('a claim is saved with no more of its company and region than their codes and names', () => {

@@ -10,6 +10,8 @@ export interface Line extends FiledLine {
   key: number
   /** Those of its budget; nothing while they are not known. */
   accounts?: Account[]
+  /** Its amount was saved, but the server didn't tell it: without one the others would become the whole filing. */
+  isUnknown?: boolean
 }
 
 export interface FilingEntry extends Entry {
@@ -26,12 +28,14 @@ export const emptyLine = (): Line => ({ key: newKey(), money: '' })
 const linesOf = ({ subjects, auditId }: Filing): Line[] =>
   subjects.map(subject => {
     const { budget, account } = chosenIn(subject)
+    const money = String(subject.activityMoney ?? '')
     return {
       ...emptyLine(),
       budget,
       account: { ...account, auditId: subject.auditId ?? auditId },
       rebateType: subject.rebateType,
-      money: String(subject.activityMoney ?? ''),
+      money,
+      isUnknown: !money,
     }
   })
 
@@ -64,6 +68,8 @@ export function filingGap(entry: FilingEntry, submits: boolean, hasFiles: boolea
     [entry.stores.length, '请选择活动对象！', 'stores'],
   ])
   if (gap) return gap
+  const unknown = entry.lines.find(({ money, isUnknown }) => isUnknown && !money)
+  if (unknown) return { text: '请完善项目信息！', field: moneyField(unknown) }
   const problem = filingProblem(entry.lines)
   if (problem) return gapIn(problem, moneyField)
   if (!submits) return undefined
