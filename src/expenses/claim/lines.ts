@@ -169,7 +169,7 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
           const { secSubId, secSubjectName: name = '' } = account
           const left = leftOf(account)
           const refusal = left > 0 ? undefined : `“${name}”剩余金额为0，不能报销此项目！`
-          return { id: secSubId, name, note: `(剩余金额：${yuan(left)})`, refusal }
+          return { id: secSubId, name, note: `(剩余金额：${yuan(left)} )`, refusal }
         }),
       })) ?? []
     const account = free.find(({ secSubId }) => secSubId === picked?.id)
