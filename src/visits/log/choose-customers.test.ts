@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import { questions } from '@/platform/dialogs'
 import { findView, reply } from '@/platform/views'
 import type { VisitTarget } from '../targets'
@@ -39,6 +40,16 @@ test('customers are found while the user types; a second tap takes one out again
   await user.click(await row('王建国'))
   await tap('确定')
   expect(await answer).toMatchObject([{ memberId: 4001, memberType: 'HY', memberName: '王女士' }])
+})
+
+test('whoever has taken a customer out again may leave unasked', async () => {
+  const { popup, row, user } = await ask()
+  await user.type(await popup.findByPlaceholderText('输入拜访对象姓名'), '王女士')
+  await user.click(await row('王女士'))
+  await popup.findByText('已选对象: 1个')
+  await user.click(await row('王女士'))
+  await popup.findByText('已选对象: 0个')
+  expect(await turnBack()).toBe(false)
 })
 
 test('who has no phone gets one before he is visited', async () => {
