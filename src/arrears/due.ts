@@ -20,6 +20,8 @@ export interface Due extends Pick<Payable, 'advOrderList' | 'isZKZY'> {
   amount: number
   /** What is owed, where that is more. */
   owed?: number
+  /** What was paid of a bill before. */
+  paid?: number
   /** The limits that may pay it, where the store pays from limits at all. */
   limits?: Limit[]
   /** As far as they are known. */

@@ -271,6 +271,33 @@ test('whoever pays again from a balance is asked once more: the first payment ha
   expect(await answer).toBe(true)
 })
 
+test('a part of a debt is still on its way where less was owed than the user saw', async () => {
+  await startTestApp()
+  const owed = { due: { 'debt XS1': 482 }, findDue: async () => ({ 'debt XS1': 382 }) }
+  await payOnce(owed, { amount: 82, by: { way: 'ZFBAPP', label: '支付宝' } }, async () => 'unanswered')
+  const answer = mayPay({ due: { 'debt XS1': 382 } })
+  expect(await readAlert()).toMatch(/：\n支付宝 ¥82/)
+  expect(await answer).toBe(true)
+})
+
+test('what a bill has grown by since it was paid can be paid, too', async () => {
+  const { who, reach, pay } = kinds['bill of a store']!
+  const app = await startTestApp()
+  await signInAs(who)
+  const bill = creditBills(app.world).find(one => one.currentUnpaidAmount === 5400)!
+  await reach(app)
+  await pay(app, '微信')
+  await isInWeChat()
+  choices[0]!.answer(0)
+  expect(await readAlert()).toBe('还款成功！')
+
+  bill.currentUnpaidAmount = 5400
+  await startAnew()
+  await reach(app)
+  await pay(app, '微信')
+  await isInWeChat()
+})
+
 const topUp = (amount: number, minutes: number, more = {}) =>
   open(amount, 0, { time: Date.now() - minutes * 60_000, left: { 'account 1': -amount }, ...more })
 const line = (money: number, minutes: number) => ({

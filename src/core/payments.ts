@@ -138,14 +138,20 @@ function withoutListed(open: Noted[], lines: Listed[]) {
 
 const describe = ({ amount, by, time }: Noted) => `${by} ${yuan(amount)}（${textOfMoment(time, 'isHM')}）`
 
+/** What is due by now, 0 of what is paid. */
+async function dueNow({ due, findDue }: Owed): Promise<Amounts> {
+  const found = findDue ? await withFreshToken(findDue) : due
+  return Object.fromEntries(Object.keys(due).map(name => [name, found[name] ?? 0]))
+}
+
 /** Whether nothing speaks against a payment: of those that have still to come in the user reads, and decides. */
-export async function mayPay({ due, findDue, findPaid }: Owed) {
+export async function mayPay(owed: Owed) {
+  const { due, findPaid } = owed
   const names = Object.keys(due)
   const isOfRecord = ({ left }: Noted) => names.some(name => name in left)
   if (!openPayments().some(isOfRecord)) return true
 
-  const found = findDue ? await withFreshToken(findDue) : due
-  const now = Object.fromEntries(names.map(name => [name, found[name] ?? 0]))
+  const now = await dueNow(owed)
   const waiting = withoutArrived(now)
   // All stay noted meanwhile: before he has seen what is due now, no further try gets past this.
   if (names.some(name => minus(now[name], due[name]))) {
@@ -174,7 +180,10 @@ export async function payOnce<End extends string = never>(
 ): Promise<PaymentEnd | End> {
   if (!(await mayPay(owed))) return 'unpaid'
   if (!by) return payment()
-  const noted = note(owed, amount, by.label)
+  // Where less is due by now than the user sees, a part of it would seem to have come in at once.
+  const isPart = Object.values(owed.due).some(due => minus(due, amount) > 0)
+  const due = (isPart && (await orNothing(() => dueNow(owed)))) || owed.due
+  const noted = note({ ...owed, due }, amount, by.label)
   await store.written()
   try {
     const end = await payment()

@@ -151,5 +151,6 @@ export function dueOf({ billInfoDO: bill, advOrderList, isZKZY }: BillDetail): D
   const amount = minus(bill?.currentUnpaidAmount, 0)
   if (!bill || amount <= 0) return undefined
   const limits: Due['limits'] = ['EMP_CREDIT', 'STORE_CREDIT_MONEY']
-  return { kind: 'bill', number: bill.billNo, amount, limits, advOrderList, isZKZY }
+  const paid = minus(bill.currentPaidAmount, 0)
+  return { kind: 'bill', number: bill.billNo, amount, paid, limits, advOrderList, isZKZY }
 }
