@@ -310,11 +310,12 @@ test.each([
   ['that was reported, and is not there yet', [topUp(100, 9, isPaid)], [], /支付宝 100/],
   ['while somebody else has paid in more', [topUp(100, 9)], [line(300, 8)], /支付宝 100/],
   ['as much as was paid in before', [topUp(100, 9)], [line(100, 60)], /支付宝 100/],
+  ['two, and both have come in', [topUp(100, 9), topUp(100, 2)], [line(100, 1), line(100, 8)], undefined],
   [
     'two, of which one has come in',
-    [topUp(100, 9, isPaid), topUp(100, 7)],
+    [topUp(100, 7, { by: '微信' }), topUp(100, 9, isPaid)],
     [line(100, 8)],
-    /：\n支付宝 100[^\n]+\n请/,
+    /：\n微信 [^\n]+\n请/,
   ],
 ])('top-ups: %s', async (_, payments, log, asked) => {
   await startTestApp()

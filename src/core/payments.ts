@@ -123,11 +123,14 @@ function withoutArrived(now: Amounts) {
 /** The clocks of the phone and the server may differ. */
 const tolerance = 5 * 60_000
 
-/** Each line of a log stands for one payment: those that it has shown before stay noted, to take theirs. */
+/**
+ * Each line of a log stands for one payment: those that it has shown before stay noted, to take theirs. What was reported
+ * has come in before what nobody has heard of.
+ */
 function withoutListed(open: Noted[], lines: Listed[]) {
-  const left = [...lines]
+  const left = lines.toSorted((one, other) => ((one.time ?? '') < (other.time ?? '') ? -1 : 1))
   return open
-    .toSorted((one, other) => other.time - one.time)
+    .toSorted((one, other) => Number(other.isPaid ?? 0) - Number(one.isPaid ?? 0))
     .filter(({ amount, time }) => {
       const begun = textOfMoment(time - tolerance, 'isHMS')
       const at = left.findIndex(line => !minus(line.money, amount) && (line.time ?? '') >= begun)
