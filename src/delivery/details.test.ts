@@ -89,6 +89,8 @@ test('a refusal needs a reason, and is not said to have happened when the custom
 
 test('a return is fetched by its own number, whatever number is shown, and only once it is known', async () => {
   const returnNumber = returned()
+  // The answer need not repeat it.
+  app.world.rough = [{ path: '/app/dispatching/pickUp/detail', field: 'content.returnNumber', as: 'missing' }]
   app.world.answer('/app/dispatching/pickUp/detail', { status: 504 })
   const detail = await openReturn(returnNumber)
   const retry = await detail.findByText('重试')

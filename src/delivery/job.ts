@@ -130,8 +130,11 @@ export async function findShipment(orderNumber: string) {
   return shipment && withAnswer({ orderNumber }, shipment)
 }
 
-export const findPickup = (returnNumber: string) =>
-  post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', { ...meAsUserID(), returnNumber })
+export async function findPickup(returnNumber: string) {
+  const fields = { ...meAsUserID(), returnNumber }
+  const pickup = await post<PickupDetail | undefined>('/app/dispatching/pickUp/detail', fields)
+  return pickup && withAnswer({ returnNumber }, pickup)
+}
 
 export const findArrears = (arrearsAuditId: number) =>
   post<ArrearsDetail | undefined>('/app/arrearsAudit/details', { ...me(), arrearsAuditId })
