@@ -226,12 +226,13 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
     if (!found) return undefined
     if (!found.customers.length) return sayNone('claim', '报销客户')
     if (!line.account) return toast(line.budget ? '请先选择二级项目！' : '请先选择一级项目！')
+    const former = (customer: Customer) => line.customers.find(one => storeOf(one) === storeOf(customer))
     const picked = await pickChoices(view, {
       title: '报销客户',
       list: found.customers.map(customer => ({
         id: storeOf(customer),
         name: customer.storeName || '--',
-        money: line.customers.find(one => storeOf(one) === storeOf(customer))?.money,
+        money: former(customer)?.money,
       })),
       chosen: line.customers.map(storeOf),
       several: true,
@@ -240,7 +241,7 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
     if (!picked) return undefined
     line.customers = found.customers.flatMap(customer => {
       const choice = picked.find(({ id }) => id === storeOf(customer))
-      return choice ? [{ ...customer, money: choice.money ?? '' }] : []
+      return choice ? [{ ...former(customer), ...customer, money: choice.money ?? '' }] : []
     })
     return undefined
   }, options)
