@@ -83,9 +83,10 @@ export async function exchange(
   return { ...response, body }
 }
 
-/** What the server has sent. Its message is shown, and is text whatever came. */
+/** What the server has sent. Its message is shown, and is text whatever came; some paths write the code as text. */
 export function readAnswer(text: string): unknown {
-  const body = readJson<{ message?: unknown }>(text)
+  const body = readJson<{ code?: unknown; message?: unknown }>(text)
+  if (/^-?\d+$/.test(body?.code as string)) body!.code = Number(body!.code)
   if (body?.message !== undefined) body.message = String(body.message)
   return body
 }

@@ -5,7 +5,7 @@ import { registerScreens } from '@/platform/screens'
 import { alert, confirm, isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
-import { failureText, post, send } from './request'
+import { failureText, post, Refusal, send } from './request'
 import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
@@ -26,6 +26,14 @@ test.each([
   world.answer(path, answer)
   const failure = await post(path).catch((error: unknown) => error)
   expect(failureText(failure, '获取失败')).toBe(text)
+})
+
+test('a code that comes as text counts like the number', async () => {
+  const { world } = await startTestApp()
+  world.answer(path, { body: { code: '0', content: ['贵阳市'] } })
+  expect(await post(path)).toEqual(['贵阳市'])
+  world.answer(path, { body: { code: '', content: ['贵阳市'] } })
+  await expect(post(path)).rejects.toThrow(Refusal)
 })
 
 test('a message that is a number can be read', async () => {

@@ -124,5 +124,5 @@ const longestWords = 10_000
 async function refuseWords(file: Blob) {
   if (file.size >= longestWords) return
   const answer = readJson<NoDocument['answer']>(await new Response(file).text())
-  if (answer?.code !== undefined) throw new NoDocument(answer)
+  if (answer?.code !== undefined) throw new NoDocument({ ...answer, code: Number(answer.code) })
 }

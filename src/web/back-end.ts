@@ -15,8 +15,7 @@ function backEndHere(elsewhere: BackEnd) {
 export async function askFor<T>(path: string, fields: object, elsewhere: BackEnd, as?: Question['as']) {
   const question = { base: backEndHere(elsewhere), as, token: false, timeout: 40_000 } as const
   const envelope = envelopeIn<T>(await exchange(path, fields, question))
-  // Some paths write the number as text.
-  if (Number(envelope.code) !== 0 || !envelope.content) throw new Refusal(envelope)
+  if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
   return envelope.content
 }
 
