@@ -1,6 +1,6 @@
 import type { HandOff } from '@/buying/hand-off'
 import { listIn } from '@/core/answers'
-import { textOfMoment } from '@/core/dates'
+import { dateOnly } from '@/core/dates'
 import { moneyText, sum } from '@/core/format'
 import type { ServedCustomer } from '@/core/staff'
 import type { Hotline } from '@/core/user'
@@ -98,8 +98,8 @@ function withTexts(promotion: DepositPromotion): DepositPromotion {
   const { startTime, endTime, unCashBalance, donationBalance } = promotion
   return {
     ...promotion,
-    startTime: textOfMoment(startTime),
-    endTime: textOfMoment(endTime),
+    startTime: dateOnly(startTime) || '-',
+    endTime: dateOnly(endTime) || '-',
     unCashBalance: moneyText(unCashBalance),
     donationBalance: moneyText(donationBalance),
     totalBalance: moneyText(sum([unCashBalance, donationBalance])),

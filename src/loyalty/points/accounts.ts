@@ -1,5 +1,5 @@
 import { listIn } from '@/core/answers'
-import { textOfMoment } from '@/core/dates'
+import { dateOnly } from '@/core/dates'
 import { feed } from '@/core/feeds'
 import { minus, numberText, yuan } from '@/core/format'
 import { post } from '@/core/request'
@@ -66,4 +66,4 @@ export function purchasesOf({ buyMoney = 0, buyQty = 0 }: PointsAccount) {
 }
 
 export const validityOf = ({ startTime }: PointsAccount, until = '~') =>
-  `${textOfMoment(startTime)}${until}${pointsEnd()}`
+  `${dateOnly(startTime) || '-'}${until}${pointsEnd()}`

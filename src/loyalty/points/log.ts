@@ -1,4 +1,4 @@
-import { textOfMoment } from '@/core/dates'
+import { dateOnly, textOfMoment } from '@/core/dates'
 import { numberText } from '@/core/format'
 import { post } from '@/core/request'
 import { pointsEnd } from '@/core/rules'
@@ -40,7 +40,7 @@ export async function pointsChanges(account: PointsAccount) {
     const { changeTime, changeBalance, changeType = '', changeTypeDesc, freezeStatus } = change
     return {
       title: reasons[changeType] ?? changeTypeDesc,
-      label: `${textOfMoment(changeTime)}　有效期至${pointsEnd()}`,
+      label: `${dateOnly(changeTime) || '-'}　有效期至${pointsEnd()}`,
       points: numberText(changeBalance),
       mark: isFrozen(account) || freezeStatus === false ? '已冻结' : undefined,
     }
@@ -62,7 +62,7 @@ export async function levelChanges(account: PointsAccount) {
   const answer = await post<LevelLog | undefined>('/app/customer/rest/query/memberLevel', question(account))
   return answer?.cusMemberLevelLogDOS?.map(({ changeTime, type, levelName }): LogLine => ({
     title: levelName,
-    label: textOfMoment(changeTime, 'isHM'),
+    label: changeTime ? textOfMoment(changeTime, 'isHM') : '-',
     mark: type === 'DOWN' ? '降级' : '升级',
   }))
 }

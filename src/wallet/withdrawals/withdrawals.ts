@@ -73,7 +73,7 @@ export const applicationListing = (kind: () => AccountKind): Listing<ListedAppli
   card: ({ applyStName, applyName, applyStPhone, applyPhone, amount, createTime }) => ({
     title: `${applyStName ?? applyName ?? ''} ${applyStPhone ?? applyPhone ?? ''}`,
     status: amount === undefined ? undefined : yuan(amount),
-    facts: [{ label: '申请时间', value: textOfMoment(createTime, 'isHMS') }],
+    facts: [{ label: '申请时间', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' }],
   }),
   empty: '暂无数据',
   ending: '我是有底线的',
