@@ -19,7 +19,7 @@ export function obstacleTo(contract: Contract, now = new Date()): Obstacle | und
   const numbers = (status: string) =>
     contract.contractShipmentResponseList
       .filter(({ orderStatus }) => orderStatus === status)
-      .map(({ orderNumber }) => `【${orderNumber}】`)
+      .map(({ orderNumber }) => `【${orderNumber ?? '-'}】`)
       .join('、')
   const [cancelling, waiting] = [numbers('取消中'), numbers('待发货')]
   if (cancelling)

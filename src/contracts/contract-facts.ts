@@ -54,7 +54,7 @@ export const contractFacts = (contract: Contract): Fact[] => [
 
 function siteFacts({ deliveryAddressList: sites, shipmentAddress = '' }: Contract): Fact[] {
   if (!sites.length) return [{ label: '工程地址', value: shipmentAddress }]
-  return sites.map(({ id, deliveryName = '', delivererPhone, shipmentAddress: address }) => ({
+  return sites.map(({ id, deliveryName = '', delivererPhone, shipmentAddress: address = '' }) => ({
     label: sites.length > 1 ? `工程地址${id}` : '工程地址',
     value: `${deliveryName} ${address}`,
     phone: delivererPhone,

@@ -19,6 +19,9 @@ const record = { year: 2026, monthValue: 3, dayOfMonth: 5, hour: 9, minute: 7, s
 const setNow = (time: string) => vi.useFakeTimers({ now: new Date(time) })
 afterEach(() => void vi.useRealTimers())
 
+test('a date record that lacks its year has no text', () =>
+  expect(shortenedMoment('isYMD', { ...record, year: undefined! })).toBe(''))
+
 test.each([
   ['isYMD', '2026-03-05'],
   ['isHM', '2026-03-05 09:07'],

@@ -31,6 +31,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 function recordText(record: DateRecord, form: DateForm) {
   const { year, monthValue, dayOfMonth, hour = 0, minute = 0, second = 0 } = record
+  if (!year || !monthValue || !dayOfMonth) return ''
   const date = [year, monthValue, dayOfMonth].map(twoDigits).join('-')
   const time = [hour, minute, second].map(twoDigits).join(':')
   return `${date} ${time}`.slice(0, lengths[form])

@@ -248,7 +248,7 @@ export const shipmentCard = (job: Shipment): Card<string> => ({
 
 /** A return in full. */
 export const pickupCard = (job: PickupDetail): Card<string> => ({
-  title: `退货单号：${job.shipperNumber || job.returnNumber}`,
+  title: `退货单号：${job.shipperNumber || job.returnNumber || '-'}`,
   facts: visitFacts(job, {
     way: '取货',
     address: job.shippingAddress || job.pickUpAddress,

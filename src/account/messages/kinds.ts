@@ -71,7 +71,7 @@ export const messageKinds: Record<'notices' | 'deliveries', MessageKind> = {
       return news.map(({ orderNo, createTime }, place) => ({
         // An order can have several: they are counted from the oldest, for new ones come on top.
         id: `${orderNo} ${news.slice(place).filter(one => one.orderNo === orderNo).length}`,
-        title: `订单${orderNo}`,
+        title: `订单${orderNo ?? '--'}`,
         kind: `物流有更新 ${shortenedMoment('isHM', createTime)}`,
         time: createTime ? getDateDiff(createTime) : '',
         to: { view: 'page/personal/myOrderWL', extrasobj: { orderNo } },

@@ -78,7 +78,7 @@ function customer({ cusType, cashStoreName, customerName, customerPhone }: Omit<
 }
 
 const designCard = ({ orderNo, orderSource, ...design }: DesignOrder): Card => ({
-  title: `门店单号 ${orderNo}`,
+  title: `门店单号 ${orderNo || '-'}`,
   status: orderSource && { APP: '零售', JMS: '批发' }[orderSource],
   facts: facts([
     {

@@ -113,7 +113,7 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
   return { text, isAlert: true, field: 'activity' }
 }
 
-/** Money can't be sent to a branch of nobody knows which bank. */
+/** Money can't be sent to a branch whose bank nobody knows. */
 const wholeBranch = ({ bank, branch }: Payee) =>
   branch.includes('银行') || branch.startsWith(bank) ? branch : bank + branch
 
