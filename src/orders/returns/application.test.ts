@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -32,10 +33,12 @@ async function applyAs(account: string, wanted: (order: Order) => unknown) {
     /** The steps of the goods, or of the group, with this name. */
     const stepper = (name: string) =>
       form.getByText(name).closest('article, header')!.querySelector<HTMLElement>('.van-stepper')!
+    const plus = (name: string) => stepper(name).querySelector('.van-stepper__plus')!
     return {
       form,
+      plus,
       quantity: (name: string) => stepper(name).querySelector('input')!.value,
-      add: (name: string) => app.user.click(stepper(name).querySelector('.van-stepper__plus')!),
+      add: (name: string) => app.user.click(plus(name)),
       submit: () => app.user.click(form.getByRole('button', { name: '提交' })),
     }
   }
@@ -105,11 +108,15 @@ test('a member returns a promotion group and single goods from another address, 
 })
 
 test('how many goods go back is not lost without a word', async () => {
-  const { form, user, repeat } = await applyAs('member', ({ groups }) => groups)
-  await user.click(form.getByText('问题描述'))
+  const { user, repeat, ...first } = await applyAs('member', ({ groups }) => groups)
+  await user.click(first.form.getByText('问题描述'))
   expect(await turnBack()).toBe(false)
-  const { add } = await repeat()
-  await add(single)
+  const { form, plus, quantity } = await repeat()
+  // A button that is held down counts on, and brings no click.
+  fireEvent.touchStart(plus(single))
+  await vi.waitFor(() => expect(quantity(single)).not.toBe('0'))
+  fireEvent.touchEnd(plus(single))
+  await user.click(form.getByText('问题描述'))
   expect(await turnBack()).toBe(true)
 })
 
