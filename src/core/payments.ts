@@ -3,6 +3,7 @@ import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import { minus, yuan, type Amount } from './amounts'
 import { textOfMoment } from './dates'
+import { byField } from './format'
 import { isOnline, type PaymentEnd } from './online-payment'
 import { orNothing, Refusal, send, TransportFailure, withFreshToken } from './request'
 import { mayHaveHappened, useAction } from './work'
@@ -128,7 +129,7 @@ const tolerance = 5 * 60_000
  * has come in before what nobody has heard of.
  */
 function withoutListed(open: Noted[], lines: Listed[]) {
-  const left = lines.toSorted((one, other) => ((one.time ?? '') < (other.time ?? '') ? -1 : 1))
+  const left = lines.toSorted(byField('time', 'ASC'))
   return open
     .toSorted((one, other) => Number(other.isPaid ?? 0) - Number(one.isPaid ?? 0))
     .filter(({ amount, time }) => {
