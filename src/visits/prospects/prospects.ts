@@ -31,6 +31,6 @@ export const prospectListing = (branch: Branch): Listing<Prospect> => ({
   key: ({ id }) => id,
   card: prospect => ({ title: prospect.memberName || '-', facts: factsOf(prospect) }),
   empty: '没有外部客户哦!',
-  failed: '没有外部客户信息哦！',
+  refused: '没有外部客户信息哦！',
   kind: 'prospect',
 })
