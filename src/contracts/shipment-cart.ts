@@ -50,7 +50,7 @@ export function useShipmentCart(contract: Contract) {
   function fillUp(goods: ContractGoods[]) {
     for (const line of lines.value)
       if (line.state === 'open' && goods.some(({ gid }) => gid === line.goods.gid))
-        line.quantity = Number(line.goods.remainQty)
+        line.quantity = Number(line.goods.remainQty) || 0
   }
 
   const extraOf = (goodsId: number) => extras.value.find(({ goods }) => goods.id === goodsId)

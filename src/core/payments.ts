@@ -82,7 +82,7 @@ const day = 24 * 3600_000
 const openPayments = () =>
   store.list('openPayments').filter(noted => noted?.left && Math.abs(Date.now() - noted.time) < day)
 
-/** What this one has paid, the others have still to pay beside it. */
+/** The others, each of which leaves less due now that this payment counts, too. */
 function besides({ left: paid, amount }: Noted, others: Noted[]) {
   for (const { left } of others)
     for (const name of Object.keys(left)) if (name in paid) left[name] = minus(left[name], amount)

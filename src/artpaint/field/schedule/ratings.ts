@@ -41,7 +41,7 @@ export function ratingText({ questionnaireDetailList: answers = [], ...rating }:
     ratesWorker,
     answers: (ratesWorker ? ofWorker : answers).map(({ title, score, directions }) => ({
       title,
-      score: `${Number(score)}分${words[Number(score)] ?? ''}`,
+      score: score === undefined ? '-' : `${Number(score)}分${words[Number(score)] ?? ''}`,
       tags: directions?.split(',').filter(Boolean) ?? [],
     })),
     remarks: [
