@@ -22,7 +22,7 @@ export function openCouponCart(view: CheckoutView) {
   const isClosedTo = customer?.identityType === '2' && !customer.buyingCoupons
   if (isClosedTo && identityType() === identities.seller)
     return void alert(
-      `您选择的【${customer.storeName}-${customer.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
+      `您选择的【${customer.storeName || '--'}-${customer.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
     )
   view.open({ view: 'couponCart' })
 }

@@ -64,7 +64,9 @@ async function soldEffects(boards: Board[], budget?: BudgetFor) {
     const answer = answers[texts.indexOf(searchText(board))]!
     return { board, effect: answer.find(one => isMadeOf(board, one)) }
   })
-  const missing = new Set(found.flatMap(({ board, effect }) => (effect ? [] : `【${board.skuName}】`)))
+  const missing = new Set(
+    found.flatMap(({ board, effect }) => (effect ? [] : `【${board.skuName || '--'}】`)),
+  )
   if (missing.size) await alert(`没有找到${[...missing].join('')}，可能已下架！`, { title: '提示' })
   return found.flatMap(({ board, effect }) => (effect ? { board, effect } : []))
 }

@@ -34,7 +34,7 @@ export function boardFields({ samplePlate, colorNumber, proofingNo, ...makers }:
 
 /** What still stands between these lines and the order. */
 export function boardProblem(lines: CartLine[], proofed?: ProofingOrder) {
-  const nameOf = ({ goodsName, sku }: CartLine) => `【${goodsName || sku}】`
+  const nameOf = ({ goodsName, sku }: CartLine) => `【${goodsName || sku || '--'}】`
   const open = lines.filter(line => !line.isCheckStatement)
   const bare = open.find(line => !line.samplePlate)
   if (bare) return `${nameOf(bare)},没有样版编号，请勾选《无样板说明》或选择选择样板编号哦！`
@@ -43,7 +43,7 @@ export function boardProblem(lines: CartLine[], proofed?: ProofingOrder) {
     const board = proofed?.goodsList?.find(one => one.samplePlate === samplePlate)
     const colour = board ? board.colorNumber : colorNumber0
     if (colour && colour !== colorNumber)
-      return `${nameOf(line)}，样板编号：${samplePlate}，${board ? '原' : '样板'}色号为：${colour},当前色号：${colorNumber},色号与样版编号不匹配，请勾选《无样板说明》哦！`
+      return `${nameOf(line)}，样板编号：${samplePlate}，${board ? '原' : '样板'}色号为：${colour},当前色号：${colorNumber ?? '--'},色号与样版编号不匹配，请勾选《无样板说明》哦！`
   }
   return ''
 }

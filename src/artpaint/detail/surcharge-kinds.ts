@@ -56,8 +56,9 @@ export const charged = (rows: Surcharge[]) =>
 /** What speaks against these surcharges. */
 export function surchargeProblem(rows: Surcharge[]) {
   for (const row of charged(rows)) {
-    if (!row.companyFlag) return `${row.surchargeType}信息不全，请填写产品线!`
-    if (rows.filter(sameSurcharge(row)).length > 1) return `${row.surchargeType}存在相同附加费，请重新编辑!`
+    const name = row.surchargeType || '附加费'
+    if (!row.companyFlag) return `${name}信息不全，请填写产品线!`
+    if (rows.filter(sameSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
   }
   return ''
 }

@@ -105,7 +105,7 @@ export async function storeLogin(
   const former = signedInUser()
   removeLoginState()
   if (!isMember && !isServed(user)) {
-    void alert(`您的帐号类型type=${user.type}不支持使用App，请检查重新登录或联系客服人员处理！`)
+    void alert(`您的帐号类型type=${user.type ?? ''}不支持使用App，请检查重新登录或联系客服人员处理！`)
     openview({ view: 'identify' })
     return undefined
   }

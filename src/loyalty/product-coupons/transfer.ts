@@ -26,7 +26,7 @@ export interface ShownCustomer {
 export function servedProblem({ cusid, cusName = '', cusType }: ShownCustomer) {
   const served = servedCustomer()
   if (!served) return ''
-  const { customerType, storeId, storeName, cusId } = served
+  const { customerType, storeId, storeName = '--', cusId } = served
   const servesCompany = customerType === 'COMPANY'
   const isHis =
     servesCompany === (cusType === 'COMPANY') && Number(cusid) === Number(servesCompany ? storeId : cusId)
