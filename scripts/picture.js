@@ -5,7 +5,7 @@ import { install, root } from './install.js'
 
 const help = `Takes a picture of a screen at phone size, and prints errors and refused requests.
 
-  npm run picture -- --as seller --open page/hotGoods --scroll 600 --click 筛选 --out /tmp/goods.png
+  npm run picture -- --as seller --open page/hotGoods --scroll 600 --click 切换门店 --out /tmp/goods.png
 
 Steps, in the order given:
   --as seller             sign in as this account of the stand-in back-end (see README.md), member or visitor;
