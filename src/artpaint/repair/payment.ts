@@ -34,15 +34,20 @@ export const toFinance: PayRow<RepairWay> = {
   note: '财务未处理时，可取消本次支付',
 }
 
-/** Below zero it is paid back. */
-export function payRepair(repair: Repair, way: RepairWay, payAmount: string) {
+/** Below zero it is paid back. `hear` gets what the server says of it. */
+export function payRepair(
+  repair: Repair,
+  way: RepairWay,
+  payAmount: string,
+  hear: (message?: string) => void,
+) {
   const { repairOrderNo, fwOrderNo } = repair.fwRepairInfoDO
   const fields = { ...me(), repairOrderNo, payAmount }
   const refused = '付款失败，请重试！'
   // WeChat's cashier shows what the whole repair costs.
   if (isOnline(way))
     return payOnline('/repair/pay', way, { ...fields, ...processorFields(way, amountsOf(repair).price) })
-  if (way === 'finance') return payAtOnce('/app/artLacquer/repairFinance', fields, refused)
+  if (way === 'finance') return payAtOnce('/app/artLacquer/repairFinance', fields, refused, hear)
   const means = { payType: way, advOrderNo: fwOrderNo }
-  return payAtOnce('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused)
+  return payAtOnce('/app/artLacquer/repairPayCredit', { ...fields, ...means }, refused, hear)
 }

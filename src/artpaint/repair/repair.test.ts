@@ -217,6 +217,8 @@ test('a part is paid, the rest left to finance, taken back and left again', asyn
   ])
 
   await tap('财务代收款')
+  world.answer('/app/artLacquer/repairFinance', { body: { code: 0, message: '财务正在核对！' } })
+  expect(await read('去支付')).toBe('财务正在核对！')
   expect(await read('去支付')).toBe('提交成功')
   expect(await read('取消本次支付')).toBe('操作成功！')
   // Without an answer the user sees what is true before he can try again.
