@@ -57,7 +57,8 @@ export async function cancelPayment({ order }: OrderDraft) {
   const { status, orderNo, orderType } = order.unpaidInfo ?? {}
   if (status !== 'UNPAID') return toast('该笔支付已取消或已处理，无需再次取消！')
   await mustConfirm('取消本次支付后，需要客户经理重新提交，确定取消本次支付吗？', '取消本次支付', '点错了')
-  await post('/app/artLacquer/cancelOrderUnpaid', { ...me(), orderNumber: orderNo, orderType })
+  const sent = post('/app/artLacquer/cancelOrderUnpaid', { ...me(), orderNumber: orderNo, orderType })
+  await saidIfRefused(sent, '操作失败,请重试!')
   toast('操作成功！')
 }
 
@@ -72,7 +73,8 @@ export async function goOnWithout(draft: OrderDraft) {
   await saveEffects(draft)
   await saveSurcharges(draft)
   const { fwOrderNo } = draft.order
-  await post('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
+  const sent = post('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
+  await saidIfRefused(sent, '操作失败，请重试!')
   toast('操作成功！')
 }
 
