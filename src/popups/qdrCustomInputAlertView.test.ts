@@ -93,11 +93,13 @@ test('whom a seller visits can come from the address book', async () => {
 })
 
 test.each([
-  ['设计师', 'MEMBER'],
-  ['零售会员', 'RETAIL'],
-] as const)('a new %s becomes a customer', async (who, customerType) => {
+  ['带客设计师', 'MEMBER', '请输入设计师姓名'],
+  ['零售会员', 'RETAIL', '请输入会员姓名'],
+] as const)('a new %s becomes a customer', async (who, customerType, missing) => {
   const answer = askInput(view, 'customer', { type: customerType, who })
   await screen.findByText(`新增${who}`)
+  await tap('确认')
+  expect(toasts[0]?.text).toBe(missing)
   await type(`输入${who}姓名`, '新客户')
   await type(`输入${who}电话`, '13900000100')
   await tap('确认')
