@@ -71,7 +71,7 @@ const schedule = {
 const customers = (closed?: string): Entry => ({
   title: '我的顾客',
   icon: 'friends-o',
-  hints: closed ? [] : ['注册会员 • 补充会员信息', ...(maySendWarrantCodes() ? ['发核销码短信'] : [])],
+  hints: ['注册会员 • 补充会员信息', ...(maySendWarrantCodes() ? ['发核销码短信'] : [])],
   closed,
 })
 
