@@ -133,7 +133,7 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
       deliveryInfo: { bookingStoreId: 7, receiver: '' },
       billingInfo: { stPreDeposit: '', collectionAmount: 0 },
     },
-    ['wareHouseNo', 'ownerName', 'advOrderNo', 'designerId'],
+    ['wareHouseNo', 'ownerName', 'advOrderNo', 'designerId', 'deliveryTime'],
   ],
   [
     'a promotion that could pay more than the order costs, and coins that take nothing off',

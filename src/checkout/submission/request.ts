@@ -1,5 +1,6 @@
 import { placeFields, type OrderPlace } from '@/address/address'
 import { sentMoney, withoutBreaks } from '@/core/format'
+import { isOfLargeFirm } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -51,6 +52,8 @@ export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
     return { ...place, receiver: name, receiverPhone: phone, detailedAddress }
   }
   const none = way && deliveryWays[way].isPickup ? '' : undefined
+  // Others whose goods come at no certain time don't speak of one.
+  const noTime = buysCoupons(draft) || isOfLargeFirm() ? '' : undefined
   const owner = {
     ownerName: address?.ownerName ?? '',
     ownerPhone: address?.ownerPhone ?? '',
@@ -61,7 +64,7 @@ export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
     ...place,
     ...(isSelfTake(draft) ? {} : owner),
     ...placeFields(address, none),
-    deliveryTime: way && hasDeliveryTime(way) ? time : '',
+    deliveryTime: way && hasDeliveryTime(way) ? time : noTime,
   }
 }
 

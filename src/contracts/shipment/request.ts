@@ -40,7 +40,7 @@ function shipmentDelivery(draft: ShipmentDraft) {
   return {
     ...place,
     ...(receiver && { receiver, receiverPhone }),
-    deliveryTime: place.deliveryType === 'STOREHOUSE_SELF' ? undefined : deliveryTime,
+    deliveryTime: place.deliveryType === 'SELF_TAKE' ? '' : deliveryTime,
     // The contract knows the owner of the site.
     ownerName: undefined,
     ownerPhone: undefined,
