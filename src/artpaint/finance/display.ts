@@ -7,7 +7,7 @@ import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
 import type { State } from '@/ui/status-text'
 import { isArtLine, type ArtLine } from '../lines'
-import { peopleFacts, remarkText, siteLine, type Parties } from '../people'
+import { peopleFacts, siteLine, type Parties } from '../people'
 import {
   isRepairPayment,
   paidOrder,
@@ -80,11 +80,13 @@ function partiesOf(order: PaidOrder, { structureName }: PaymentRow): Parties {
 export function otherFacts(record: PaymentRecord, payment: PaymentRow) {
   const order = paidOrder(record)
   const repair = record.fwRepairInfoDO
+  const remark = order.orderRemarks || repair?.remarks || ''
   const site = order.shippingAddress ? withoutDoubledCity(order.shippingAddress) : repair && siteLine(repair)
   return facts([
     ...peopleFacts(partiesOf(order, payment), { masked: true }),
     { label: '地址', value: site || '-', copy: Boolean(site), leads: true },
-    { label: '订单备注', value: remarkText({ remark: order.orderRemarks || repair?.remarks }) },
+    // A former version of the app wrote this word into remarks.
+    { label: '订单备注', value: remark.replace('undefined', '') || '无' },
   ])
 }
 
