@@ -158,7 +158,7 @@ function barrels(word: string, isForStore: boolean): Section {
         aside: figures => `（合计销售${total(figures, 'barrels')}桶${materials(figures)}）`,
       },
     ],
-    note: isForStore ? '(若有问题，请随时来电询问)。' : '（若有问题，请随时来电询问。主材明细不显示。）',
+    note: isForStore ? '(若有问题，请随时来电询问。)' : '（若有问题，请随时来电询问。主材明细不显示。）',
     heads: ['类型', '销售桶数', ...(isForStore ? [] : ['主材桶数']), word],
     rows: grades.map(({ code, title, amount, ...counts }) => ({
       code,
