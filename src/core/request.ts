@@ -131,3 +131,7 @@ export function failureText(failure: unknown, fallback = ''): string {
   if (failure.status === 404) return '网络链接异常：404，请联系开发人员！'
   return fallback || `网络链接异常：${failure.status}，请联系开发人员！`
 }
+
+/** The same for what is loaded. Its fallback can say that there is none, which a server that fails has not said. */
+export const loadFailureText = (failure: unknown, fallback?: string) =>
+  failureText(failure, failure instanceof TransportFailure && failure.status !== 502 ? '' : fallback)

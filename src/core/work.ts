@@ -9,7 +9,14 @@ import {
 } from 'vue'
 import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
-import { failureText, Refusal, TokenRenewed, TransportFailure, withFreshToken } from './request'
+import {
+  failureText,
+  loadFailureText,
+  Refusal,
+  TokenRenewed,
+  TransportFailure,
+  withFreshToken,
+} from './request'
 import { LoginRefused, openIdentify } from './sign-in'
 
 interface WorkOptions {
@@ -42,7 +49,7 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
     const hasReadWhy = error instanceof LoginRefused && mustSignIn.value
     if (hasReadWhy) openIdentify(error.envelope)
     mustSignIn.value = error instanceof LoginRefused
-    failure.value = failureText(error, fallback)
+    failure.value = loadFailureText(error, fallback)
     const text = failure.value
     void Promise.resolve(drawn)
       .then(() => nextTick())

@@ -18,6 +18,7 @@ interface Sight {
 }
 
 export const nothingFound = '抱歉啦，没有找到数据哦！'
+export const badConnection = '当前网络不好，请重试'
 
 /** For all lists alike: what is asked for, without dates. */
 export function orderRequest({ kind, chosen = {}, companyFlags }: Sight, { tab, keywords }: ListQuestion) {
@@ -79,7 +80,8 @@ export function orderListing(sight: () => Sight): Listing<ListedOrder> {
     key: order => numberOf(kind, order),
     card: order => orderCard(order, sight()),
     empty: nothingFound,
-    failed: nothingFound,
+    refused: nothingFound,
+    failed: badConnection,
     kind: 'requisition',
   }
 }

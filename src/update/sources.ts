@@ -1,7 +1,7 @@
 import { isShown } from '@/core/hidden'
 import { tellOutside } from '@/core/outside-service'
 import { appVersion } from '@/core/release-notes'
-import { failureText, Refusal, send } from '@/core/request'
+import { loadFailureText, Refusal, send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/sign-in'
 import { isNewer } from './rules'
@@ -12,7 +12,7 @@ export const newestVersion = () =>
   isShown.contentServerUpdates ? loadFromContentServer() : loadVersionRecord()
 
 export const newestVersionFailure = (failure: unknown) =>
-  failureText(failure, isShown.contentServerUpdates ? '获取App版本失败！' : '获取App版本失败!')
+  loadFailureText(failure, isShown.contentServerUpdates ? '获取App版本失败！' : '获取App版本失败!')
 
 /** It names only the version and its package. */
 async function loadFromContentServer(): Promise<VersionRecord> {

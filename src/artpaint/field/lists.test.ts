@@ -90,6 +90,7 @@ test('dates that are chosen count from the next search on', async () => {
 const noReason = { code: -1, message: '' }
 test.each<[who: string, how: SpecialAnswer, text: string]>([
   ['seller', { status: 502 }, '没有获取到艺术漆订单哦!'],
+  ['seller', { status: 503 }, '网络链接异常：503，请联系开发人员！'],
   ['seller', { body: noReason }, '用尽洪荒之力，没有找到相关效果订单哦！'],
   ['artcentre', { body: noReason }, '未开通调度权限，如需开通请联系信息部值班人员！'],
   ['artcentre', { body: { code: -1, message: '账号已停用' } }, '账号已停用'],
