@@ -137,7 +137,7 @@ test('after an order the list closes the checkout beneath it', async () => {
   openview({ view: 'cart' })
   openview({ view: 'page/personal/address' })
   await app.open({ view: 'page/personal/myOrderList', extrasobj: { fromView: 'order' } })
-  expect(findView('address')).toBeUndefined()
+  expect([findView('cart'), findView('address')]).toEqual([undefined, undefined])
 })
 
 test.each([
