@@ -16,11 +16,11 @@ interface Reply<T> {
 async function ask<T>(
   path: string,
   fields: Record<string, string>,
-  { fallback, headers }: { fallback: string; headers?: Record<string, string> },
+  { fallback, advice = '', headers }: { fallback: string; advice?: string; headers?: Record<string, string> },
 ) {
   const reply = await askOutside<Reply<T>>(settings.serverUrlCV + path, fields, headers)
   if (String(reply.Result) === 'true') return reply.Data
-  throw outsideRefusal(reply.Message || fallback)
+  throw outsideRefusal((reply.Message || fallback) + advice)
 }
 
 /** The user receives the goods; by the signature the service knows him. */
@@ -36,7 +36,7 @@ export async function findReceiver(owner: Owner): Promise<Receiver> {
   const signature = await ask<string>(
     '/api/AccessKeySecret',
     { code: mobile, name: withoutSpaces(name), from: 'Qdr', timespan },
-    { fallback: '获取签名失败，请重新尝试！请联系【Corvale生活】客服人员！' },
+    { fallback: '获取签名失败，请重新尝试！', advice: '请联系【Corvale生活】客服人员！' },
   )
   return { name, mobile, signature }
 }

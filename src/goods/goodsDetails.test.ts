@@ -74,6 +74,14 @@ test('goods show their data, their first promotion and its gifts, and their revi
   expect(await screen.findByText('Ostrel 美纹纸')).toBeTruthy()
 })
 
+test('goods that are loaded anew bring their newest reviews, also when nothing else has changed', async () => {
+  const { goods, tap, sent, world } = await openGoods('member', paint)
+  await goods.findByText('用户评价（12）')
+  world.answer('/app/user/collect/add', { status: 500 })
+  await tap('收藏')
+  await vi.waitFor(() => expect(sent('/app/order/evaluation/goods/list')).toHaveLength(2))
+})
+
 test('only staff see delisted goods, and nobody shares them', async () => {
   const seller = await openGoods('seller', delisted)
   await seller.goods.findByText('已下市')
