@@ -96,7 +96,7 @@ export function filteredGoods(query: GoodsQuery, page: number, size: number) {
     page,
     size,
   }
-  if (query.category?.name === wallTools.name)
+  if (query.withWallTools && query.category?.name === wallTools.name)
     Object.assign(fields, { firstCategoryCode: 'LEVELING', typeId: 400, specification: wallTools.name })
   return query.own
     ? post<Page<GoodsLine>>('/app/goods/filter', { ...me(), ...fields })
