@@ -96,13 +96,17 @@ export function shareMemberCard() {
 
 /**
  * Lets the user ask the owner of the walls, or his designer, how satisfied they are. The survey is filed under the order
- * by which the deposit was paid.
+ * by which the deposit was paid. From the order itself it is offered as a part of what the delivery centre has done.
  */
-export const shareSurvey = (view: Opener, depositNumber: string) =>
+export const shareSurvey = (
+  view: Opener,
+  depositNumber: string,
+  offer: 'survey' | 'deliveryRecord' = 'survey',
+) =>
   view.open({
     view: 'qdrShareView',
     extrasobj: {
-      offer: 'survey',
+      offer,
       titleName: '满意度评价',
       shareUrl: `pages/satisfactionSurvey/satisfactionSurvey?number=${depositNumber}`,
     },

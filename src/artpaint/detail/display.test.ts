@@ -43,7 +43,7 @@ test('the seller reads how an order was paid, and goes on to its payments, its r
   await user.click(await vi.waitFor(() => within(document.body).getByText('用户评价')))
   await inView('qdrShareView')
   expect(findView('qdrShareView')?.extras).toMatchObject({
-    offer: 'survey',
+    offer: 'deliveryRecord',
     shareUrl: `pages/satisfactionSurvey/satisfactionSurvey?number=${deposit!.orderNumber}`,
   })
 })

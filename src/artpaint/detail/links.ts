@@ -1,7 +1,12 @@
 import { userId } from '@/core/user'
 import type { Opener } from '@/platform/use-view'
+import { shareSurvey } from '@/popups/sharing'
 import type { OrderQuestion } from '../order'
 import { depositNumber, type OrderDraft } from './draft'
+
+/** Asks for a rating of the work. */
+export const askForRating = (view: Opener, draft: OrderDraft) =>
+  shareSurvey(view, depositNumber(draft), 'deliveryRecord')
 
 /** Shows somebody outside the app what the delivery centre has done. */
 export function shareRecords(view: Opener, draft: OrderDraft, { identityType, type }: OrderQuestion) {

@@ -202,7 +202,7 @@ test('whoever finishes the last line is offered the survey, once', async () => {
   const muralist = await openAs('muralist')
   await user.click(await muralist.view.findByRole('checkbox'))
   await finish(muralist)
-  await (await inView('qdrShareView')).findByText('满意度评价')
+  await (await inView('qdrShareView')).findByText('交付中心记录')
   expect(order.status).toBe('COMPLETED')
 })
 
