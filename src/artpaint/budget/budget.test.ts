@@ -358,6 +358,18 @@ test('the guide shows each line step by step, from the one that the store lists'
   await vi.waitFor(() => expect(findView('artPaintGuide')).toBeUndefined())
 })
 
+test('whoever sells no line himself is guided through those that are filled in differently', async () => {
+  const app = await startTestApp()
+  await signInAs('member')
+  const guide = await app.open({
+    view: 'page/artPaint/artPaintGuide',
+    extrasobj: { currentBrandFlag: 'QDR' },
+  })
+  const tabs = await guide.findAllByRole('tab')
+  expect(tabs.map(tab => tab.textContent)).toEqual(['艺术漆', '主体墙绘', '原浆', '找平'])
+  guide.getByRole('tab', { name: '艺术漆', selected: true })
+})
+
 test('who has no rights of his own sees what the company sells', async () => {
   const app = await startTestApp()
   await signInAs('member')

@@ -9,6 +9,15 @@ export interface GuideStep {
   more?: string
 }
 
+/** What the lines are called for whoever sells none himself; 公装艺术漆 is filled in like 艺术漆. */
+export const plainNames: Partial<Record<ArtLine, string>> = {
+  MV: '艺术漆',
+  SN: '主体墙绘',
+  WV: 'Westvale',
+  YJ: '原浆',
+  ZP: '找平',
+}
+
 const ownRegion = '（可选的区域列表不能满足时，请自定义区域，输入后确认即可）'
 const onlyOne = '（如果同一款效果只需要1种时，请忽略此步骤）'
 
