@@ -114,7 +114,7 @@ test('materials from a warehouse are followed until they have come, those from a
 
   await user.click(materials.getByText(awaited!.transNumber!))
   const detail = await inView('artPaintMainMaterialUserDetail')
-  expect(await detail.findByText('商品3种，数量7.5')).toBeTruthy()
+  expect(await detail.findByText('(商品3种，数量7.5)')).toBeTruthy()
   await user.click(detail.getByText('物流详情'))
   expect(await detail.findByText(/已接单/)).toBeTruthy()
   expect(sent('/app/delivery/detail')).toMatchObject([{ orderNumber: awaited!.transNumber }])
