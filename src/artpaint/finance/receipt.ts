@@ -46,6 +46,7 @@ const words = { receipt: '收款', refund: '退款' }
 export const rulesFor = (kind: Settlement['kind']): VoucherRules => ({
   kindOf: payType => kinds[payType] ?? { name: payType, isOnline: true },
   word: words[kind],
+  otherWord: '充值',
   number: { label: '交易凭证', placeholder: '选择输入交易凭证' },
   firstDay: new Date(2020, 0, 1),
   maxPictures: 2,

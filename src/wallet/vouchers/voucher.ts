@@ -37,6 +37,8 @@ export interface VoucherRules {
   kindOf: (payType: string) => VoucherKind
   /** What the money does: "收款". */
   word: string
+  /** Of the ways that are left where no bank can be chosen, if that is another one: "充值". */
+  otherWord?: string
   /** By this number a payment is found. */
   number: { label: string; placeholder: string }
   firstDay: Date
