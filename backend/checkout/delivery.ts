@@ -176,15 +176,18 @@ export const main: Area = server => {
         'priRepmentOrdNo?',
       ],
     },
-    ({ fields: { type, cityName = '', countyName = '', totalOrderAmount, contractId, priRepmentOrdNo } }) =>
-      freightLines({
+    call => {
+      const { type, cityName, countyName = '', totalOrderAmount, contractId, priRepmentOrdNo } = call.fields
+      return freightLines({
         deliveryType: type === '0' ? 'DELIVERY_STORE' : undefined,
-        city: cityName,
+        // A place without a city is one of the caller's own.
+        city: cityName || cityOf(call),
         county: countyName,
         amount: Number(totalOrderAmount),
         isReplenishment: Boolean(priRepmentOrdNo),
         isOfContract: Boolean(contractId),
-      }),
+      })
+    },
   )
 
   server.route(
