@@ -23,6 +23,7 @@ const paint = line(1, '内墙漆')
 const plaster = line(2, '找平石膏', { goodsType: '1' })
 const coupon = line(1, '券内墙漆', { goodsLineType: 'PRODUCT_COUPON', materialListType: 'COUPON_TRANSFORM' })
 const gift = line(3, '滚筒', { goodsLineType: 'PRESENT' })
+const service = line(4, '上门测量', { goodsType: undefined })
 
 const changePrices =
   (extras: Partial<PriceExtras> = {}) =>
@@ -81,7 +82,7 @@ test.each<[string, Partial<PricedLine>, 'vipPrice' | 'retailPrice', string, stri
 })
 
 test('new prices are checked, and answered with all lines that may have one', async () => {
-  const { sheet, type, tap, answer } = await openWith([gift, paint, coupon, plaster], changePrices())
+  const { sheet, type, tap, answer } = await openWith([gift, paint, coupon, plaster, service], changePrices())
   const [price] = await sheet.findAllByPlaceholderText('新单价')
   await tap('确定')
   expect(toasts[0]?.text).toBe('你还没有改价哦！')

@@ -26,10 +26,12 @@ export interface ChangeableLine extends PricedLine {
 export type UsualPrice = 'retailPrice' | 'vipPrice'
 
 const isPaint = ({ goodsType }: PricedLine) => String(goodsType) === '0'
+/** Levelling goods and auxiliary materials. */
+const isOther = ({ goodsType }: PricedLine) => ['1', '2'].includes(String(goodsType))
 
 /** Whether the order holds other goods than paint whose price this user may change. */
 export const changesOtherGoods = (order: PricedOrder) =>
-  mayChangeOtherPrices() && (order.totalGoodsInfo ?? []).some(line => !isPaint(line))
+  mayChangeOtherPrices() && (order.totalGoodsInfo ?? []).some(isOther)
 
 /** The lines of an order, as it was before any change, whose price this user may change. */
 export function changeableLines(order: PricedOrder, usual: UsualPrice) {
@@ -46,7 +48,7 @@ export function changeableLines(order: PricedOrder, usual: UsualPrice) {
         maxPrice: isPaint(line) ? highest : 99999999,
       }
     })
-    .filter(line => isSold(line) && (isPaint(line) ? changesPaint : changesOthers))
+    .filter(line => isSold(line) && ((changesPaint && isPaint(line)) || (changesOthers && isOther(line))))
 }
 
 /** The price that an earlier change gave a line; nothing when it was not changed. */
