@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { yuan } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { withFreshToken } from '@/core/request'
 import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
@@ -16,6 +17,7 @@ import { emptyLine, type ClaimEntry, type Line } from './claim'
 /** With fewer of them all stand in every line from the start. */
 const manyCustomers = 3
 
+const noneAddable = '没有可新增的项目了！'
 const warnOfUsedUp = (name = '') => warn(`"${name}"可报预算为0，请更换项目或活动名称！`)
 
 interface Surroundings {
@@ -180,42 +182,42 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
     return warnOfTooMuch(line)
   }, options)
 
-  const { run: add } = useAction(
-    async () => {
-      const newest = entry.lines[0]!
-      const gap =
-        activityGap() ??
-        findGap([
-          [newest.budget, '请选择一级项目！'],
-          [newest.account, '请选择二级项目！'],
-        ])
-      if (gap) return toast(gap.text)
-      const found = await findParts()
-      if (!found) return undefined
-      const { id, activityName = '' } = entry.activity!
-      const only = soleOf(found.budgets)
-      if (only?.secondLevelSubjectList?.length === 1)
-        return toast(`"${activityName}",只有一个一级项目、一个二级项目，不能新增项目！`)
+  const { run: add } = useAction(async () => {
+    const newest = entry.lines[0]!
+    const gap =
+      activityGap() ??
+      findGap([
+        [newest.budget, '请选择一级项目！'],
+        [newest.account, '请选择二级项目！'],
+      ])
+    if (gap) return toast(gap.text)
+    const found = await findParts()
+    if (!found) return undefined
+    const { id, activityName = '' } = entry.activity!
+    const only = soleOf(found.budgets)
+    if (only?.secondLevelSubjectList?.length === 1)
+      return toast(`"${activityName}",只有一个一级项目、一个二级项目，不能新增项目！`)
 
-      const flow = flowOf(entry.lines)
-      let isFull: boolean
-      if (only) {
-        const fitting = (await findAccounts(newest)).filter(({ auditId }) => auditId === flow)
-        isFull = entry.lines.length >= fitting.length
-      } else {
-        const taken = entry.lines.map(({ budget, account }) => ({
-          firSubId: budget?.firSubId,
-          secSubId: account?.secSubId,
-        }))
-        const open = await ask(() => findAddable(id, flow, taken))
-        isFull = !open.length
-        if (!isFull) addable = open
-      }
-      if (isFull) return toast('没有可新增的项目了！')
-      return entry.lines.unshift(emptyLine(customersAtFirst()))
-    },
-    { fallback: '没有可新增的项目了！' },
-  )
+    const flow = flowOf(entry.lines)
+    let isFull: boolean
+    if (only) {
+      const fitting = (await findAccounts(newest)).filter(({ auditId }) => auditId === flow)
+      isFull = entry.lines.length >= fitting.length
+    } else {
+      const taken = entry.lines.map(({ budget, account }) => ({
+        firSubId: budget?.firSubId,
+        secSubId: account?.secSubId,
+      }))
+      const open = await saidIfRefused(
+        ask(() => findAddable(id, flow, taken)),
+        noneAddable,
+      )
+      isFull = !open.length
+      if (!isFull) addable = open
+    }
+    if (isFull) return toast(noneAddable)
+    return entry.lines.unshift(emptyLine(customersAtFirst()))
+  }, options)
 
   // Customers
 

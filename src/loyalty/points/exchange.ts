@@ -1,5 +1,6 @@
 import { listIn } from '@/core/answers'
 import { sum, times, mobilePattern, withoutSpaces } from '@/core/format'
+import { saidIfRefused } from '@/core/refusals'
 import { post, Refusal } from '@/core/request'
 import { holdsInAnyCase } from '@/core/search'
 import { currentUser, is, me } from '@/core/user'
@@ -26,7 +27,7 @@ export interface Offer {
 export type Wish = Offer & { exchangeQty: number }
 
 /** Said when the store names no reason. */
-export const noExchange = '您的账户不存在积分兑换功能！'
+const noExchange = '您的账户不存在积分兑换功能！'
 
 export interface Offers {
   exchangeGoodsListVO?: Offer[]
@@ -35,8 +36,8 @@ export interface Offers {
 export async function offersOf({ storeId }: PointsAccount) {
   const path = '/app/integral/exchange/list/pending/evaluation'
   const fields = { ...me(), cusId: '', keywords: '', storeId }
-  const answer = await post<Offers | undefined>(path, fields)
-  if (!answer) throw new Refusal({ code: 0 })
+  const answer = await saidIfRefused(post<Offers | undefined>(path, fields), noExchange)
+  if (!answer) throw new Refusal({ code: 0, message: noExchange })
   return listIn(answer.exchangeGoodsListVO ?? [])
 }
 

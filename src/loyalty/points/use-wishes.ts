@@ -2,14 +2,14 @@ import { computed, watch } from 'vue'
 import { useEntered } from '@/core/entered'
 import { useLoad } from '@/core/work'
 import { alert, questions, toast } from '@/platform/dialogs'
-import { mostOf, noExchange, offersOf, totalsOf, type Offer, type Wish } from './exchange'
+import { mostOf, offersOf, totalsOf, type Offer, type Wish } from './exchange'
 import type { Accounts } from './use-accounts'
 
 export const tooFewPoints = '您的积分不够了，请重新修改兑换商品或数量！'
 
 /** What a store gives for points, and what the customer wants of it. */
 export function useWishes({ shown: account, round }: Accounts) {
-  const offers = useLoad(() => offersOf(account.value!), { later: true, fallback: noExchange })
+  const offers = useLoad(() => offersOf(account.value!), { later: true })
   const quantities = useEntered(
     () => offers.data.value,
     ({ id }) => `${account.value?.id} ${id}`,
