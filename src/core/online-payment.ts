@@ -55,7 +55,7 @@ export type PaymentEnd = 'paid' | 'unpaid' | 'unanswered'
 export async function payOnline(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
   const { app, channel, processor } = payMethods[payMethod]
   const channels = await orNothing(payChannels)
-  if (!channels) return refuse('支付失败，请重试')
+  if (!channels) return refuse('支付失败，请重试', '提示')
   if (!channels.includes(channel)) return refuse(`您尚未安装${app}客户端`)
 
   const request = `/app/${isPayMethodWithTL() ? 'tonglianPay' : processor}${path}`
@@ -77,7 +77,7 @@ function payPrepared(order: string | WeChatOrder) {
   return cashier && isPayMethodWithTL() ? payInMiniProgram(cashier, order) : payWithWeChat(order)
 }
 
-function refuse(reason: string) {
-  void alert(reason)
+function refuse(reason: string, title?: string) {
+  void alert(reason, { title })
   return 'unpaid' as const
 }

@@ -86,7 +86,8 @@ export function useOrderPayment(
   const payFrom = (way: OrderWay, payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
     const path = isDetail ? '/app/order/handle/payForAnother' : '/app/order/handle/payCredit'
-    return runAsShown(way, () => payAtOnce(path, { ...fields, payType, ...which }))
+    const refused = isDetail ? '支付失败,请重试！' : undefined
+    return runAsShown(way, () => payAtOnce(path, { ...fields, payType, ...which }, refused))
   }
 
   const { run: share } = useAction(
