@@ -142,7 +142,7 @@ test.each<[string, string, string[], string[]]>([
     ['晨光装饰', '装饰公司(小装)', '购买信息'],
     ['账户总额', '浏览记录'],
   ],
-  ['customerPage', 'visitMyCustomer', ['晨光装饰', 'Ta的所有订单', '转为会员'], ['待付款', '购买信息']],
+  ['customerPage', 'visitMyCustomer', ['晨光装饰', '所有订单', '转为会员'], ['待付款', '购买信息']],
 ])('the other pages know a company as such, too: %s', async (name, visits, shown, missing) => {
   const { open, user } = await startTestApp()
   await signInAs('seller')

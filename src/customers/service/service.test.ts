@@ -70,8 +70,10 @@ test('a search holds for all its pages; one that finds nothing says so', async (
 test('a record is read, then changed; open questions stay open', async () => {
   const { list, user, form, tap, openTab, type, sent, isClosed } = await start()
   await user.click(list.getAllByText('冯师傅')[0]!)
-  await tap('工长', 'radio')
+  // It is chosen already.
+  await tap('设计师', 'radio')
   await screen.findByText('请点击右上角【编辑】后才能修改哦!')
+  await tap('工长', 'radio')
   expect((await form()).queryByRole('button', { name: '提交' })).toBeNull()
 
   await tap('编辑')
