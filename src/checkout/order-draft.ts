@@ -319,9 +319,12 @@ const amountNames = [
   ['rebate', '现金返利'],
 ] as const
 
-/** Once the order costs something else, the user types its amounts anew. Gives the names of those that he had typed. */
-export function emptyAmounts({ amounts }: OrderDraft) {
-  const typed = amountNames.filter(([field]) => amounts[field])
+/**
+ * Once the order costs something else, the user types its amounts anew, but for the one that is kept. Gives the names of
+ * those that he had typed.
+ */
+export function emptyAmounts({ amounts }: OrderDraft, kept?: AmountField) {
+  const typed = amountNames.filter(([field]) => amounts[field] && field !== kept)
   for (const [field] of typed) amounts[field] = ''
   return typed.map(([, name]) => name)
 }

@@ -88,7 +88,7 @@ export function useDelivery(draft: OrderDraft) {
   async function switchTo(way: DeliveryType, address?: Address) {
     delivery.way = way
     delivery.address = way === 'DELIVERY_STORE' ? undefined : (address ?? keptAddress(draft))
-    void tellEmptied({ amounts: emptyAmounts(draft), hadCoupons: dropCoupons(draft) })
+    void tellEmptied({ amounts: emptyAmounts(draft, 'rebate'), hadCoupons: dropCoupons(draft) })
     await fallBack(await steps.findPlace())
   }
 

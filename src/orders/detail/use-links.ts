@@ -15,7 +15,7 @@ export function useLinks(extras: OrderDetailExtras) {
     openOrder(view, orderNo, extras, `myOrderDetail-${kind}${orderNo.length < 6 ? '' : orderNo.slice(-6)}`)
 
   const links: Record<OrderLink, (order: OrderDetail) => unknown> = {
-    contract: ({ contractNumber }) => view.open(contractScreen(contractNumber)),
+    contract: ({ contractNumber = extras.contractNumber }) => view.open(contractScreen(contractNumber)),
     artPaint: ({ artLacquerNo = '' }) => openArtOrder(view, artLacquerNo),
     replenished: ({ priRepmentOrdNo }) => openBeside('priRepmentOr', priRepmentOrdNo),
   }
