@@ -235,3 +235,12 @@ test('a coupon is counted for the goods of the contract, and goes with the way',
   await tap('仓库自提')
   await shipment.findByText('1张可用')
 })
+
+test('by another way the deposit is typed anew, and the rebate stays', async () => {
+  const { shipment, tap, user } = await open({ goods: { 2008: 60 } })
+  const amounts = await shipment.findAllByPlaceholderText<HTMLInputElement>('请输入使用金额')
+  for (const amount of amounts) await user.type(amount, '20')
+  await tap('仓库自提')
+  expect(await readAlert()).toBe('请重新填写：预存款 金额吧！')
+  expect(amounts.map(({ value }) => value)).toEqual(['', '20'])
+})
