@@ -192,6 +192,7 @@ test('a search says what it finds before it opens; given up, it leaves the whole
 
 test.each<[who: string, user: object, rights: ArtRights | undefined, type: number]>([
   ['seller', {}, undefined, 1],
+  ['seller', { positionType: 'XMJL' }, undefined, 1],
   ['painter', {}, {}, 1],
   ['artcentre', {}, {}, 2],
   ['artcentre', { positionType: 'XMJL' }, {}, 3],

@@ -1,4 +1,5 @@
 import { userHas } from '@/core/rules'
+import { is } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { sightOf, type OrderOpener } from '../order'
@@ -17,8 +18,8 @@ const tabs = {
 }
 
 export function statisticsListing({ configArtInfo }: OrderOpener): Listing<ListedOrder> {
-  const leads = userHas('positionType', 'JFZX_ZJ', 'XMJL')
-  const handsOut = userHas('positionType', 'JFZX_DDY')
+  const leads = is('artCentre') && userHas('positionType', 'JFZX_ZJ', 'XMJL')
+  const handsOut = is('artCentre') && userHas('positionType', 'JFZX_DDY')
   const type = sightOf({ configArtInfo }, leads ? 3 : handsOut ? 2 : 1)
   return {
     ...orderListing({ configArtInfo }, type),
