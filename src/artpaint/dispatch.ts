@@ -123,7 +123,10 @@ export function workersNow(order: ArtPaintOrder, line: ArtLine, { isCentre }: { 
   const isRepair = stage === 'repair'
   const isKnown = isCentre || isRepair || order.status === 'UNDER_CONSTRUCTION'
   if (!isKnown || (!isRepair && isDone(order, line, stage))) return []
-  const groups = currentDispatches(order, line, stage).map(({ workerGroupId }) => String(workerGroupId))
+  const sent = currentDispatches(order, line, stage)
+  // Before anybody is sent to repair a wall, whoever has painted it is proposed.
+  const known = isRepair && !sent.length ? currentDispatches(order, line, 'construction') : sent
+  const groups = known.map(({ workerGroupId }) => String(workerGroupId))
   const ids = (order[`idsOf${line}`] ?? []).map(String)
   // With one line alone the whole group works on it.
   const isGroups = !ids.length && groups.length > 0 && linesOf(order).length === 1
@@ -211,16 +214,19 @@ const kinds: Record<DispatchKind, KindText> = {
   },
 }
 
+/** Who has done what a record tells. */
+export const namesIn = ({ fwDispatchType, creatorName, constructorNames }: DispatchRecord) =>
+  fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames
+
 /** A record as it is read. */
 export function recordText(record: DispatchRecord): RecordText {
   const kind: KindText | undefined = kinds[record.fwDispatchType]
   if (!kind) return { progress: '-', result: '-', days: [['-', '-']], workers: '-' }
-  const { companyFlag, workerGroupName, constructorNames, creatorName } = record
+  const { companyFlag, workerGroupName } = record
   const named = (text = '-') => text.replace('*', lineName(companyFlag))
   const [well, badly] = kind.results
   const isWell = kind.always || record.deliveryResult === 'QUALIFIED'
   const [label, field] = kind.start
-  const names = record.fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames
   return {
     progress: named(kind.progress),
     result: named(isWell ? well : record.deliveryResult && badly),
@@ -229,6 +235,6 @@ export function recordText(record: DispatchRecord): RecordText {
       kind.end ? [kind.end, dateOnly(record.finish)] : undefined,
     ],
     repair: kind.repair,
-    workers: [workerGroupName, names].filter(Boolean).join('-') || '-',
+    workers: [workerGroupName, namesIn(record)].filter(Boolean).join('-') || '-',
   }
 }

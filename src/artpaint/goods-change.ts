@@ -23,7 +23,7 @@ export const incompleteEffects = (lines: CartLine[]) =>
 /** What speaks against saving these effects; an empty text when nothing does. The fee for designs is no effect. */
 export function changeProblem(lines: CartLine[]) {
   const effects = lines.filter(({ sku }) => sku !== designFee)
-  const incomplete = effects.find(isIncomplete)
+  const incomplete = effects.findLast(isIncomplete)
   if (!effects.length) return '您还没有添加商品信息哦！'
   if (!incomplete) return faultIn(effects)?.text ?? ''
   // A wall of the height 0 has an area, and that is 0.

@@ -145,6 +145,15 @@ test('a payment that was left to finance is not started again before it is taken
 
 const cancel = '/app/artLacquer/cancel/artPaintOrder'
 
+test('once something was inspected nothing is paid back, even if it has left the order since', async () => {
+  const { order, openAs } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  order.records.unshift({ ...order.records[0]!, fwDispatchType: 'BASIC_INSPECTION', companyFlag: 'SN' })
+  order.lines = order.lines.filter(({ companyFlag }) => companyFlag !== 'SN')
+  const { tap } = await openAs('seller')
+  await tap('取消订单')
+  await answer(/系统不进行退款操作/, 'no')
+})
+
 test('an order that is cancelled without an answer is not cancelled twice', async () => {
   const { order, openAs, sent, world } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const { view, tap } = await openAs('seller')

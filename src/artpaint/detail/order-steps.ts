@@ -1,10 +1,9 @@
 import { saidIfRefused } from '@/core/refusals'
-import { post } from '@/core/request'
+import { post, postForEnvelope } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { handleDesign, type DesignStep } from '../design-steps'
-import { isInspected, linesOf } from '../dispatch'
 import type { ArtPaintOrder } from '../order'
 import { closeArtOrder } from '../order-links'
 import { saveContract } from './contract'
@@ -31,7 +30,8 @@ export async function save(draft: OrderDraft) {
   if (isOpen || draft.effects) await saveEffects(draft)
   else if (order.status === 'PENDING_INSPECTION_COMPLETED') await checkEffects(draft)
   await saveSurcharges(draft)
-  toast('信息修改成功！')
+  // Before the first dispatch there is nothing but the effects to change.
+  toast(order.status === 'DISTRIBUTION' ? '修改成功！' : '信息修改成功！')
 }
 
 const plainQuestion = '您确定要取消订单吗？'
@@ -39,9 +39,11 @@ const withoutRefund =
   '现在取消订单，系统不进行退款操作。如需退款，请联系运营经理协调处理（系统自动加回未还款额度）！'
 
 /** Until something was inspected the customer gets his money back. */
-function isRefunded(order: ArtPaintOrder) {
-  if (order.status === 'PENDING_INSPECTION') return !linesOf(order).some(line => isInspected(order, line))
-  return order.status === 'DISTRIBUTION' || order.status === 'TO_BE_CONFIRMED'
+function isRefunded({ status, fwDispatchedWorkerInfoDOList: records = [] }: ArtPaintOrder) {
+  // Also what has left the order since counts.
+  if (status === 'PENDING_INSPECTION')
+    return !records.some(({ fwDispatchType }) => fwDispatchType === 'BASIC_INSPECTION')
+  return status === 'DISTRIBUTION' || status === 'TO_BE_CONFIRMED'
 }
 
 export async function cancelOrder({ order }: OrderDraft) {
@@ -73,9 +75,9 @@ export async function goOnWithout(draft: OrderDraft) {
   await saveEffects(draft)
   await saveSurcharges(draft)
   const { fwOrderNo } = draft.order
-  const sent = post('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
-  await saidIfRefused(sent, '操作失败，请重试!')
-  toast('操作成功！')
+  const sent = postForEnvelope('/app/artLacquer/confirmInspectionCompleted', { ...me(), fwOrderNo })
+  const { message } = await saidIfRefused(sent, '操作失败，请重试!')
+  toast(message || '操作成功！')
 }
 
 /** Notes what became of its designs; there is nothing left to do with the order then. */

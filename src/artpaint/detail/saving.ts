@@ -63,7 +63,7 @@ export async function saveSurcharges(draft: OrderDraft, refusal = '附加费修�
   const { surcharges } = draft
   if (surcharges && !areSame(surcharges, draft.order.surchargeInfoVOList ?? [])) {
     const saved = await saidIfRefused(changeSurcharges(draft.order, surcharges), refusal)
-    draft.order = { ...draft.order, surchargeInfoVOList: saved ?? surcharges }
+    draft.order = { ...draft.order, surchargeInfoVOList: saved?.length ? saved : surcharges }
   }
   draft.surcharges = undefined
 }

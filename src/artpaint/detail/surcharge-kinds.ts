@@ -38,8 +38,9 @@ export function branchRules() {
 export const generalRules = () => ['1', '2', '3'].map(ruleNamed)
 const ruleNamed = (name: string) => `${settings.surchargePolicies}/${name}.jpg`
 
-/** What is counted: a price "元/天" is one of a day. */
-export const countedUnit = (unit = '') => (unit === '元/色' ? '个' : (unit.split('/')[1] ?? ''))
+/** What is counted: a price "元/天" is one of a day. Among the usual kinds colours are counted in pieces. */
+export const countedUnit = (unit = '', isUsual: boolean) =>
+  isUsual && unit === '元/色' ? '个' : (unit.split('/')[1] ?? '')
 
 const divisible = ['远程费', '遮蔽费', '修补整改费', '基层检查费', '深色费']
 
@@ -53,12 +54,12 @@ export const takesParts = ({ surchargeType = '', qty }: Surcharge) =>
 export const charged = (rows: Surcharge[]) =>
   rows.filter(({ unitPrice, qty }) => sum([unitPrice]) && sum([qty]))
 
-/** What speaks against these surcharges. */
+/** What speaks against these surcharges; of several faults the last. */
 export function surchargeProblem(rows: Surcharge[]) {
-  for (const row of charged(rows)) {
+  const problems = charged(rows).flatMap(row => {
     const name = row.surchargeType || '附加费'
-    if (!row.companyFlag) return `${name}信息不全，请填写产品线!`
     if (rows.filter(sameSurcharge(row)).length > 1) return `${name}存在相同附加费，请重新编辑!`
-  }
-  return ''
+    return row.companyFlag ? [] : `${name}信息不全，请填写产品线!`
+  })
+  return problems.at(-1) ?? ''
 }
