@@ -104,6 +104,19 @@ test('a coupon that was bought and one that was given are chosen each by itself'
   await vi.waitFor(() => expect(list.getAllByRole('checkbox', { checked: true })).toHaveLength(1))
 })
 
+test('the order that has taken a part of a coupon is told with that part alone', async () => {
+  const { openCoupons, user, world } = await start('member')
+  const coupon = { couponId: 7, goodsId: 1001, goodsName: '五合一', leftNumber: 1, useOrderNumber: 'XS1' }
+  const answer = { body: { code: 0, content: [coupon] } }
+  world.answer('/app/customer/productCoupon/list', answer)
+  const list = await openCoupons()
+  await list.findByText('五合一')
+  expect(list.queryByText('提货单号：XS1')).toBeNull()
+  world.answer('/app/customer/productCoupon/list', answer)
+  await user.click(list.getByText(/^已提货/))
+  await list.findByText('提货单号：XS1')
+})
+
 test('a transfer without an answer may have happened: the user goes on from what is left', async () => {
   const { openCoupons, use, world, user } = await start('member')
   const list = await openCoupons()

@@ -74,6 +74,13 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
         paysDebtsFromLimit() &&
         (empCreditMoney > 0 || stCreditMoney > 0)))
 
+  /** The order that has taken or given back some units concerns those alone, not what is left of the coupon. */
+  const withOwnOrder = ({ useOrderNumber, returnNo, ...coupon }: ProductCoupon): ProductCoupon => ({
+    ...coupon,
+    ...(state.value === 'used' && { useOrderNumber }),
+    ...(state.value === 'overdue' && { returnNo }),
+  })
+
   const list = useExplainedList(
     async () => {
       const wanted = state.value === 'overdue' ? reason.value : undefined
@@ -84,7 +91,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
         [state.value, couponId, goodsId, getType, useOrderNumber, returnNo].join(),
       )
       const lines = shown.map((coupon, place) => ({
-        ...coupon,
+        ...withOwnOrder(coupon),
         key: String(keys[place]),
         isOpen: isOpen(coupon),
       }))
