@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { stepOf } from '../../../test/art-step'
 import { dueOf, type Due } from './amounts'
+import { findProblem } from './problems'
 import type { Billing, Settlement, Step, StepExtras } from './step'
 
 const paid = (deposit: number, first = 0): Settlement['artLacquerOrderInfoDOList'] => [
@@ -57,7 +58,7 @@ test.each<[string, StepExtras['orderType'], Settlement, Partial<Step>, Partial<D
     'FIRST_ORDER',
     { orderBillingDetails: goods, artLacquerOrderInfoDOList: paid(6000) },
     {},
-    { amount: 0, waitsForTail: true },
+    { amount: 0, most: -1000, waitsForTail: true },
   ],
   [
     'a tail takes all that is left',
@@ -82,4 +83,14 @@ test.each<[string, StepExtras['orderType'], Settlement, Partial<Step>, Partial<D
   ],
 ])('%s', (_, orderType, settlement, entries, due) => {
   expect(dueOf(stepOf({}, { orderType }, { settlement, ...entries }))).toMatchObject(due)
+})
+
+test('a rebate is not spent where the rest waits for the tail', () => {
+  const settlement = {
+    orderBillingDetails: goods,
+    artLacquerOrderInfoDOList: paid(6000),
+    maxSubvention: 500,
+  }
+  const step = stepOf({}, { orderType: 'FIRST_ORDER' }, { settlement, cashRebate: '400' })
+  expect(findProblem(step)?.text).toBe('您输入的金额大于应付金额哦')
 })

@@ -123,7 +123,7 @@ function firstDue(step: Step): Due {
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
   const least = Math.max(0, minus(leastTotal, paidFor(step, 'DEPOSIT_ORDER')))
   const most = openAmount(step, ['DEPOSIT_ORDER'])
-  if (most < 0) return { subtotal, amount: 0, least: 0, most: 0, waitsForTail: true }
+  if (most < 0) return { subtotal, amount: 0, least: 0, most, waitsForTail: true }
   const isOpen = subtotal > least && most > least
   const whole = isOpen ? step.payment : most
   return {

@@ -65,7 +65,8 @@ const withMeasuredArea = (ordered: OrderedGoods[]) => (line: CartLine) => {
         colorNumber === (line.colorNumber ?? '') &&
         area === (line.area ?? ''),
     ) ?? {}
-  const isKnown = [decimalsQty, baseInspectAcreage].some(area => sum([area]) === sum([line.materialQty]))
+  const entered = sum([line.materialQty])
+  const isKnown = entered && [decimalsQty, baseInspectAcreage].some(area => sum([area]) === entered)
   return isKnown ? line : { ...line, materialQty: baseInspectAcreage || decimalsQty || line.materialQty }
 }
 

@@ -31,7 +31,8 @@ const namesSeller = () => needsServiceManager() || (is('seller') && sellsThrough
 /** The customer's own seller, whom the showroom's orders name. */
 function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
   if (!isShowroom()) return ''
-  const { assistEmpName = '', assistEmpPhone = '' } = (kind === 'update' && orderInfo) || designer || {}
+  const known = kind === 'update' ? orderInfo : undefined
+  const { assistEmpName = '', assistEmpPhone = '' } = (designer?.assistEmpName ? designer : known) ?? {}
   if (assistEmpName && assistEmpPhone) return line(assistEmpName, assistEmpPhone)
   const { empId, empName, empPhone } = customer ?? {}
   return empId && empName && empPhone ? line(empName, empPhone) : ''

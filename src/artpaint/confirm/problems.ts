@@ -56,13 +56,13 @@ export function depositProblem(step: Step): Problem | undefined {
 /** A firm's rebate pays at most what is due: nothing of it is paid out. */
 function cashRebateProblem(step: Step): Problem | undefined {
   const rebate = sum([step.cashRebate])
-  const { amount, subtotal, isOpen } = dueOf(step)
+  const { amount, subtotal, isOpen, waitsForTail } = dueOf(step)
   const tell = (text: string) => ({ text, field: 'cashRebate', isAlert: true })
   if (step.cashRebate && !isAmount(step.cashRebate, { min: 0 })) return tell('请输入正确的现金返利金额！')
   if (!rebate) return undefined
   if (rebate > sum([step.settlement.maxSubvention])) return tell('不能大于当前项的最大额度')
   const isWaiting = isOpen && !step.payment
-  const isTooMuch = step.kind === 'tail' || isWaiting ? rebate > subtotal : amount < 0
+  const isTooMuch = step.kind === 'tail' || isWaiting ? rebate > subtotal : amount < 0 || waitsForTail
   return isTooMuch ? tell('您输入的金额大于应付金额哦') : undefined
 }
 

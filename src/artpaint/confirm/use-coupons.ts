@@ -6,6 +6,7 @@ import { me, userId } from '@/core/user'
 import { useLoad } from '@/core/work'
 import { alert } from '@/platform/dialogs'
 import { chosenCoupons, coinsOf, couponBase } from './amounts'
+import { goodsToSettle } from './goods'
 import { customerIdOf, type Step } from './step'
 
 /** Which cash coupons a later payment uses. A choice holds once the server has counted it. */
@@ -43,6 +44,7 @@ function recountFields(step: Step) {
   const { extras, settlement, coupons } = step
   const { orderBillingDetails: bill = {}, orderGoodsInfos = [] } = settlement
   const customerId = customerIdOf(extras)
+  const ordered = orderGoodsInfos.map(({ gid, decimalsQty }) => ({ id: gid, qty: decimalsQty }))
   return {
     ...me(),
     customerId,
@@ -55,7 +57,7 @@ function recountFields(step: Step) {
     },
     freight: String(sum([bill.freight])),
     couponsList: (coupons.asked ?? []).map(id => ({ id, qty: 1 })),
-    goodsList: orderGoodsInfos.map(({ gid, decimalsQty }) => ({ id: gid, qty: decimalsQty })),
+    goodsList: ordered.length ? ordered : goodsToSettle(step).map(({ id, qty }) => ({ id, qty })),
     ordNo: extras.depositOrderNo ?? '',
     countyName: '',
     promitionIds: '',
