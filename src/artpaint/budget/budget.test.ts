@@ -70,6 +70,11 @@ test('effects of several lines become a budget, which the choice of the customer
   expect(toasts[0]?.text).toBe('请选择【定制墙绘】配色方案！')
   await user.click(budget.getByRole('checkbox', { name: '定制墙绘' }))
   await vi.waitFor(() => expect(priced(app)).toHaveLength(1))
+  const region = budget.getAllByRole('button', { name: /施工区域/ })[1]!
+  await user.click(region)
+  await user.click(await screen.findByText('电视墙'))
+  await within(region).findByText('电视墙')
+  expect(priced(app)).toHaveLength(1)
   await budget.findByText(/合计金额：2,616.00/)
   await tap(budget, '下一步')
   expect(await readAlert()).toMatch('【流沙绒艺术漆】,没有样版编号')
