@@ -39,11 +39,12 @@ export async function tapItemAddImageAction(
     max = remaining,
     name,
     title,
+    album = '相册选择',
     explain = {},
-  }: { max?: number; name?: string; title?: string; explain?: Explanation } = {},
+  }: { max?: number; name?: string; title?: string; album?: string; explain?: Explanation } = {},
 ) {
   if (remaining < 1) return tooMany(max)
-  const source = await choose(['相册选择', '拍照'], title)
+  const source = await choose([album, '拍照'], title)
   if (source === 0) return qdrGalleryImgsSelected(remaining, { max, name, explain: explain.album })
   const photo = source === 1 && (await qdrGetImage({ name, explain: explain.camera }))
   return photo ? [photo] : []

@@ -61,7 +61,7 @@ test('each payment stands there once, though one was refused and the answer got 
   await tap('确定')
   await tap('工商银行成都分行')
   await tap('确定')
-  await tap('相册选择')
+  await tap('相册')
   await givePhotos('receipt.jpg')
   await screen.findByRole('button', { name: '删除图片' })
   await tap('确定')

@@ -58,7 +58,7 @@ test('whoever saves too early is led through the form, and a POS picture bears t
   await type('输入收款金额', '5')
   await type('输入POS流水', '0012 34')
   expect(missing()).toBe('请上传凭证')
-  await tap('相册选择')
+  await tap('相册')
   await givePhotos('receipt.jpg')
   await vi.waitFor(() =>
     expect(check()).toEqual({
