@@ -87,13 +87,18 @@ test.each<[Partial<User>, topUp: string | undefined, refunds: boolean]>([
   expect(findView(screenId)?.extras).toMatchObject({ fromView: 'sellerPreDepositb', storeBalance: 0 })
 })
 
-test('what was spent leads to its order or return', async () => {
-  const { world, tap } = await openAccount('seller')
-  book(world, 'seller 100', 20, { type: '退单返还', orderNumber: 'T2026001' })
+test('what was spent leads to its order or return, and is no top-up to refund', async () => {
+  const { world, account, tap } = await openAccount('guizhou')
+  const returned = { ...topUp, changeTypeDesc: '退单返还', createTime: Date.now(), orderNumber: 'T2026001' }
+  const bought = { ...returned, changeTypeDesc: '订单消费', orderNumber: 'XS2026001' }
+  const body = { code: 0, content: { list: [returned, bought], pages: 1 } }
+  world.answer('/app/employee/preDeposit/log', { body })
   await tap('消费记录')
+  await account.findByText('退单返还')
+  expect(account.queryByText('退款')).toBeNull()
   await tap('退单返还')
   expect(findView('myOrderRTdetail')?.extras).toEqual({ orderNo: 'T2026001', noButton: 1 })
   await tap('订单消费')
   await inView('myOrderDetail')
-  await vi.waitFor(() => expect(findView('myOrderDetail')?.extras.orderNo).toMatch(/^XS/))
+  await vi.waitFor(() => expect(findView('myOrderDetail')?.extras.orderNo).toBe('XS2026001'))
 })
