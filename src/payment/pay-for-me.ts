@@ -12,7 +12,7 @@ export function shareForPayment(orderNo: string, isForAnother = false) {
     title: qdrShareOrderDetailTitle,
     link: linkWithData(sharedPage(settings.qdrOrderDetailURL), {
       userId,
-      userType: identityType() ?? '0',
+      userType: identityType() || '0',
       orderNo,
       orderType: isForAnother ? '1' : '',
       structureName,
