@@ -30,6 +30,8 @@ export function statisticsListing({ configArtInfo }: OrderOpener): Listing<Liste
     countsFound: true,
     card: order => ({
       ...orderCard(order, { branded: false }),
+      // Before its effects are chosen an order belongs to no line.
+      ...(!order.companyFlag && { badges: [] }),
       facts: facts([
         { label: '门店单号', value: order.orderNo || '-' },
         order.ownerName && { label: '业主姓名', value: order.ownerName, phone: order.ownerPhone },
