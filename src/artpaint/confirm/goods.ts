@@ -23,8 +23,8 @@ export function shownGoods(step: Step): CartLine[] {
     const added = settlement.xiaoguobucha ? [] : ordered.filter(isTopUp).map(asTopUp)
     return [...list.map(withMeasuredArea(ordered)), ...added]
   }
-  const priced = lines.map(line => ({ ...line, ...pricesOf(line, settlement) }))
-  return [...priced, ...topUpsOf(step), ...fee]
+  const priced = [...lines, ...topUpsOf(step)].map(line => ({ ...line, ...pricesOf(line, settlement) }))
+  return [...priced, ...fee]
 }
 
 /** What brings small areas up to the least, one a product line, in the order in which it is listed. */
