@@ -5,7 +5,7 @@ import { tellsResults } from '@/core/rules'
 import { isRequestRefused } from '@/core/sign-in'
 import { toast } from '@/platform/dialogs'
 import type { Card } from '@/ui/document-card'
-import { facts } from '@/ui/facts'
+import { facts, type Fact } from '@/ui/facts'
 import type { Visited } from '../targets'
 import { askForVisits, type Visit, type VisitHistory } from '../visit'
 import { isOnSpot } from '../ways'
@@ -15,8 +15,8 @@ import { isOnSpot } from '../ways'
 const isFirm = ({ memberType }: Visited) => memberType === 'ZS' || memberType === 'DZ'
 export const isProspect = ({ memberType }: Visited) => memberType === 'YX'
 
-/** What is known of somebody visited. What has not come yet is a dash. */
-export const visitedCard = (history: VisitHistory) => {
+/** What is known of somebody visited, with what the visits brought in. What has not come yet is a dash. */
+export const visitedCard = (history: VisitHistory, results: Fact[] = []) => {
   const { memberName, memberPhone, totalVisitNumber, lastVisitTime } = history
   return {
     title: memberName || '-',
@@ -24,6 +24,7 @@ export const visitedCard = (history: VisitHistory) => {
     facts: facts([
       { label: isFirm(history) ? '拜访电话' : '电话', value: memberPhone || '-' },
       { label: '累计拜访次数', value: String(totalVisitNumber ?? '-') },
+      ...results,
       { label: '上次拜访日期', value: lastVisitTime?.slice(0, 16) || '-' },
     ]),
   } satisfies Card
