@@ -30,7 +30,8 @@ export const effectsIn = (order: ArtPaintOrder) =>
   )
 
 /** None for an intent order, whose effects are still to be chosen. */
-export const linesOfOrder = (order: ArtPaintOrder) => boardLinesOf(effectsIn(order))
+export const linesOfOrder = (order: ArtPaintOrder) =>
+  order.status === 'TO_BE_CONFIRMED' ? [] : boardLinesOf(effectsIn(order))
 
 /** The boards of a former request, to be made again: at present prices, without what is no longer sold. */
 export async function linesOfRequest({ goodsInfoList = [] }: SampleRequest) {
