@@ -135,6 +135,7 @@ const effects: Section = {
       label: '面积平数',
       unknown: '-M²',
       text: figures => `${areaText(sum(works.map(({ area }) => figures[area])))}M²`,
+      aside: () => '。',
     },
   ],
   note: '（面积平数不含补单面积。若有问题，请随时来电询问）',
