@@ -38,10 +38,13 @@ const search = (text: string) => type('付款人姓名/电话', `${text}{Enter}`
 test('a new payer is registered, and collects for an activity no less than its minimum', async () => {
   await tap('显示付款码')
   expect(toasts[0]?.text).toBe('请点击【搜索】按钮，选择付款人！')
-  await search('13611112222')
-  await screen.findByText('没有找到付款人信息！')
+  await search('周新客')
   await tap('新增')
-  await type('付款人姓名', '周新客')
+  const newName = await screen.findByPlaceholderText<HTMLInputElement>('付款人姓名')
+  await vi.waitFor(() => expect(newName.value).toBe('周新客'))
+  await search('13611112222')
+  const newPhone = screen.getByPlaceholderText<HTMLInputElement>('付款人电话')
+  await vi.waitFor(() => expect(newPhone.value).toBe('13611112222'))
   await tap('确定')
   await vi.waitFor(() => expect(payerField()).toBe('周新客136****2222'))
   expect(app.sent('/app/user/add/customer/sjs')).toEqual([
