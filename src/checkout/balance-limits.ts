@@ -1,4 +1,4 @@
-import { minus, sum } from '@/core/format'
+import { minus, roundTo, sum } from '@/core/format'
 import { alert, questions } from '@/platform/dialogs'
 import type { BalanceField, OrderDraft } from './order-draft'
 import { amountsOf, balancesOf, totalsOf } from './totals'
@@ -10,7 +10,9 @@ import { checkCollection } from './typed-anew'
 export function balanceProblem(draft: OrderDraft, field: BalanceField) {
   const typed = amountsOf(draft)[field]
   const { subtotal, fromContract, promotionMoney, balances } = totalsOf(draft)
-  const left = Math.max(0, minus(subtotal, sum([fromContract, promotionMoney, minus(balances, typed)])))
+  // The user goes by what he sees of it.
+  const cost = minus(roundTo(subtotal), roundTo(fromContract))
+  const left = Math.max(0, minus(cost, sum([promotionMoney, minus(balances, typed)])))
   if (typed > left) return `您输入的金额大于应付金额${left}元哦！`
   const { max = 0 } = balancesOf(draft).find(one => one.field === field) ?? {}
   return typed > max ? `输入金额不能大于当前项的最大额度${max}` : ''

@@ -1,3 +1,4 @@
+import { roundTo } from '@/core/format'
 import { send } from '@/core/request'
 import { forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
@@ -30,7 +31,7 @@ export async function findProjectCredit(itemNo: string): Promise<ProjectCredit> 
 
 /** Why the order is too dear for its project; an empty text when it is not. */
 export function creditProblem(draft: OrderDraft, { limit, available }: ProjectCredit = { available: 0 }) {
-  const { payable } = totalsOf(draft)
+  const payable = roundTo(totalsOf(draft).payable)
   if (available >= payable) return ''
   return limit === undefined
     ? '此工地未配置使用金额，请联系Corvale项目负责人处理！'

@@ -110,7 +110,8 @@ test.each([
   ['more than is left', { preDeposit: '30', creditLimit: '80' }, '您输入的金额大于应付金额70元哦！'],
   ['more than there is', { creditLimit: '90.5' }, '输入金额不能大于当前项的最大额度90'],
 ])('a typed balance: %s', (_, amounts, problem) => {
-  const order = { totalPrice: 100, creditMoney: 90, storePreDeposit: 500 }
+  // The user sees ¥100.00.
+  const order = { totalPrice: 99.996, creditMoney: 90, storePreDeposit: 500 }
   expect(balanceProblem(draftOf(customerManager, { order, amounts }), 'creditLimit')).toBe(problem)
 })
 

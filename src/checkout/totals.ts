@@ -152,7 +152,6 @@ export function totalsOf(draft: OrderDraft) {
   const promotionMoney = Math.max(0, sum(Object.values(promotion)))
   const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
   const tax = roundTo(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
-  const due = minus(sum([left, tax]), fromContract)
   return {
     ...bill,
     /** What the order costs. */
@@ -165,7 +164,7 @@ export function totalsOf(draft: OrderDraft) {
     promotionMoney,
     tax,
     /** What is left to pay; below 0 when the user adds more to the contract's money than it leaves. */
-    payable: fromContract ? due : Math.max(0, due),
+    payable: minus(Math.max(0, sum([left, tax])), fromContract),
   }
 }
 

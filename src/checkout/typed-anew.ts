@@ -1,3 +1,4 @@
+import { roundTo } from '@/core/format'
 import { alert, questions } from '@/platform/dialogs'
 import type { OrderDraft } from './order-draft'
 import { amountsOf, totalsOf } from './totals'
@@ -39,7 +40,7 @@ export async function checkCollection(draft: OrderDraft) {
   const { collection } = amountsOf(draft)
   const { payable } = totalsOf(draft)
   if (!collection || draft.delivery.problem || draft.coupons.asked) return true
-  if (payable === draft.dueWhenTyped || payable === collection) return true
+  if (payable === draft.dueWhenTyped || roundTo(payable) === collection) return true
   // Whoever taps the order's button from within a field reads it once, and orders nothing.
   await tellEmptied({ amounts: ['代收金额'] })
   draft.amounts.collection = ''

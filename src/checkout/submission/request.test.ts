@@ -37,8 +37,8 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
     'a member’s order',
     member,
     {
-      delivery: { ...delivery, freight: [{ changeType: 'BASIC_FREIGHT', changeAmount: 30 }] },
-      order: { orderDiscount: 20, preDeposit: 50, cashCouponList: [{ id: 3 }, { id: 5 }, { id: 7 }] },
+      delivery: { ...delivery, freight: [{ changeAmount: 30, remark: undefined }] },
+      order: { orderDiscount: 20.125, preDeposit: 50, cashCouponList: [{ id: 3 }, { id: 5 }, { id: 7 }] },
       coupons: { chosen: [7, 3] },
       amounts: { preDeposit: '12.5' },
       remark: '浅灰\r\n色号12',
@@ -55,7 +55,8 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
         deliveryCounty: '武侯区',
         wareHouseNo: 101,
       },
-      billingInfo: { orderDiscount: '20.00', freight: '30', cusPreDeposit: '12.5', stPreDeposit: 0 },
+      billingInfo: { orderDiscount: '20.125', freight: '30', cusPreDeposit: '12.5', stPreDeposit: 0 },
+      freightChangeList: [{ changeAmount: 30, remark: null }],
     },
   ],
   [

@@ -51,9 +51,11 @@ export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
     const { name, phone, address: detailedAddress } = recipient
     return { ...place, receiver: name, receiverPhone: phone, detailedAddress }
   }
-  const none = way && deliveryWays[way].isPickup ? '' : undefined
+  // Shipments of a large firm are like anybody's.
+  const isFirms = isOfLargeFirm() && !draft.contract
+  const none = way && deliveryWays[way].isPickup && !isFirms ? '' : undefined
   // Others whose goods come at no certain time don't speak of one.
-  const noTime = buysCoupons(draft) || isOfLargeFirm() ? '' : undefined
+  const noTime = buysCoupons(draft) || isFirms ? '' : undefined
   const owner = {
     ownerName: address?.ownerName ?? '',
     ownerPhone: address?.ownerPhone ?? '',
@@ -89,13 +91,13 @@ export interface BillingInfo {
 }
 
 function billingInfo(draft: OrderDraft): BillingInfo {
-  const { order, coins } = draft
+  const { order, coins, delivery } = draft
   const receipt = usedReceipt(draft)
   const typed = amountsOf(draft)
   const preDeposit = typed.preDeposit ? String(typed.preDeposit) : ''
   return {
     // The server takes off the delivery's discount by itself.
-    orderDiscount: sentMoney(order.orderDiscount),
+    orderDiscount: delivery.discount ? sentMoney(order.orderDiscount) : String(order.orderDiscount ?? 0),
     quenCoinQuantity: usesCoins(draft) ? String(coins.quantity) : 0,
     freight: String(totalsOf(draft).freight),
     cusPreDeposit: is('member') ? preDeposit : 0,
@@ -166,7 +168,7 @@ export function creationOf(draft: OrderDraft, { vouchers, deposit }: Creation) {
     warrantCodes: coupons.warrantCode || undefined,
     auditNo: store.get('auditNo') ?? '',
     salesNumber: salesNumberOf(draft),
-    freightChangeList: JSON.stringify(delivery.freight),
+    freightChangeList: writeJson(delivery.freight),
     priRepmentOrdNo: delivery.replenished?.ordNo,
     decoration: [process, subsidy === '参加' ? '国补' : ''].filter(Boolean).join() || undefined,
   }

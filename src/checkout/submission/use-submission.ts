@@ -1,5 +1,5 @@
 import { materialListChanged } from '@/buying/material-list'
-import { minus } from '@/core/format'
+import { minus, roundTo } from '@/core/format'
 import { settings } from '@/core/settings'
 import { useAction } from '@/core/work'
 import type { Payable } from '@/payment/payable'
@@ -90,7 +90,7 @@ export function useSubmission(
   }
 
   const askDeposit = () =>
-    askInput(view, 'amount', { for: 'deposit', title: '预付定金', max: totalsOf(draft).payable })
+    askInput(view, 'amount', { for: 'deposit', title: '预付定金', max: roundTo(totalsOf(draft).payable) })
 
   async function isAllowed() {
     if (isSelfTake(draft)) return true

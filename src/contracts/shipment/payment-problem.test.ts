@@ -37,7 +37,7 @@ test.each<[string, number, Settled, object, string | undefined]>([
   ['money comes back, and a balance would pay', 100, { ...refund, ...typed('5') }, { payable: 0 }, wrong],
   ['a balance that the contract makes needless', 800, typed('300'), { payable: -300 }, needless],
   ['a balance of which a part is needless', 400, typed('300'), { payable: -200 }, wrong],
-  ['a receipt above what the contract leaves', 100, receipt, { payable: -200 }, wrong],
+  ['a receipt above what the contract leaves', 100, receipt, { payable: -100 }, wrong],
   ['the same without the contract’s money', 0, receipt, { payable: 0 }, undefined],
   ['and with a balance besides', 0, { ...receipt, ...typed('5') }, { payable: 0 }, wrong],
 ])('what is left to pay: %s', (_, balance, settled, totals, problem) => {

@@ -1,6 +1,6 @@
 import type { Objection } from '@/checkout/submission/problems'
 import { totalsOf, usedReceipt } from '@/checkout/totals'
-import { minus, sum } from '@/core/format'
+import { minus, roundTo, sum } from '@/core/format'
 import type { ShipmentDraft } from './draft'
 
 /**
@@ -11,7 +11,7 @@ export function paymentProblem(draft: ShipmentDraft): (Objection & { tooMuch?: '
   const { subtotal, fromContract, balances } = totalsOf(draft)
   const left = minus(subtotal, sum([fromContract, usedReceipt(draft)?.payAmount]))
   // A receipt pays a smaller shipment as a whole, unless the contract has paid a part.
-  const excess = minus(balances, fromContract ? left : Math.max(0, left))
+  const excess = roundTo(minus(balances, fromContract ? left : Math.max(0, left)))
   if (excess <= 0) return undefined
   return fromContract && excess === Number(draft.amounts.preDeposit)
     ? { text: '工程款余额充足，不必使用预存款！', isAlert: true, tooMuch: 'preDeposit' }

@@ -73,7 +73,7 @@ export function creationOf(draft: ShipmentDraft) {
     cusIdentityType: isFirm ? '2' : '',
     type: customerType,
     empId: isFirm ? customerId : undefined,
-    freightChangeList: JSON.stringify(delivery.freight),
+    freightChangeList: writeJson(delivery.freight),
     ...taxFields(draft),
   }
 }
