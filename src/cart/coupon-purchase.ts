@@ -31,14 +31,15 @@ export function openCouponCart(view: CheckoutView) {
 export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM') && !mayChangePriceList()
 
 export async function buyWithDeposit(view: CheckoutView) {
-  const missing = '未找到涂料定金价目表信息哦！'
+  const missing = '未找到涂料定金价目表信息哦'
   let found: GoodsLine[] | undefined
   try {
     found = await post('/app/goods/search', inContext({ keywords: couponDepositSku }))
   } catch (failure) {
-    return alert(failureText(failure, missing))
+    return alert(failureText(failure, `${missing}！`))
   }
-  const deposit = found?.findLast(isVisibleGoods)
+  if (!found?.length) return alert(`${missing}！`)
+  const deposit = found.findLast(isVisibleGoods)
   if (!deposit) return alert(missing)
   const { id, priceType } = deposit
   await checkOut(view, {
