@@ -274,7 +274,6 @@ function orderDetail(call: Call): PaymentRecord {
       amountPayable: priceOfOrder(world, order),
       jxTotalGoodsPrice: atDealer(cost.total),
       jxPromotionDiscount: 0,
-      voucherPictureList: proofs,
     },
     payInfoList: paid
       .flatMap(one => (isDealers && one.artPayment!.leftTo ? stepPaid(one, one.total) : moneyFor(one)))

@@ -122,8 +122,6 @@ export interface PaidBill {
   amountPayable?: Amount
   jxTotalGoodsPrice?: Amount
   jxPromotionDiscount?: Amount
-  /** With which finance begins its own vouchers. */
-  voucherPictureList?: string[]
 }
 
 /** Money that has come in, or was paid back. */

@@ -15,6 +15,7 @@ import {
 import {
   isRepairPayment,
   paidOrder,
+  picturesOf,
   type PaymentRecord,
   type PaymentRow,
   type Prepaid,
@@ -52,12 +53,11 @@ export const rulesFor = (kind: Settlement['kind']): VoucherRules => ({
   maxPictures: 2,
 })
 
-/** It has the pictures of the customer manager at first, and his day. */
-export const newVoucher = (record: PaymentRecord, today: string) =>
-  startVoucher({
-    payTime: record.fwOrderUnpaidInfo?.transferTime?.slice(0, 10) || today,
-    photoUrl: record.orderBillingDetail?.voucherPictureList?.join(),
-  })
+/** It has the customer manager's day at first, and his pictures, but for a repair. */
+export function newVoucher({ fwOrderUnpaidInfo: payment }: PaymentRecord, row: PaymentRow, today: string) {
+  const pictures = payment && !isRepairPayment(row) ? picturesOf(payment) : []
+  return startVoucher({ payTime: payment?.transferTime?.slice(0, 10) || today, photoUrl: pictures.join() })
+}
 
 /** The vouchers of a payment, as they are written. */
 export interface Receipt {
