@@ -134,7 +134,8 @@ export interface OrderPayment {
   orderNo?: string
   orderMoney?: Amount
   payType?: string
-  orderTime?: string
+  /** Milliseconds, or a date-time text. */
+  orderTime?: number | string
 }
 
 export interface OrderLine {
