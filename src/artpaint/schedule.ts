@@ -9,6 +9,6 @@ export function openSchedule(
   view: ReturnType<typeof useView>,
   { configArtInfo, parentTitle }: Pick<OrderOpener, 'configArtInfo' | 'parentTitle'>,
 ) {
-  if (view.opener === 'artPaintWorkSchedule') view.close()
+  if (view.opener === 'artPaintWorkSchedule') view.leave()
   else view.open({ view: 'page/artPaint/artPaintWorkSchedule', extrasobj: { configArtInfo, parentTitle } })
 }
