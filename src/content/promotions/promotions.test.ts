@@ -51,7 +51,8 @@ test('a firm that is served has promotions of its own, and the former ones are g
 
 test('a promotion is found by its number, also as text; of two the later one counts', async () => {
   const { open, world } = await startTestApp()
-  await signInAs('member')
+  // He may look at other price lists, and orders all the same.
+  await signInAs('seller', { postType: 'MANAGEMENT_POST' })
   const promotion = (promotionId: number, skuName: string) => ({
     promotionId,
     goodsList: [{ goodsId: promotionId, skuName, markPrice: 9 }],
@@ -62,4 +63,5 @@ test('a promotion is found by its number, also as text; of two the later one cou
   await page.findByText('新漆')
   expect(page.getAllByRole('article')).toHaveLength(1)
   page.getByText('春季促销')
+  page.getByRole('button', add)
 })
