@@ -99,10 +99,12 @@ test('a contact is looked for among the customers, and stands in the form for ot
   const { popup, tap } = await ask()
   await tap('通讯录')
   await vi.waitFor(() => expect(findView('mailList')).toBeTruthy())
-  reply(findView('mailList'), { name: '何先生', phone: '13700001111' })
-  await popup.findByText('没有搜索到【何先生】相关信息！')
+  // Only what is typed into the search is limited.
+  const name = '何先生（天府大道工地）'
+  reply(findView('mailList'), { name, phone: '13700001111' })
+  await popup.findByText(`没有搜索到【${name}】相关信息！`)
   await tap('新增')
   const dialog = await inView('qdrCustomInputAlertView')
-  await dialog.findByDisplayValue('何先生')
+  await dialog.findByDisplayValue(name)
   dialog.getByDisplayValue('13700001111')
 })
