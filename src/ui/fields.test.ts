@@ -76,22 +76,23 @@ test.each([
   expect([texts.金额, field.value]).toEqual([text, text])
 })
 
-test.each([
+test.each<[text: string, props: object, number: string, fromContacts?: string]>([
   ['+86 138-0000-1001', {}, '13800001001'],
   ['+86 138-0000-1001', { maxlength: 11 }, '13800001001'],
-  ['138 0000 10012', { maxlength: 11 }, '13800001001'],
+  // Cut, the number that a contact has would be somebody else's.
+  ['138 0000 10012', { maxlength: 11 }, '13800001001', '138000010012'],
   ['028-80001004', {}, '02880001004'],
   ['0755-8000 1004-12', { landline: true, maxlength: 11 }, '0755-80001004-12'],
   ['+86 138-0000-1001', { landline: true }, '13800001001'],
 ])(
   'a phone field makes of %s with %j, typed, pasted or from the contacts: %s',
-  async (text, props, number) => {
+  async (text, props, number, fromContacts = number) => {
     const phones = showFields(PhoneField, { 手机: '', 电话: '', 联系人: '' }, props)
     await userEvent.type(screen.getByPlaceholderText('手机'), text)
     await userEvent.click(screen.getByPlaceholderText('电话'))
     await userEvent.paste(text)
     phones.联系人 = text
-    await vi.waitFor(() => expect(Object.values(phones)).toEqual([number, number, number]))
+    await vi.waitFor(() => expect(Object.values(phones)).toEqual([number, number, fromContacts]))
   },
 )
 

@@ -242,3 +242,11 @@ test('who has found nobody yet can change nothing', async () => {
   expect(await readAlert()).toBe('手机号存在异常，请检查核对或反馈给Quendry维护人员！')
   expect([...sent(addPath), ...sent(updatePath)]).toEqual([])
 })
+
+test('a wrong phone number on record is told, and not cut to another one', async () => {
+  const { tap, choose, sent } = await start({ mobile: '135000012345', customerType: 'RETAIL' })
+  await choose('男')
+  await tap('更新')
+  expect(await readAlert()).toBe('手机号存在异常，请检查核对或反馈给Quendry维护人员！')
+  expect(sent(updatePath)).toEqual([])
+})
