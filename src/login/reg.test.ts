@@ -128,6 +128,11 @@ test('the stores are asked again after a failure; a scanned manager brings his o
   reply(findView('scanCodeTest'), 'http://backstage/qrcode/register/100/SELLER')
   await waitFor(() => expect(value('请选择城市')).toBe('成都市'))
   expect(value('请输入客户经理手机号')).toBe('13900000100')
+
+  world.answer(lookUp, { body: { code: 0, content: { salesPhone: '13900000101' } } })
+  await prove('13700000009')
+  await waitFor(() => expect(value('请输入客户经理手机号')).toBe('13900000101'))
+  expect(value('请选择城市')).toBe('')
 })
 
 test('the scanned code of a member brings his manager and names him as the referrer', async () => {
