@@ -31,6 +31,7 @@ test.each<[change: Partial<AddressForm>, problem: string | undefined, kind?: For
   [{ deliveryCounty: '' }, '所在省市区不能为空!'],
   [{ deliveryName: '陈' }, '所在小区不能为空!', { older: true }],
   [{ detailedAddress: ' 栋 单元 号' }, '还未填写详细地址!', { isNew: true }],
+  [{ detailedAddress: '栋单元号' }, undefined],
   [{ detailedAddress: '  ' }, '详细地址不能为空!'],
   [{ detailedAddress: '栋'.repeat(41) }, '详细地址超过了40个字，请重新编辑 !'],
 ])('with %j the form says %s', (change, problem, kind = {}) => {

@@ -112,7 +112,8 @@ export function findProblem(
   if (!form.deliveryProvince || !form.deliveryCity || !form.deliveryCounty)
     return ['所在省市区不能为空!', 'deliveryCounty']
   if (older && !form.villageName) return ['所在小区不能为空!', 'villageName']
-  if (!detailedAddress || detailedAddress === '栋单元号')
+  // Older addresses may say no more; their people can be changed all the same.
+  if (!detailedAddress || (isNew && detailedAddress === '栋单元号'))
     return [isNew ? '还未填写详细地址!' : '详细地址不能为空!', 'detailedAddress']
   if (detailedAddress.length > 40) return ['详细地址超过了40个字，请重新编辑 !', 'detailedAddress']
   return undefined

@@ -94,6 +94,14 @@ test('only staff see delisted goods, and nobody shares them', async () => {
   expect(toasts[0]?.text).toBe('无效的分享内容')
 })
 
+test('goods in a state that the app does not know are shown and sold', async () => {
+  const { world, open } = await startTestApp()
+  await signInAs('member')
+  world.rough = [{ path: '/app/goods/get/goodsDetail', field: 'content.goodsStatus', as: 'unknown code' }]
+  const goods = await open({ view: 'page/goodsDetails', extrasobj: { goodId: delisted } })
+  await goods.findByText(buyingBar)
+})
+
 test('what the list knew stands there at once, and is sold when the rest has come', async () => {
   const app = await startTestApp()
   await signInAs('member')
