@@ -71,7 +71,10 @@ export async function findHistory(visited: VisitHistory, known: Visit[] = []) {
 export function visitFacts(visit: ShownVisit) {
   const { tells, createName, visitType, remarks, ...answers } = visit
   const { attribute3: type, attribute4: owners, attribute5: chances, attribute6: referrals } = answers
-  const [isTyped, isCounted] = [type || owners, chances || referrals].map(told => tells === 'results' && told)
+  // Beside a photo also what is missing is named.
+  const [isTyped, isCounted] = [type || owners, chances || referrals].map(
+    told => tells === 'results' && (told || pictureOf(visit)),
+  )
   return facts([
     { label: '拜访方式', value: [createName, visitType].filter(Boolean).join(' • ') || '-' },
     isTyped && { label: '客户类型', value: type || '-' },
