@@ -39,7 +39,7 @@ function shipmentDelivery(draft: ShipmentDraft) {
   const { receiver, receiverPhone, deliveryTime, ...place } = deliveryInfo(draft)
   return {
     ...place,
-    ...(receiver && { receiver, receiverPhone }),
+    ...((receiver || receiverPhone) && { receiver, receiverPhone }),
     deliveryTime: place.deliveryType === 'SELF_TAKE' ? '' : deliveryTime,
     // The contract knows the owner of the site.
     ownerName: undefined,
