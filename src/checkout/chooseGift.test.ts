@@ -205,9 +205,10 @@ test.each([
 })
 
 test('goods short of stock go on without gifts', async () => {
-  const body = { code: -1, message: '商品库存不足', content: null }
+  const body = { code: -1, message: '商品库存不足', content: { sysDeliveryType: 'SELF_TAKE' } }
   await openChooser([paint], { chosenHere: true, prepare: world => world.answer('/app/gift/list', { body }) })
   await vi.waitFor(() => expect(orderExtras()).toBeTruthy())
+  expect(orderExtras()).toMatchObject({ sysDeliveryType: undefined })
   expect(store.list('orderGoodsList')).toEqual([paint])
   expect(store.record('customerInfo')).toMatchObject(served)
 })
