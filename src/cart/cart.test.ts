@@ -168,8 +168,11 @@ test('goods that were left out of the order stay so, however often the list is l
   const { open, tap, sent } = await start('member', members)
   const cart = await open()
   await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
+  await tap('编辑')
   fire('cart', 'refresh')
   await vi.waitFor(() => expect(sent('/app/materialList/list')).toHaveLength(2))
+  // Whoever comes back to the list can go on.
+  expect(cart.getByRole('button', { name: '下一步(6)' })).toBeTruthy()
   await tap('编辑')
   await tap('全选', 'checkbox')
   await tap('完成')

@@ -23,8 +23,8 @@ export function useCart(buysCoupons: boolean) {
 
   /** Nobody may order what another customer has collected, and its coupons say nothing of whom to serve. */
   function reload() {
+    ticks.edit(false)
     if (isOthers()) {
-      ticks.edit(false)
       data.value = undefined
       store.remove('cartCouponInfo')
     }
