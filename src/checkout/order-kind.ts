@@ -34,6 +34,8 @@ export interface OrderKind {
   hasOwnCustomer: boolean
   /** Levelling goods cost less when they are collected at certain warehouses. */
   hasPickupDiscount: boolean
+  /** Coupons can be used where the goods cost nothing: they still pay for the freight. */
+  takesCouponsAtZero: boolean
   /** Carrying the goods upstairs is paid with the order; else it is only named. */
   chargesUpstairs: boolean
   /** Money paid in for the contract pays first. */
@@ -69,6 +71,7 @@ export const ordinaryOrder: OrderKind = {
   needsFreight: true,
   hasOwnCustomer: false,
   hasPickupDiscount: true,
+  takesCouponsAtZero: false,
   chargesUpstairs: false,
   usesContractMoney: false,
   bringsRefund: false,
@@ -94,6 +97,7 @@ export const contractShipment: OrderKind = {
   needsFreight: false,
   hasOwnCustomer: true,
   hasPickupDiscount: false,
+  takesCouponsAtZero: true,
   chargesUpstairs: true,
   usesContractMoney: true,
   // With each shipment the earlier ones can get cheaper.

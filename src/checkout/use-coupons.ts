@@ -76,7 +76,8 @@ export function useCoupons(draft: OrderDraft) {
   function toggle(coupon: CashCoupon) {
     if (!coupon.enable) return toast('该优惠券还没到使用时间，暂不可用哦！')
     if (needsCode(coupon, draft) && !coupons.warrantCode) return verify(coupon)
-    if (!Number(draft.order.totalOrderAmount)) return toast('应付金额为0元，不需要使用优惠券哦！')
+    if (!draft.kind.takesCouponsAtZero && !Number(draft.order.totalOrderAmount))
+      return toast('应付金额为0元，不需要使用优惠券哦！')
     const others = wanted.value.filter(({ id }) => id !== coupon.id)
     const isChosen = others.length < wanted.value.length
     const problem =

@@ -236,6 +236,19 @@ test('a coupon is counted for the goods of the contract, and goes with the way',
   await shipment.findByText('1张可用')
 })
 
+test('where the account has paid for the goods, a coupon can still be used', async () => {
+  const cashCouponList = [{ id: 7, title: '新客券', denomination: 10 }]
+  const content = { totalGoodsInfo: [], totalOrderAmount: 0, cashCouponList }
+  const { shipment, tap, sent } = await open({
+    goods: { 2008: 60 },
+    prepare: world => world.answer(settlement, { body: { code: 0, content } }),
+  })
+  await shipment.findByText('武侯中心仓')
+  await tap('1张可用')
+  await tap('新客券')
+  expect(sent('/app/order/reEnter/ccp')).toMatchObject([{ couponsList: [{ id: 7, qty: 1 }] }])
+})
+
 test('by another way the deposit is typed anew, and the rebate stays', async () => {
   const { shipment, tap, user } = await open({ goods: { 2008: 60 } })
   const amounts = await shipment.findAllByPlaceholderText<HTMLInputElement>('请输入使用金额')
