@@ -113,9 +113,11 @@ test('the receiver is whom the user names for the site', async () => {
 })
 
 test('another seller’s customer keeps his phone to himself', async () => {
-  const { shipment } = await open({ contract: 'GC2026009', goods: { 2005: 50 } })
+  const { shipment, user } = await open({ contract: 'GC2026009', goods: { 2005: 50 } })
   const receiver = await shipment.findByText('编辑收货人信息')
   expect(receiver.closest('.van-cell')!.textContent).toMatch(/\d{3}\*{4}\d{4}/)
+  await user.click(receiver)
+  expect((await screen.findByPlaceholderText<HTMLInputElement>('输入收货人电话')).value).toBe('')
 })
 
 const usual = ['送货上门', '物流发货', '门店自提', '仓库自提']
