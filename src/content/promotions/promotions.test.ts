@@ -51,7 +51,7 @@ test('a firm that is served has promotions of its own, and the former ones are g
 
 test('a promotion is found by its number, also as text; of two the later one counts', async () => {
   const { open, world } = await startTestApp()
-  // He may look at other price lists, and orders all the same.
+  // He may look at other price lists, and the goods go into his material list all the same.
   await signInAs('seller', { postType: 'MANAGEMENT_POST' })
   const promotion = (promotionId: number, skuName: string) => ({
     promotionId,
