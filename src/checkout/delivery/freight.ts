@@ -90,7 +90,10 @@ function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: EnteredOrder)
 /** Goods paid for by coupons count, too, unless the coupons were a present. */
 function countedAmount(draft: OrderDraft) {
   const { totalOrderAmount, customerType, totalGoodsInfo = [], proCouponGiftDiscount } = draft.order
-  const paidBefore = totalGoodsInfo.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')
+  // The subtotal of a shipment is counted as it is.
+  const paidBefore = draft.contract
+    ? []
+    : totalGoodsInfo.filter(({ goodsLineType }) => goodsLineType === 'PRODUCT_COUPON')
   const memberPrices = paidBefore.map(({ retailPrice, vipPrice, goodsQty }) =>
     times(minus(retailPrice, vipPrice), goodsQty),
   )

@@ -204,6 +204,16 @@ test('some stores hand nothing out without the site, which the user can’t pick
   await shipment.findByText('编辑收货人信息')
 })
 
+test('the freight of a shipment hangs on its subtotal, less the coupons that were a present', async () => {
+  const fetched = { id: 2008, sku: 'A', goodsLineType: 'PRODUCT_COUPON', retailPrice: 50, goodsQty: 2 }
+  const content = { totalGoodsInfo: [fetched], totalOrderAmount: 1000, proCouponGiftDiscount: 100 }
+  const { sent } = await open({
+    goods: { 2008: 60 },
+    prepare: world => world.answer(settlement, { body: { code: 0, content } }),
+  })
+  await vi.waitFor(() => expect(sent(freight)).toMatchObject([{ totalOrderAmount: '900' }]))
+})
+
 test('where no freight is known to, a store brings the goods for nothing', async () => {
   const { shipment, tap, sent, world } = await open({ goods: { 2008: 60 }, prepare: atStore(510) })
   await vi.waitFor(() => expect(sent(freight)).toHaveLength(1))
