@@ -69,10 +69,10 @@ export function useLinks(customer: () => Linked) {
     const none = `没有找到【${name}】装饰公司的项目经理信息！`
     const found = findDecorationCompanies({ userId: seller, storeId: cusId })
     const companies = await view.still(saidIfRefused(found, none))
-    const [company] = companies?.list ?? []
-    const people = company?.employeeVOList ?? []
-    if (!people.length) return toast(none)
-    const manager = people.length > 1 ? await pickManager(view, company!) : people[0]
+    const company = companies?.list?.find(({ employeeVOList }) => employeeVOList?.length)
+    if (!company) return toast(none)
+    const people = company.employeeVOList!
+    const manager = people.length > 1 ? await pickManager(view, company) : people[0]
     return manager && openHistory(manager.id, identities.projectManager, `${name}-${manager.name}`)
   })
 
