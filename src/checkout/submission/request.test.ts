@@ -114,6 +114,14 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
     },
   ],
   [
+    'what a large firm collects at a store',
+    { type: 2, fitCompayType: 'MONTHLY' },
+    { delivery: { way: 'SELF_TAKE', store: pickup } },
+    {},
+    { deliveryInfo: { bookingStoreId: 7, receiver: '', estateInfo: '' } },
+    ['deliveryTime'],
+  ],
+  [
     'a subsidised order that the customer of a franchise store collects',
     { ...seller, storeId: 20011, storeType: 'JM' },
     {

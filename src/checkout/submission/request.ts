@@ -51,8 +51,8 @@ export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
     const { name, phone, address: detailedAddress } = recipient
     return { ...place, receiver: name, receiverPhone: phone, detailedAddress }
   }
-  // Shipments of a large firm are like anybody's.
-  const isFirms = isOfLargeFirm() && !draft.contract
+  // Shipments of a large firm are like anybody's, and so is what it collects at a store.
+  const isFirms = isOfLargeFirm() && !draft.contract && way !== 'SELF_TAKE'
   const none = way && deliveryWays[way].isPickup && !isFirms ? '' : undefined
   // Others whose goods come at no certain time don't speak of one.
   const noTime = buysCoupons(draft) || isFirms ? '' : undefined
