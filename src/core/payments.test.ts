@@ -32,6 +32,8 @@ interface Kind {
   other: string
   /** More can be paid once the payment has come in. */
   hasMore?: boolean
+  /** What he reads who would pay what has come in. */
+  refusal?: string
 }
 
 const kinds: Record<string, Kind> = {
@@ -132,6 +134,7 @@ const kinds: Record<string, Kind> = {
     },
     pay: tap,
     other: '客户经理预存款',
+    refusal: '该款项已支付或已取消，请核对后再试！',
   },
   'bill of a firm': {
     who: 'monthly',
@@ -193,7 +196,7 @@ const isInWeChat = () => vi.waitFor(() => expect(choices[0]?.title).toBe('模拟
 
 test.each(Object.entries(kinds))(
   'a %s may have been paid in WeChat: whoever pays it otherwise is asked until it shows so',
-  async (_, { who, reach, pay, other, hasMore }) => {
+  async (_, { who, reach, pay, other, hasMore, refusal }) => {
     const app = await startTestApp()
     await signInAs(who)
     await reach(app)
@@ -219,6 +222,7 @@ test.each(Object.entries(kinds))(
     await pay(app, other)
     // He goes on, or reads what has changed.
     await vi.waitFor(() => expect([...toasts, ...choices, ...questions]).not.toEqual([]))
+    if (refusal) expect(toasts[0]?.text).toBe(refusal)
     expect(questions.filter(({ no }) => no)).toEqual([])
   },
 )

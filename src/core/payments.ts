@@ -148,6 +148,9 @@ async function dueNow({ due, findDue }: Owed): Promise<Amounts> {
   return Object.fromEntries(Object.keys(due).map(name => [name, found[name] ?? 0]))
 }
 
+/** What the user reads who would pay once more. */
+export const nothingDue = () => new Refusal({ code: 0, message: '该款项已支付或已取消，请核对后再试！' })
+
 /** Whether nothing speaks against a payment: of those that have still to come in the user reads, and decides. */
 export async function mayPay(owed: Owed) {
   const { due, findPaid } = owed
@@ -159,9 +162,8 @@ export async function mayPay(owed: Owed) {
   const waiting = withoutArrived(now)
   // All stay noted meanwhile: before he has seen what is due now, no further try gets past this.
   if (names.some(name => minus(now[name], due[name]))) {
-    const isOver = names.every(name => now[name] === 0)
-    const message = isOver ? '该款项已支付或已取消，请核对后再试！' : '应付金额已变更，请核对后再支付！'
-    throw new Refusal({ code: 0, message })
+    if (names.every(name => now[name] === 0)) throw nothingDue()
+    throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
   }
 
   store.set('openPayments', waiting)
