@@ -52,6 +52,14 @@ const own = { assistEmpId: 5, assistEmpName: '丙', assistEmpPhone: '133' }
 test.each<[string, Partial<User>, StepExtras, Partial<Step>, designer: unknown, seller: unknown]>([
   ['a member has brought himself', zhengzhou, deposit, { customer }, 7, ''],
   ['several sellers are one', zhengzhou, deposit, { ...retail, seller }, '', '1,2,'],
+  [
+    'whoever is asked at the end',
+    { number: 'ZZJZC001', type: 4 },
+    deposit,
+    { ...retail, seller: own },
+    '',
+    5,
+  ],
   ['a designer’s own seller counts', showroom, deposit, { designer: { ...designer, ...own } }, 3, 5],
   ['only in the showroom', zhengzhou, deposit, { designer: { ...designer, ...own } }, 3, ''],
   ['nobody is named in part', showroom, deposit, { designer: { designerId: 3, assistEmpId: 5 } }, '', ''],

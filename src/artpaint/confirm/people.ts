@@ -10,6 +10,7 @@ import {
 } from '@/core/rules'
 import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
+import type { ChosenSeller } from '@/popups/people/sellers'
 import { askWhetherToChoose, pickDesigner, pickSeller } from '@/popups/persons'
 import { isForFirm, isLater, type Step } from './step'
 
@@ -25,15 +26,24 @@ export interface PersonRow {
 
 const line = (...words: (number | string | undefined)[]) => words.filter(Boolean).join(' ')
 
-/** Whether orders name who serves them. */
-const namesSeller = () => needsServiceManager() || (is('seller') && sellsThroughShowroom())
+/** Whether the user is asked from the start who serves the customer. */
+const asksForSeller = () => needsServiceManager() || (is('seller') && sellsThroughShowroom())
+
+/** Whether orders name him: some users are asked only when they submit. */
+const namesSeller = ({ seller }: Step) => asksForSeller() || Boolean(seller && sellsThroughShowroom())
+
+const ownSellerTitle = '归属客户经理'
+
+/** Somebody's own seller, as far as he is known whole: only then an order names him. */
+const wholeSeller = ({ assistEmpName, assistEmpPhone }: Partial<ChosenSeller> = {}) =>
+  assistEmpName && assistEmpPhone ? line(assistEmpName, assistEmpPhone) : ''
 
 /** The customer's own seller, whom the showroom's orders name. */
 function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
   if (!isShowroom()) return ''
   const known = kind === 'update' ? orderInfo : undefined
-  const { assistEmpName = '', assistEmpPhone = '' } = (designer?.assistEmpName ? designer : known) ?? {}
-  if (assistEmpName && assistEmpPhone) return line(assistEmpName, assistEmpPhone)
+  const named = wholeSeller(designer?.assistEmpName ? designer : known)
+  if (named) return named
   const { empId, empName, empPhone } = customer ?? {}
   return empId && empName && empPhone ? line(empName, empPhone) : ''
 }
@@ -42,19 +52,22 @@ function ownSeller({ kind, extras: { orderInfo }, designer, customer }: Step) {
 export function sellerRow(step: Step): PersonRow | undefined {
   const { kind, seller, designer } = step
   if (kind !== 'deposit' && kind !== 'update') return undefined
-  if (!namesSeller()) {
+  if (!namesSeller(step)) {
     const text = ownSeller(step)
-    return text ? { title: '归属客户经理', text, canChoose: false } : undefined
+    return text ? { title: ownSellerTitle, text, canChoose: false } : undefined
   }
-  const title = usesShowroom() ? '服务经理/方案设计师' : '服务经理'
+  const askedTitle = usesShowroom() ? '服务经理/方案设计师' : '服务经理'
+  const title = asksForSeller() ? askedTitle : ownSellerTitle
   const prompt = usesShowroom() ? '选择服务经理/方案设计师' : '请选择服务经理'
   // Until somebody else is chosen, the showroom's orders name the designer's own seller.
-  const { assistEmpName, assistEmpPhone } = seller ?? (isShowroom() ? designer : undefined) ?? {}
-  return { title, prompt, text: line(assistEmpName, usesShowroom() ? '' : assistEmpPhone), canChoose: true }
+  const text = seller
+    ? line(seller.assistEmpName, usesShowroom() ? '' : seller.assistEmpPhone)
+    : wholeSeller(isShowroom() ? designer : undefined)
+  return { title, prompt, text, canChoose: true }
 }
 
 /** What the question names that is asked when nobody was chosen. */
-const sellerTitle = (step: Step) => sellerRow(step)?.title ?? '归属客户经理'
+const sellerTitle = (step: Step) => sellerRow(step)?.title ?? ownSellerTitle
 
 const isRetail = ({ kind, customer, extras: { orderInfo, cusDic } }: Step) => {
   if (kind === 'update') return orderInfo?.cusType === 'LS'
@@ -162,7 +175,7 @@ function sellerFields(step: Step) {
   const { seller, designer, extras } = step
   const ofShowroom = designer ?? (isForFirm(step) ? undefined : extras.orderInfo)
   const { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName } =
-    (namesSeller() && seller) || (isShowroom() && ofShowroom) || {}
+    (namesSeller(step) && seller) || (isShowroom() && ofShowroom) || {}
   return { assistEmpId, assistEmpName, assistEmpPhone, assistStoreId, assistStoreName }
 }
 
