@@ -121,18 +121,13 @@ function openAmount(step: Step, paid: ArtPaintPayment[]) {
 function firstDue(step: Step): Due {
   const { discount, leastTotal } = couponEffects(step)
   const subtotal = Math.max(0, minus(orderTotal(step), discount))
-  const least = Math.max(0, minus(leastTotal, paidFor(step, 'DEPOSIT_ORDER')))
+  const open = Math.max(0, minus(leastTotal, paidFor(step, 'DEPOSIT_ORDER')))
+  const least = subtotal > open ? open : 0
   const most = openAmount(step, ['DEPOSIT_ORDER'])
-  if (most < 0) return { subtotal, amount: 0, least: 0, most, waitsForTail: true }
-  const isOpen = subtotal > least && most > least
+  if (most < 0) return { subtotal, amount: 0, least, most, waitsForTail: true }
+  const isOpen = subtotal > open && most > open
   const whole = isOpen ? step.payment : most
-  return {
-    subtotal,
-    amount: minus(whole, step.cashRebate),
-    least: subtotal > least ? least : 0,
-    most,
-    isOpen,
-  }
+  return { subtotal, amount: minus(whole, step.cashRebate), least, most, isOpen }
 }
 
 function tailDue(step: Step): Due {
