@@ -65,6 +65,7 @@ test('shipments that were made are those that are no longer open', () => {
 test.each([
   ['XS202612345', 'XS**612345'],
   ['XS123456', 'XS123456'],
+  [undefined, '--'],
 ])('the number %s is shown as %s', (number, shown) => expect(shortNumber(number)).toBe(shown))
 
 test.each([

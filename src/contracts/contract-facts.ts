@@ -144,5 +144,5 @@ export const quantityFacts = (contract: Contract) =>
 export const balanceOf = ({ payAmount, shippedAmount }: Contract) =>
   moneyText(roundTo(minus(payAmount, shippedAmount)))
 
-export const shortNumber = (number: string) =>
+export const shortNumber = (number = '--') =>
   number.length > 8 ? `${number.slice(0, 2)}**${number.slice(-6)}` : number

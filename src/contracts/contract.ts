@@ -9,7 +9,7 @@ export type ContractStatus = '新增' | '待审核' | '生效' | '失效' | '作
 
 /** An order that took goods from the contract, or a return, which has a "T" in its number. */
 export interface ContractShipment {
-  orderNumber: string
+  orderNumber?: string
   orderTime?: number
   orderTotalPrice?: Amount
   /** In words: "待发货". */
