@@ -90,6 +90,7 @@ const totalOf = (label: string, amount: keyof Compared): Section<Company[]>['tot
 const overview: Section<Company[]> = {
   title: '统计信息',
   totals: [totalOf('合计终端销量', 'zdPrice'), totalOf('合计考核销量', 'khPrice')],
+  note: '。',
   heads: ['公司名称', '终端销量', '考核销量'],
   rows: companies =>
     companies.map(company => ({

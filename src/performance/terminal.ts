@@ -69,7 +69,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
     figures: askFigures,
     get sections() {
       const word = salesType().name
-      const note = isTerminal ? '（不含加盟批发销量及运费）。' : ''
+      const note = isTerminal ? '（不含加盟批发销量及运费）。' : '。'
       return [overview(word, note, linesFor(viewer)), barrels(word, viewer?.postType === 'SALES_POST_STORE')]
     },
     ticked: ref(['TL']),
