@@ -47,7 +47,7 @@ function receiptFields({ payer, seller, amount, remark, activity }: Collection) 
     salesConsultId: seller.sellerId,
     salesConsultName: seller.sellerName,
     salesConsultPhone: seller.sellerPhone,
-    customerId: payer.cusId,
+    customerId: payer.cusId ?? '',
     customerName: payer.cusName,
     customerPhone: payer.cusPhone,
     customerType: payer.customerType ?? '',
