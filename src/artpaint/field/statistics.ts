@@ -2,6 +2,7 @@ import { userHas } from '@/core/rules'
 import { is } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
+import { lineOf, orderName } from '../lines'
 import { sightOf, type OrderOpener } from '../order'
 import { orderCard, type ListedOrder } from '../order-card'
 import { countListed, nothingFound, orderFields, orderListing, searched } from '../order-list'
@@ -31,7 +32,7 @@ export function statisticsListing({ configArtInfo }: OrderOpener): Listing<Liste
     card: order => ({
       ...orderCard(order, { branded: false }),
       // Before its effects are chosen an order belongs to no line.
-      ...(!order.companyFlag && { badges: [] }),
+      ...(!orderName(lineOf(order)) && { badges: [] }),
       facts: facts([
         { label: '门店单号', value: order.orderNo || '-' },
         order.ownerName && { label: '业主姓名', value: order.ownerName, phone: order.ownerPhone },
