@@ -1,7 +1,7 @@
 import { page } from '@/platform/screens'
 import type { Customer, Kind, Owner } from '@/customers/customer'
 import type { AuditNumber, AuditStatus } from './audits/audits'
-import type { Bill, Repayment } from './bills/bills'
+import type { Bill, BillLine, Repayment } from './bills/bills'
 
 /** What is in the store's customer book of a company, and whose customer it is. */
 interface CreditExtras {
@@ -50,7 +50,10 @@ const screens = {
   'page/manager/billDownLoad': page<{ excelfile: string; titleName: string }>(
     () => import('./bills/billDownLoad.vue'),
   ),
-  'page/manager/payBill': page<{ content: Repayment }, 'ended'>(() => import('./bills/payBill.vue')),
+  /** With the lines as the bill names them. */
+  'page/manager/payBill': page<{ content: Repayment; lines: BillLine[] }, 'ended'>(
+    () => import('./bills/payBill.vue'),
+  ),
 }
 export default screens
 

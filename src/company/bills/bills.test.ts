@@ -99,6 +99,9 @@ test('what was repaid on another phone is refused, and leaves the bill', async (
 })
 
 test('a payment of which the back-end has yet to hear is not made twice, whatever else is chosen', async () => {
+  // How the server names the lines that are repaid is its own affair.
+  const field = 'content.billorderDetailsRequests.0.id'
+  app.world.rough = [{ path: '/app/bill/pay/page', field, as: 'missing' }]
   await openBill()
   await app.user.click((await boxes())[0]!)
   const payment = await toPay()
@@ -120,7 +123,7 @@ test('a payment of which the back-end has yet to hear is not made twice, whateve
 test('a pre-deposit that is too small pays nothing', async () => {
   const { notPayOrderDetails: lines } = (await findBill())!
   const content = { ...(await prepareRepayment((await findBill())!, lines!)), stPreDiposit: '2.5' }
-  const payment = await app.open({ view: 'page/manager/payBill', extrasobj: { content } })
+  const payment = await app.open({ view: 'page/manager/payBill', extrasobj: { content, lines: lines! } })
   await app.user.click(await payment.findByText('不可使用预存款'))
   expect(toasts[0]?.text).toBe('预存款不足，请使用第三方支付')
   await tap('立即还款')
