@@ -89,8 +89,7 @@ const totalOf = (label: string, amount: keyof Compared): Section<Company[]>['tot
 
 const overview: Section<Company[]> = {
   title: '统计信息',
-  totals: [totalOf('合计终端销量', 'zdPrice'), totalOf('合计考核销量', 'khPrice')],
-  note: '。',
+  totals: [totalOf('合计终端销量', 'zdPrice'), { ...totalOf('合计考核销量', 'khPrice'), aside: () => '。' }],
   heads: ['公司名称', '终端销量', '考核销量'],
   rows: companies =>
     companies.map(company => ({

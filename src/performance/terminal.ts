@@ -69,7 +69,7 @@ export function useTerminal(source: Source, viewer: User | undefined): Sales & {
     figures: askFigures,
     get sections() {
       const word = salesType().name
-      const note = isTerminal ? '（不含加盟批发销量及运费）。' : '。'
+      const note = isTerminal ? '（不含加盟批发销量及运费）。' : ''
       return [overview(word, note, linesFor(viewer)), barrels(word, viewer?.postType === 'SALES_POST_STORE')]
     },
     ticked: ref(['TL']),
@@ -119,7 +119,8 @@ function linesFor(viewer?: User) {
 /** There are no targets for them. */
 const overview = (word: string, note: string, rows: typeof lines): Section => ({
   title: '销售概况',
-  totals: [tickedTotal(rows, word)],
+  // Without a note the sentence ends with the amount.
+  totals: [{ ...tickedTotal(rows, word), aside: () => (note ? '' : '。') }],
   note,
   heads: ['产品名称', '目标销量', word, '达成率'],
   rows: rows.map(({ code, title, amount }) => ({
