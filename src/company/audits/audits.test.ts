@@ -190,6 +190,17 @@ test('a project manager looks up the goods of a list', async () => {
   expect(sent(path('details'))).toHaveLength(2)
 })
 
+test('its goods can also come as those of a material list', async () => {
+  const { open, user, world } = await startTestApp()
+  await signInAs('foreman')
+  const goodsList = [{ id: 7, goodsId: 1014, skuName: '墙漆', qty: 3 }]
+  world.answer(path('details'), { body: { code: 0, content: { auditNo: 'LD1', goodsList } } })
+  const lines = await open({ view: 'page/manager/materialCheckList', extrasobj: { audioNo: 'LD1' } })
+  await lines.findByText('×3')
+  await user.click(lines.getByText('墙漆'))
+  await vi.waitFor(() => expect(findView('goodsDetails')?.extras).toMatchObject({ goodId: 1014 }))
+})
+
 test('quick taps reject a list once', async () => {
   const { openNewest, sent, list } = await openAudit()
   const button = await (await openNewest()).findByRole('button', { name: '驳回' })

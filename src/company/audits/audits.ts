@@ -2,6 +2,7 @@ import { placeFields, type Address, type OrderPlace } from '@/address/address'
 import type { HandOff } from '@/buying/hand-off'
 import { loadMaterialList, materialListChanged } from '@/buying/material-list'
 import { hasArrived, isUnmoved, willBeMoved } from '@/buying/passed-audits'
+import type { ListedLine } from '@/buying/server-list'
 import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
 import { changed } from '@/core/changes'
 import { refreshPendingAudits } from '@/core/feeds'
@@ -59,11 +60,20 @@ export const auditRequest = (reader: Reader, status: AuditStatus | '') => ({
   size: 10,
 })
 
-export async function findAudit(auditNo: AuditNumber) {
+/** The goods of a list can come as those of an order or as those of a material list, whose lines have ids of their own. */
+type SentLine = PricedLine & Partial<Pick<ListedLine, 'goodsId' | 'qty'>>
+
+const readLine = ({ goodsId, qty, ...line }: SentLine): PricedLine => ({
+  ...line,
+  id: goodsId ?? line.id,
+  goodsQty: line.goodsQty ?? qty,
+})
+
+export async function findAudit(auditNo: AuditNumber): Promise<Audit> {
   const envelope = await postForEnvelope<Audit | undefined>('/app/material/audit/details', { auditNo })
   // The server's words tell why there is none.
   if (!envelope.content) throw new Refusal(envelope)
-  return envelope.content
+  return { ...envelope.content, goodsList: envelope.content.goodsList?.map(readLine) }
 }
 
 /** How far a list is: its record doesn't say, but its row among all lists. */
