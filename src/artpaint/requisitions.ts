@@ -1,4 +1,4 @@
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import { requisitionStatusText } from '@/core/order-status'
 import type { ArtRequisition } from './order'
 
@@ -6,7 +6,7 @@ import type { ArtRequisition } from './order'
 
 export const requisitionStatus = ({ status }: ArtRequisition) => requisitionStatusText('领用单', status)
 
-export const shippedAt = ({ shipDate }: ArtRequisition) => (shipDate ? textOfMoment(shipDate, 'isHM') : '-')
+export const shippedAt = ({ shipDate }: ArtRequisition) => knownMoment(shipDate, 'isHM') || '-'
 
 export const isFromStore = ({ recipientsCss }: ArtRequisition) => recipientsCss === 'MDLY'
 

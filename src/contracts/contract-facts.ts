@@ -1,4 +1,4 @@
-import { dateOnly, textOfMoment } from '@/core/dates'
+import { dateOnly, knownMoment } from '@/core/dates'
 import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/format'
 import { unitOf } from '@/goods/unit'
 import { isOfOtherSeller } from '@/orders/facts'
@@ -13,7 +13,7 @@ const facts = (values: Values, missing = '--') =>
   Object.entries(values).map(([label, value]) => ({ label, value: String(value || missing) }))
 
 /** The date and time of what has happened. */
-export const timeText = (time?: number) => (time ? textOfMoment(time, 'isHM') : '--')
+export const timeText = (time?: number) => knownMoment(time, 'isHM') || '--'
 
 export const supplierFacts = (contract: Contract) =>
   facts({ 供货方: contract.partyAName, 电话: contract.partyAMobile, 地址: contract.partyAAddress })

@@ -58,8 +58,11 @@ function toDate(moment: Moment) {
 /** The text of a moment; without one, of now. */
 export const textOfMoment = (value?: Moment, form: DateForm = 'isYMD') => dateText(value || Date.now(), form)
 
+/** The text of a moment that may be missing: then it is empty. */
+export const knownMoment = (value: Moment | undefined, form: DateForm) => (value ? dateText(value, form) : '')
+
 /** The date of a moment; without one, an empty text. */
-export const dateOnly = (value: Moment | undefined) => (value ? dateText(value, 'isYMD') : '')
+export const dateOnly = (value: Moment | undefined) => knownMoment(value, 'isYMD')
 
 /** The text of a date record; of anything else an empty text. */
 export const recordMomentText = (

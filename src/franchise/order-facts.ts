@@ -1,4 +1,4 @@
-import { dateOnly, textOfMoment } from '@/core/dates'
+import { dateOnly, knownMoment } from '@/core/dates'
 import { row } from '@/ui/bill-rows'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
@@ -7,7 +7,7 @@ import { stateOf } from './states'
 
 // What the pages of a requisition and of a shipment tell, beside goods and payments.
 
-const timeText = (time?: number) => (time ? textOfMoment(time, 'isHMS') : '-')
+const timeText = (time?: number) => knownMoment(time, 'isHMS') || '-'
 export const dateText = (time?: number) => dateOnly(time) || '-'
 
 /** What is not paid for as usual: returned goods and gifts. */

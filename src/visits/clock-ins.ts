@@ -1,4 +1,4 @@
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 
@@ -20,7 +20,7 @@ export interface ClockIn {
 export const findClockIns = (signinTime: string, page: number, size: number) =>
   post<Page<ClockIn> | undefined>('/app/employee/query/signin', { ...me(), signinTime, page, size })
 
-export const momentOf = ({ signinTime }: ClockIn) => (signinTime ? textOfMoment(signinTime, 'isHM') : '')
+export const momentOf = ({ signinTime }: ClockIn) => knownMoment(signinTime, 'isHM')
 
 const kinds: Record<number, string> = { 1: '上班', 2: '下班', 3: '外勤打卡' }
 export const clockInKind = ({ workStatus = 0 }: ClockIn) => kinds[workStatus] ?? '其他'

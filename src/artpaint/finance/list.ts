@@ -1,4 +1,4 @@
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { yuan, type Amount } from '@/core/format'
 import { companyNamed } from '@/core/rules'
@@ -90,7 +90,7 @@ function paymentCard(payment: ListedPayment, tab: string): Card {
       state: isPaidBack(payment) ? 'refund' : tab === 'UNPAID' ? 'act' : 'over',
     },
     facts: facts([
-      { label: '下单日期', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' },
+      { label: '下单日期', value: knownMoment(createTime, 'isHMS') || '-' },
       { label: isRepair ? '修补单号' : '门店单号', value: orderNumber },
       !isRepair && { label: '销货单号', value: payment.salesNumber || '-' },
       { label: isRepair ? '修补金额' : '订单总价', value: yuan(orderPrice) },

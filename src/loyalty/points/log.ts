@@ -1,4 +1,4 @@
-import { dateOnly, textOfMoment } from '@/core/dates'
+import { dateOnly, knownMoment } from '@/core/dates'
 import { numberText } from '@/core/format'
 import { post } from '@/core/request'
 import { pointsEnd } from '@/core/rules'
@@ -62,7 +62,7 @@ export async function levelChanges(account: PointsAccount) {
   const answer = await post<LevelLog | undefined>('/app/customer/rest/query/memberLevel', question(account))
   return answer?.cusMemberLevelLogDOS?.map(({ changeTime, type, levelName }): LogLine => ({
     title: levelName,
-    label: changeTime ? textOfMoment(changeTime, 'isHM') : '-',
+    label: knownMoment(changeTime, 'isHM') || '-',
     mark: type === 'DOWN' ? '降级' : '升级',
   }))
 }

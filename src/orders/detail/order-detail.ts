@@ -1,5 +1,5 @@
 import type { CompanyCode } from '@/core/codes'
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -184,4 +184,4 @@ export const billOf = (order: SentDetail): Bill =>
   order.sellerBillingDetailResponse ??
   {}
 
-export const timeText = (time?: number | string) => (time ? textOfMoment(time, 'isHMS') : '')
+export const timeText = (time?: number | string) => knownMoment(time, 'isHMS')

@@ -1,5 +1,5 @@
 import { listIn } from '@/core/answers'
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
@@ -47,5 +47,4 @@ export async function changesOf<Sent extends SentChange, Line extends Change>(
   return { ...reply, list: lines }
 }
 
-export const timeOf = ({ createTime }: SentChange) =>
-  createTime ? textOfMoment(createTime, 'isHMS') : undefined
+export const timeOf = ({ createTime }: SentChange) => knownMoment(createTime, 'isHMS') || undefined

@@ -1,4 +1,4 @@
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import { isAmount, minus, mobilePattern, yuan } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, is, isSeller, me, userId } from '@/core/user'
@@ -73,7 +73,7 @@ export const applicationListing = (kind: () => AccountKind): Listing<ListedAppli
   card: ({ applyStName, applyName, applyStPhone, applyPhone, amount, createTime }) => ({
     title: `${applyStName ?? applyName ?? ''} ${applyStPhone ?? applyPhone ?? ''}`,
     status: amount === undefined ? undefined : yuan(amount),
-    facts: [{ label: '申请时间', value: createTime ? textOfMoment(createTime, 'isHMS') : '-' }],
+    facts: [{ label: '申请时间', value: knownMoment(createTime, 'isHMS') || '-' }],
   }),
   empty: '暂无数据',
   ending: '我是有底线的',

@@ -1,4 +1,4 @@
-import { textOfMoment, type DateForm } from '@/core/dates'
+import { knownMoment, type DateForm } from '@/core/dates'
 import { readJson } from '@/platform/json'
 import type { Fact } from '@/ui/facts'
 
@@ -87,7 +87,7 @@ const pictureList = (joined = '') => joined.split(',').filter(Boolean)
 /** A record as its card shows it; a report has a picture beside its facts. */
 export function recordCard(record: ClockInRecord, form: DateForm) {
   const { workStatus = '', signinTime, name, mobile, signinPosition, remarks = '' } = record
-  const day = signinTime ? textOfMoment(signinTime, form) : ''
+  const day = knownMoment(signinTime, form)
   // Whoever writes a remark by hand may write what he likes.
   const report = remarks.includes('{"') ? readJson<Report>(remarks) : undefined
   const pictures = pictureList(record.signinImgUrl)

@@ -1,4 +1,4 @@
-import { textOfMoment } from '@/core/dates'
+import { knownMoment } from '@/core/dates'
 import { maskedPhone } from '@/core/format'
 
 // What owners and designers have answered when they were asked how satisfied they are.
@@ -37,7 +37,7 @@ export function ratingText({ questionnaireDetailList: answers = [], ...rating }:
   const nothing = ratesWorker ? '无' : '-'
   return {
     phone: maskedPhone(rating.mobile) || '-',
-    time: rating.createTime ? textOfMoment(rating.createTime, 'isHMS') : '-',
+    time: knownMoment(rating.createTime, 'isHMS') || '-',
     ratesWorker,
     answers: (ratesWorker ? ofWorker : answers).map(({ title, score, directions }) => ({
       title,
