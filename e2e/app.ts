@@ -4,7 +4,7 @@ import { Hono } from 'hono'
 import { existsSync, readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, inject, test as plainTest } from 'vitest'
 import { createBackend, type Backend } from '../backend'
 import { openPhone } from '../scripts/chromium.js'
@@ -71,6 +71,19 @@ export async function signInAsSeller(page: Page) {
   await page.locator('[data-view=login]').getByRole('button', { name: '登录', exact: true }).click()
   await page.locator('[data-view=login]').waitFor({ state: 'detached' })
   await page.getByText('高新旗舰店').first().waitFor()
+}
+
+/** Where something stays, once the browser has laid out what is around it, and nothing moves any more. */
+export async function placeOf(part: Locator) {
+  const nextFrames = () =>
+    part.evaluate(() => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done, 50))))
+  let place = (await part.boundingBox())!
+  for (let before; before?.y !== place.y || before.x !== place.x || before.height !== place.height;) {
+    before = place
+    await nextFrames()
+    place = (await part.boundingBox())!
+  }
+  return place
 }
 
 /** A push message leads straight to a screen. */

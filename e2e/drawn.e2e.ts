@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
-import { openByPush, signInAsSeller, test } from './app'
+import { openByPush, placeOf, signInAsSeller, test } from './app'
 
 /** A black photo comes from the album, which this button opens. */
 async function givePhoto(page: Page, button: string) {
@@ -111,11 +111,11 @@ test('a seller sees all tiles of his home, and three of his customers, without s
 }) => {
   await signInAsSeller(page)
   const lowerEdge = async (part: Locator) => {
-    const { y, height } = (await part.boundingBox())!
+    const { y, height } = await placeOf(part)
     return y + height
   }
   await page.getByText('Harlund 竹炭净味内墙漆').first().waitFor()
-  const tab = (await page.locator('#tab-bar').getByText('首页').boundingBox())!
+  const tab = await placeOf(page.locator('#tab-bar').getByText('首页'))
   expect(await lowerEdge(page.getByRole('button', { name: '欠款审核' }))).toBeLessThan(tab.y)
 
   await page.getByRole('button', { name: /我的顾客/ }).click()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openByPush, signInAsSeller, test } from './app'
+import { openByPush, placeOf, signInAsSeller, test } from './app'
 
 /** Slows the processor down, as on a phone. */
 async function slowDown(page: Page, rate: number) {
@@ -124,7 +124,7 @@ test('ten quick taps on a stepper count as ten', async ({ page }) => {
   await page.getByText('为您推荐').click()
   const row = page.locator('[data-view=hotGoods] article').first()
   await row.getByRole('button', { name: '加入下料清单' }).click()
-  const plus = (await row.locator('.van-stepper__plus').boundingBox())!
+  const plus = await placeOf(row.locator('.van-stepper__plus'))
   await page.waitForTimeout(600)
   for (let tap = 0; tap < 10; tap++) {
     await page.mouse.click(plus.x + plus.width / 2, plus.y + plus.height / 2)
@@ -140,7 +140,7 @@ test('whoever turns back can tap the next row at once', async ({ page }) => {
   await firstRow.waitFor()
   // The page has slid in, and the user has read it.
   await page.waitForTimeout(1500)
-  const row = (await firstRow.boundingBox())!
+  const row = await placeOf(firstRow)
   const detail = page.locator('[data-view=goodsDetails]')
   for (let time = 0; time < 3; time++) {
     await page.mouse.click(row.x + 20, row.y + 10)
@@ -160,7 +160,7 @@ test('quick taps on the next value turn a date wheel on', async ({ page }) => {
   const years = page.locator('.van-picker-column').first()
   await years.waitFor()
   await page.waitForTimeout(800)
-  const { x, y, width, height } = (await years.boundingBox())!
+  const { x, y, width, height } = await placeOf(years)
   for (let tap = 0; tap < 3; tap++) {
     await page.mouse.click(x + width / 2, y + height / 2 - 44)
     await page.waitForTimeout(300)
@@ -187,7 +187,7 @@ test('a colour that is tapped while a swipe still runs on stays chosen', async (
   // By now the swipe has come to rest.
   await page.waitForTimeout(800)
   expect(await detail.getByRole('strong').innerText()).toBe('鼠尾草')
-  expect(await detail.getByRole('button', { name: '鼠尾草全景图' }).boundingBox()).toMatchObject({ x: 0 })
+  expect(await placeOf(detail.getByRole('button', { name: '鼠尾草全景图' }))).toMatchObject({ x: 0 })
 })
 
 test('a swipe that begins on a map scrolls its page; two fingers move the map', async ({ page }) => {

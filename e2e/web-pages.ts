@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { placeOf } from './app'
 
 /** The address of a web page for people outside the app, as the app sends it. */
 export const addressOf = (page: Page, name: string, query = '') =>
@@ -11,8 +12,8 @@ export const sharedLink = async (page: Page) =>
 /** Whether the end of a page, which is a picture, stays clear of the bar with this text. */
 export async function isEndClearOf(page: Page, text: string) {
   await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
-  const end = (await page.locator('img').last().boundingBox())!
-  return end.y + end.height < (await page.getByText(text).boundingBox())!.y
+  const end = await placeOf(page.locator('img').last())
+  return end.y + end.height < (await placeOf(page.getByText(text))).y
 }
 
 /** From now on the browser is the one of WeChat. */

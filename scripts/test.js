@@ -39,20 +39,28 @@ async function runTests(name, options, vitest = 'npx vitest') {
   return { passed: report.numPassedTests ?? 0, failed }
 }
 
+const filters = process.argv
+  .slice(2)
+  .map(filter => JSON.stringify(filter))
+  .join(' ')
+
 async function runAllTests() {
-  const filters = process.argv.slice(2).map(filter => JSON.stringify(filter))
-  const unit = await runTests('unit tests', filters.join(' '))
+  const unit = await runTests('unit tests', filters)
   // They wait, because both use all processors and a browser in want of time fails.
   const browser = await runTests('browser tests', '--config e2e/vitest.config.ts')
   const newest = await runWithNewestNode()
   return `${unit.passed + browser.passed} passed, ${unit.failed + browser.failed + newest.failed} failed`
 }
 
-/** CI names the newest Node.js here, which a new machine gets: an area's tests show whether they run there at all. */
+/**
+ * CI names the newest Node.js here, which a new machine gets. There all unit tests run once more, just before a leap day
+ * ends: what depends on the day or the hour is found before it comes.
+ */
 async function runWithNewestNode() {
   const node = process.env.NEWEST_NODE
   if (!node) return { failed: 0 }
-  return runTests('tests with the newest Node.js', 'src/core', `${node} node_modules/vitest/vitest.mjs`)
+  process.env.NOW = '2028-02-29 23:50'
+  return runTests('tests with the newest Node.js', filters, `${node} node_modules/vitest/vitest.mjs`)
 }
 
 // Prettier forgets what it knows at its usual place whenever somebody runs it without `--cache`.

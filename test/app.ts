@@ -55,9 +55,9 @@ export async function settled() {
 }
 
 /** The real app in the test's document, with a fresh stand-in back-end behind `fetch`. */
-export async function startTestApp({ now }: { now?: () => Date } = {}) {
+export async function startTestApp() {
   closeTestApp()
-  const backend = createBackend({ now })
+  const backend = createBackend()
   worlds.push(backend.world)
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const request = new Request(new URL(url, location.origin), { ...init, signal: undefined })

@@ -1,5 +1,5 @@
-import { vi } from 'vitest'
 import { screen, startTestApp } from './app'
+import { setNow } from './clock'
 import { signInAs } from './sign-in'
 
 export const sheetsPath = '/app/customer/rest/findEmpTodaySchedule'
@@ -17,9 +17,8 @@ export async function openMeeting(
   who: string,
   { view = 'page/dailyStatistics/sellerLog', extrasobj, now = '2026-03-18T09:00:00' }: Wanted = {},
 ) {
-  const morning = new Date(now)
-  vi.useFakeTimers({ now: morning, toFake: ['Date'], shouldAdvanceTime: true })
-  const app = await startTestApp({ now: () => morning })
+  setNow(now)
+  const app = await startTestApp()
   await signInAs(who)
   const { user } = app
   const page = await app.open({ view, extrasobj })

@@ -1,6 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, vi } from 'vitest'
 import { startTestApp } from './app'
+import { setNow } from './clock'
 import { signInAs } from './sign-in'
 
 export const figuresPath = '/app/statistics/personal/new'
@@ -12,8 +13,8 @@ export async function openSales(
   first: ReturnType<typeof answer> | ReturnType<typeof answer>[] = [],
   page: 'achievement' | 'achievementQJ' | 'achievementV0' | 'achievementInfo' = 'achievement',
 ) {
-  vi.useFakeTimers({ now: new Date('2026-12-26T10:00:00'), toFake: ['Date'] })
-  const app = await startTestApp({ now: () => new Date() })
+  setNow('2026-12-26 10:00')
+  const app = await startTestApp()
   await signInAs(who)
   const { world, user, sent } = app
   for (const one of [first].flat()) world.answer(figuresPath, one)

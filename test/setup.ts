@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { isShown } from '@/core/hidden'
 import { choices, questions, toasts, turns } from '@/platform/dialogs'
 import { closeView, openViews } from '@/platform/views'
+import { setNow } from './clock'
 import { replace } from './leftovers'
 
 /**
@@ -39,6 +40,7 @@ configure({
 export const observed = new Map<Element, () => void>()
 
 beforeEach(() => {
+  setNow()
   localStorage.clear()
   vi.stubGlobal(
     'IntersectionObserver',
@@ -74,6 +76,12 @@ globalThis.Worker = class extends EventTarget {
   postMessage() {}
   terminate() {}
 } as unknown as typeof Worker
+
+// What draws decides once for the whole thread, as it loads, whether the browser knows these.
+globalThis.Path2D = class {
+  constructor(readonly data = '') {}
+  addPath() {}
+} as unknown as typeof Path2D
 
 // What the app puts off until it is idle comes at once: a test sees lists whole.
 window.requestIdleCallback = run => {

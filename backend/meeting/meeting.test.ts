@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { startBackend } from '../../test/ask-backend'
+import { setNow } from '../../test/clock'
 import { sum } from '../company/catalogue'
 import { momentText, type Session } from '../world'
 
@@ -11,11 +12,10 @@ const operations = { userId: 111, identityType: 0 }
 const hour = 3_600_000
 
 function startMeeting() {
-  const backend = startBackend()
-  const { world, answer } = backend
   // Far enough from the first of a month.
-  let time = Date.parse('2026-03-18 09:00')
-  world.now = () => new Date(time)
+  setNow('2026-03-18 09:00')
+  const backend = startBackend()
+  const { answer } = backend
   const question = (person: Session, operationType: string, fields: object) => ({
     storeId: 301,
     empId: person.userId,
@@ -27,7 +27,7 @@ function startMeeting() {
   const path = '/app/customer/rest/findEmpTodaySchedule'
   return {
     ...backend,
-    pass: (days: number) => (time += days * 24 * hour),
+    pass: (days: number) => setNow(Date.now() + days * 24 * hour),
     read: async (person: Session, operationType: string, fields = {}) => {
       const rows = await answer(person, path, question(person, operationType, fields), 'query')
       return Object.fromEntries(rows.map((row: { scType: string }) => [row.scType, row]))

@@ -6,6 +6,7 @@ import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, fire, goBack, isOnScreen, openview, reload, stack } from '@/platform/views'
 import { inView, screen, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { standInFor } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { ordersOf } from '../../backend/orders/orders'
@@ -124,9 +125,8 @@ test('an iPhone’s user swipes away the logins that the centre offered him, and
 
 test('the back key asks for a second press within a second, and leaves the centre open', async () => {
   await (await openAs('artcentre')).findByText('孙调度')
-  const now = vi.spyOn(Date, 'now')
   const asks = [10_000, 11_500, 12_000, 13_500].map(time => {
-    now.mockReturnValue(time)
+    setNow(time)
     toasts.splice(0)
     goBack()
     return toasts[0]?.text

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { parseAddress } from './parse'
@@ -6,7 +6,9 @@ import { parseAddress } from './parse'
 const text = '张伟 138-1234-5678 四川省成都市武侯区桂溪街道天府花园3栋501'
 
 test('a pasted text is taken apart by way of the company, which signs the request', async () => {
-  const app = await startTestApp({ now: () => new Date('2026-01-01T00:00:00Z') })
+  // The signature holds for one millisecond.
+  vi.useFakeTimers({ now: new Date('2026-01-01T00:00:00Z'), toFake: ['Date'] })
+  const app = await startTestApp()
   await signInAs('member')
   await expect(parseAddress(text)).resolves.toEqual({
     name: '张伟',

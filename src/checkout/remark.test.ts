@@ -1,11 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import { setNow } from '../../test/clock'
 import { fillStore } from '../../test/store'
 import type { Proposal } from '@/buying/hand-off'
 import { loadStore, store } from '@/platform/store'
 import { keepRemark, proposedRemark } from './remark'
 
 beforeEach(loadStore)
-afterEach(() => void vi.useRealTimers())
 
 const wang = { customerId: 4001, customerType: 'MEMBER' } as const
 const audited = { auditNo: 'LD1', remark: '工人的' }
@@ -22,7 +22,7 @@ test.each<[string, Proposal & { auditNo?: string }, string | undefined, string]>
 })
 
 test('typed words come back for the same customer on the same day, those of others with their order only', () => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 5, 9) })
+  setNow('2026-03-05 09:00')
   store.set('remark2', '调色A-12')
   keepRemark({ remark: '调色A-12', extras: wang })
   store.remove('remark2')
@@ -32,6 +32,6 @@ test('typed words come back for the same customer on the same day, those of othe
   expect(proposedRemark({ ...wang, customerId: 4003 })).toBe('')
   expect(proposedRemark({ ...wang, customerType: 'COMPANY' })).toBe('')
   expect(proposedRemark(wang)).toBe('送到三楼')
-  vi.setSystemTime(new Date(2026, 2, 6, 9))
+  setNow('2026-03-06 09:00')
   expect(proposedRemark(wang)).toBe('')
 })

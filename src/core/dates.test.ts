@@ -1,4 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { setNow } from '../../test/clock'
 import {
   recordMomentText,
   dateOnly,
@@ -15,9 +16,6 @@ import {
 const moment = new Date(2026, 2, 5, 9, 7, 4)
 const text = '2026-03-05 09:07:04.0'
 const record = { year: 2026, monthValue: 3, dayOfMonth: 5, hour: 9, minute: 7, second: 4 }
-
-const setNow = (time: string) => vi.useFakeTimers({ now: new Date(time) })
-afterEach(() => void vi.useRealTimers())
 
 test('a date record that lacks its year has no text', () =>
   expect(shortenedMoment('isYMD', { ...record, year: undefined! })).toBe(''))

@@ -3,6 +3,7 @@ import { Device } from '@capacitor/device'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/login/sign-in'
 import { startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { fillStore, isStored } from '../../test/store'
 import { findSent, signInAs } from '../../test/sign-in'
 import { questions, toasts } from '@/platform/dialogs'
@@ -257,7 +258,7 @@ test.each([
   ['index', 7_776_001, false, 'before'],
   ['login', 7_776_001, true, 'now'],
 ])('staff on %s whose last login is %s seconds ago may go on: %s', (viewId, age, answer, stamp) => {
-  vi.spyOn(Date, 'now').mockReturnValue(2_000_000_000_000)
+  setNow(2_000_000_000_000)
   if (age) store.set('overDateLogin', String(2_000_000_000 - age))
   expect(isValidDateWithLogin(viewId)).toBe(answer)
   expect(store.get('overDateLogin')).toBe(String(2_000_000_000 - (stamp === 'now' ? 0 : age!)))

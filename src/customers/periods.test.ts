@@ -1,7 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { setNow } from '../../test/clock'
 import { periodNamed, periodOf } from './periods'
-
-afterEach(() => void vi.useRealTimers())
 
 test.each([
   ['2026-01-15', '1个月', '2025-12-15', '2026-01-15'],
@@ -13,12 +12,12 @@ test.each([
   ['2026-05-31', '休眠', '', '2025-05-31'],
   ['2026-05-31', '', '', ''],
 ])('on %s "%s" is from "%s" to "%s"', (today, name, startTime, endTime) => {
-  vi.useFakeTimers({ now: new Date(`${today}T12:00`) })
+  setNow(`${today} 12:00`)
   expect(periodNamed(name)).toMatchObject({ startTime, endTime })
 })
 
 test('the dormant time of a customer begins with his registration, unless he came later', () => {
-  vi.useFakeTimers({ now: new Date(2026, 4, 31) })
+  setNow('2026-05-31 00:00')
   const dormant = (createTime: string) => periodOf({ createTime }, '休眠')
   expect(dormant('2024-02-03 10:00:00')).toMatchObject({ startTime: '2024-02-03', isBeforeHim: false })
   expect(dormant('2025-06-01 10:00:00')).toMatchObject({ startTime: '', isBeforeHim: true })

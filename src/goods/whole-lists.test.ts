@@ -2,6 +2,7 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { inView, screen, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { signInAs } from '../../test/sign-in'
 import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { toasts } from '@/platform/dialogs'
@@ -59,11 +60,11 @@ test('searched words are kept once, also for the next user of the phone', async 
 })
 
 test('visited goods stand under their days, the latest first', async () => {
-  let now = new Date(2026, 2, 4, 9)
-  const { open, sent } = await startTestApp({ now: () => now })
+  setNow('2026-03-04 09:00')
+  const { open, sent } = await startTestApp()
   await signInAs('member')
   await recordVisit(1001)
-  now = new Date(2026, 2, 5, 9)
+  setNow('2026-03-05 09:00')
   for (const id of [1003, 2014, 1042]) await recordVisit(id)
   const own = await open({ view: 'page/history' })
   await own.findByText('2026-03-05')

@@ -1,6 +1,7 @@
 import { waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { openOpener } from '../../test/opener'
 import { openIds } from '../../test/launched'
 import { lastCode, signInAs } from '../../test/sign-in'
@@ -344,10 +345,9 @@ test('a visitor comes back to what he looked at, begun anew; the pages of a form
 })
 
 test('who must sign in can only quit the app, with two quick presses of the back key', async () => {
-  const now = vi.spyOn(Date, 'now')
   const pressBack = (time: number) => {
     toasts.splice(0)
-    now.mockReturnValue(time)
+    setNow(time)
     goBack()
     return toasts[0]?.text
   }

@@ -1,6 +1,7 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, pressBack, screen } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
 import { isShown } from '@/core/hidden'
 import { findView, topView } from '@/platform/views'
@@ -38,7 +39,7 @@ test('a pull leads a seller back to today, and to what he has typed', async () =
   expect(field('当日达成（元）').value).toBe('12')
 
   // It stays the sheet of its day, until it is submitted.
-  vi.setSystemTime(new Date('2026-03-19T00:10:00'))
+  setNow('2026-03-19 00:10')
   pullDown()
   await vi.waitFor(() => expect(sent(sheetsPath)).toHaveLength(4))
   expect(day().value).toBe('2026年03月18日')

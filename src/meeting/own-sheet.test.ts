@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { expireTokens } from '../../backend/login/sign-in'
 import { pressBack, screen } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { loseAnswersOf } from '../../test/lost-answer'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
 import { findView } from '@/platform/views'
@@ -131,7 +132,7 @@ test('the sheet that was begun before midnight is submitted for its own day, and
   const { user, page, tap, field, sent } = await start()
   await page.findByText('提交')
   await user.type(field('当日达成（元）'), '5')
-  vi.setSystemTime(new Date('2026-03-06T00:10:00'))
+  setNow('2026-03-06 00:10')
   pressBack()
   await user.click(await screen.findByText('取消'))
   await tap('提交')

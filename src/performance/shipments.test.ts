@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { pressBack, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { signInAs } from '../../test/sign-in'
 import { settings } from '@/core/settings'
 
 const view = 'page/receingMap/receingMap'
 
 async function start() {
-  vi.useFakeTimers({ now: new Date('2026-12-26T10:00:00'), toFake: ['Date'] })
+  setNow('2026-12-26 10:00')
   const app = await startTestApp()
   await signInAs('seller')
   return app

@@ -1,14 +1,14 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { store } from '@/platform/store'
 import { ask, findView, goBack } from '@/platform/views'
 import { showYearTipsAction } from './holiday-notice'
 
 const ordered = vi.fn()
-afterEach(() => void vi.useRealTimers())
 
 async function order(day: string, cityId = 1) {
-  vi.useFakeTimers({ now: new Date(`${day}T10:00:00`), toFake: ['Date'] })
+  setNow(`${day} 10:00`)
   ordered.mockClear()
   const app = await startTestApp()
   store.set('userInfo', { userId: 1, cityId })
@@ -43,7 +43,7 @@ test('the order goes on once the notice was read, and for a day without it', asy
   await vi.waitFor(() => expect(ordered).toHaveBeenCalledTimes(1))
   await begin()
   expect(ordered).toHaveBeenCalledTimes(2)
-  vi.setSystemTime(new Date('2026-02-13T10:00:00'))
+  setNow('2026-02-13 10:00')
   void begin()
   await inView('qdrCustomNoticeView')
   expect(ordered).toHaveBeenCalledTimes(2)

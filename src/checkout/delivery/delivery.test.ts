@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { readAlert } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { openOrder } from '../../../test/order'
 import type { Address } from '@/address/address'
 import { questions } from '@/platform/dialogs'
@@ -290,7 +291,8 @@ test('product coupons are bought without a warehouse', async () => {
 })
 
 test('the first time is proposed, and a day without one can’t be taken', async () => {
-  const { order, tap, user } = await open({ prepare: world => (world.now = () => new Date(2026, 0, 5, 20)) })
+  setNow('2026-01-05 20:00')
+  const { order, tap, user } = await open()
   await tap('01月07日(周三) 08:00-13:00')
   await tap('01月06日(周二)')
   await user.click(await order.findByText('确认'))

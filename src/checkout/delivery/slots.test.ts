@@ -1,10 +1,9 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { besidesMove, renewDays } from './slots'
-
-afterEach(() => void vi.useRealTimers())
 
 const day = (day: string) => ({ day, deliveryTime: ['08:00-13:00', '13:00-18:00'] })
 const week = ['07月25日(周一)', '07月26日(周二)', '07月27日(周三)', '07月30日(周六)', '07月31日(周日)'].map(
@@ -21,7 +20,7 @@ test.each<[number, Partial<User>, unknown]>([
   [2022, { type: 0, number: 'ZZC001', cityId: 1 }, week],
   [2026, { type: 0, number: 'ASC001' }, week],
 ])('days of delivery in July %s for %o', (year, userInfo, days) => {
-  vi.setSystemTime(new Date(year, 6, 24))
+  setNow(`${year}-07-24 00:00`)
   store.set('$identityType', { identityType: 0 })
   store.set('userInfo', userInfo)
   expect(besidesMove(week)).toEqual(days)

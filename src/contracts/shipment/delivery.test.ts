@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { readAlert, screen } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { openShipment } from '../../../test/shipment'
 import type { DeliveryType } from '@/checkout/delivery/ways'
 import { currentUser } from '@/core/user'
@@ -37,11 +38,8 @@ const offering = (...deliveryTypeList: DeliveryType[]) => ({
 const refusal = (message: string) => ({ body: { code: -1, message, content: null } })
 
 test('presale goods go to one of the sites, count for no contract, and come two days later', async () => {
-  const { shipment, sent, tap, pickSite } = await open({
-    ...ofMember,
-    goods: { 1018: 30 },
-    prepare: world => (world.now = () => new Date(2026, 0, 5, 9)),
-  })
+  setNow('2026-01-05 09:00')
+  const { shipment, sent, tap, pickSite } = await open({ ...ofMember, goods: { 1018: 30 } })
   await shipment.findByText('01月08日(周四) 08:00-13:00')
   expect(sent(warehouses)).toEqual([])
 
@@ -63,12 +61,10 @@ test('presale goods go to one of the sites, count for no contract, and come two 
 })
 
 test('the days of delivery can be asked for again, and begin with the first that has a time', async () => {
+  setNow('2026-01-05 20:00')
   const { tap, shipment } = await open({
     goods: { 2008: 60 },
-    prepare(world) {
-      world.now = () => new Date(2026, 0, 5, 20)
-      world.answer('/app/city/get/order/deliveryTime', refusal('配送日期查询失败'))
-    },
+    prepare: world => world.answer('/app/city/get/order/deliveryTime', refusal('配送日期查询失败')),
   })
   await screen.findByText('配送日期查询失败')
   await tap('配送日期')

@@ -4,6 +4,7 @@ import { findContract } from '../../../backend/contracts/contracts'
 import { cancelOrder, orders } from '../../../backend/orders/orders'
 import { receipts } from '../../../backend/wallet/receipts'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { openShipment } from '../../../test/shipment'
 import { yuan } from '@/core/format'
 import { isCovered } from '@/platform/dialogs'
@@ -113,12 +114,10 @@ test('a shipment is paid only if the answer says so, and never with an amount th
 })
 
 test('a shipment left open for days is ordered for a time that its user has seen', async () => {
-  const { button, shipment, user, world, sent } = await openReady({
-    goods: { 2008: 60 },
-    prepare: world => (world.now = () => new Date(2026, 0, 5, 9)),
-  })
+  setNow('2026-01-05 09:00')
+  const { button, shipment, user, sent } = await openReady({ goods: { 2008: 60 } })
   await shipment.findByText('01月06日(周二) 08:00-13:00')
-  world.now = () => new Date(2026, 0, 8, 9)
+  setNow('2026-01-08 09:00')
   await user.click(button)
   expect(await readAlert()).toMatch('01月09日(周五) 08:00-13:00')
   await shipment.findByText('01月09日(周五) 08:00-13:00')

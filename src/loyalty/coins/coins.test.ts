@@ -10,13 +10,15 @@ test('a member signs in once a day, and the centre learns of it', async () => {
   const centre = openOpener('center.html', 'changed')
   const view = await open({ view: 'page/personal/signInDay' })
   const button = () => view.findByRole('button', { name: /签到/ })
-  await view.findByText('5')
+  const isInRow = (days: number) =>
+    vi.waitFor(() => expect(view.getByText(/连续签到/).textContent).toBe(`连续签到 ${days} 天`))
+  await isInRow(5)
 
   world.answer('/app/customer/sign', { body: { code: -1, message: '系统繁忙' } })
   await user.click(await button())
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('系统繁忙'))
   await user.click(await button())
-  await view.findByText('6')
+  await isInRow(6)
   expect((await button()).textContent).toContain('已签到')
   expect(toasts[0]?.text).toBe('签到成功')
   await vi.waitFor(() => expect(centre.heard).toHaveLength(1))

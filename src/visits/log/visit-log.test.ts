@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { openOpener } from '../../../test/opener'
 import { givePhotos } from '../../../test/photos'
 import { coords, setPosition } from '../../../test/position'
@@ -117,13 +118,14 @@ test('without the address of a store nobody clocks in', async () => {
 })
 
 test('on a screen left open the next day begins with coming', async () => {
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date(2026, 2, 5, 18) })
+  setNow('2026-03-05 18:00')
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { log, takePhoto, tap } = await start()
   await log.findByText('在范围内')
   await takePhoto('上班拍照')
   await tap('上班打卡')
   await log.findByText('下班打卡')
-  vi.setSystemTime(new Date(2026, 2, 6, 8, 30))
+  setNow('2026-03-06 08:30')
   vi.advanceTimersByTime(1000)
   await log.findByText('上班打卡')
   await log.findByText('0830')

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { visits } from '../../../backend/visits/visits'
 import { inView, screen, scrollUntil, startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { signInAs } from '../../../test/sign-in'
 import { textOfMoment } from '@/core/dates'
 import { store } from '@/platform/store'
@@ -115,7 +116,7 @@ test.each([
   ['2026-03-05 11:00:00', 'PC', false],
   [undefined, 'APP', false],
 ])('at noon a visit noted at %s in %s can be corrected: %s', (createTime, source, expected) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 5, 12) })
+  setNow('2026-03-05 12:00')
   expect(isOpen({ createTime, source })).toBe(expected)
 })
 

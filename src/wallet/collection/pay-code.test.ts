@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import { readQrCode } from '../../../test/qr-code'
 import { screen, startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { decide, signInAs } from '../../../test/sign-in'
 import { settings } from '@/core/settings'
 import { questions, toasts } from '@/platform/dialogs'
@@ -187,7 +188,7 @@ test('a closed code that the server no longer knows stands in the way until its 
   await showCode('H5_CASHIER_VSP_ORG')
   const retry = await screen.findByText('重试')
 
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000)
+  setNow(Date.now() + 25 * 3_600_000)
   app.world.answer(state, { status: 502 })
   await app.user.click(retry)
   await vi.waitFor(() => expect(app.sent(state)).toHaveLength(2))

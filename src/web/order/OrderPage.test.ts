@@ -388,15 +388,14 @@ test('the page leads into the app', async () => {
 
 test('the link can be kept as a picture of its code', async () => {
   isShown.linkCode = true
-  // Nothing is drawn here: the picture holds what would be, square by square.
+  // Nothing is drawn here: the picture holds what would be.
   const code = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
   let squares = ''
   const context = {
     setTransform() {},
-    fillRect(x: number, y: number, width: number) {
-      if (width > 1) code.setAttribute('viewBox', `0 0 ${width} ${width}`)
-      else squares += `M${x} ${y}h1`
-    },
+    fillRect: (_x: number, _y: number, width: number) =>
+      code.setAttribute('viewBox', `0 0 ${width} ${width}`),
+    fill: ({ data }: { data: string }) => (squares = data),
   } as unknown as GPUCanvasContext
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(() => `data:,${squares}`)

@@ -3,6 +3,7 @@ import type { ArtRights } from '@/core/feeds'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { inView, startTestApp } from '../../../../test/app'
+import { setNow } from '../../../../test/clock'
 import { signInAs } from '../../../../test/sign-in'
 import { loadSchedule, mayOpen, scheduleTypeOf, type ScheduledWork, type ScheduledWorker } from './timetable'
 
@@ -109,7 +110,7 @@ test('a dispatcher of the delivery centre reads the orders of others as one, als
 })
 
 test('the arrows move by five days, and nothing stays that belongs to another date', async () => {
-  vi.useFakeTimers({ now: new Date(2024, 4, 31), toFake: ['Date'] })
+  setNow('2024-05-31 00:00')
   const { schedule, user, world } = await openWith([worker(2, '方师傅', { '2024-05-31': [] })])
   await schedule.findByText('05/31')
 
