@@ -4,14 +4,14 @@ import type { App as VueApp } from 'vue'
 import { afterAll, afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import type { World } from '../backend/world'
-import { choices, dismissDialog, questions, toasts } from '@/platform/dialogs'
+import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStore } from '@/platform/store'
 import {
   ask,
   closeView,
-  goBack,
   openByName,
   openViews,
+  pressBack,
   type NamedOptions,
   type OpenOptions,
 } from '@/platform/views'
@@ -131,9 +131,6 @@ export async function readAlert() {
   return text
 }
 
-/** As the phone's back key does. */
-export const pressBack = () => dismissDialog() || goBack()
-
 /** The foot of every list on the screen comes into sight, as after scrolling down. */
 export const scrollToEnd = () => Array.from(observed.values()).forEach(report => report())
 
@@ -144,7 +141,7 @@ export const scrollUntil = <T>(find: () => T) =>
     return find()
   })
 
-export { screen }
+export { pressBack, screen }
 
 function closeTestApp() {
   mounted?.unmount()

@@ -1,7 +1,8 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { copy, sameData } from './copy'
-import { toast, whileUserActs } from './dialogs'
+import { dismissDialog, questions, toast, whileUserActs } from './dialogs'
 import { findScreen, type Screen } from './screens'
+import { forgetTap } from './taps'
 
 type Handler = (detail: never) => void
 type Data = Record<string, unknown>
@@ -257,10 +258,20 @@ export function fire(id: string | undefined, event: EventName, detail?: unknown)
 }
 
 /** The back key, a swipe, the browser's back button. False: nothing was left to close. */
+export function pressBack() {
+  forgetTap()
+  return dismissDialog() || goBack()
+}
+
+/** The header's arrow, which no dialog covers. */
 export const goBack = () => leave(topView.value)
 
 /** The user turns back from a view, which may answer that itself. */
 export function leave(view: View | undefined) {
+  // What he is typing counts once he has left the field. Should that bring an alert, he stays to read it.
+  const { length } = questions
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  if (questions.length > length) return true
   const handler = view?.backHandler
   if (!view || !(handler || stack.includes(view))) return false
   const close = handler?.answer ?? (() => closeView(view))

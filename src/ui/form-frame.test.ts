@@ -1,13 +1,14 @@
-import { defineComponent, h, nextTick, reactive } from 'vue'
+import { defineComponent, h, nextTick, reactive, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { inView, startTestApp } from '../../test/app'
+import { inView, pressBack, startTestApp } from '../../test/app'
 import { goToTab } from '@/core/navigation'
 import { useUnsavedForm } from '@/core/unsaved'
-import { questions } from '@/platform/dialogs'
+import { alert, questions } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { useView } from '@/platform/use-view'
 import { goBack, openByName, stack } from '@/platform/views'
 import FormFrame from './FormFrame.vue'
+import QuantityStepper from './QuantityStepper.vue'
 
 const field = (entry: { name?: string }) =>
   h(FormFrame, { title: '新增客户' }, () =>
@@ -34,7 +35,16 @@ let propose: (store: string) => void
 let save: () => void
 let turnedBack = 0
 
+/** Three at most. */
+const Goods = defineComponent(() => {
+  const quantity = ref(1)
+  useUnsavedForm(quantity)
+  const change = (wished: number) => (wished > 3 ? void alert('太多') : (quantity.value = wished))
+  return () => h(QuantityStepper, { quantity: quantity.value, onChange: change })
+})
+
 registerScreens({
+  'page/goods': page(async () => ({ default: Goods })),
   'page/form': page(async () => ({ default: Form })),
   'page/careless': page(async () => ({ default: () => field({}) })),
 })
@@ -80,6 +90,19 @@ test.each<[string, leave: () => unknown, left: string[], turnedBack: number]>([
     expect([open(), turnedBack]).toEqual([left, times])
   },
 )
+
+test('what is still being typed counts for who turns back; should it be refused, he reads so first', async () => {
+  openByName({ view: 'page/goods' })
+  const quantity = await (await inView('goods')).findByRole('spinbutton')
+  await app.user.type(quantity, '4')
+  pressBack()
+  expect([questions[0]?.text, open()]).toEqual(['太多', ['goods']])
+  pressBack()
+  await app.user.type(quantity, '2')
+  pressBack()
+  await answer('yes')
+  expect(open()).toEqual([])
+})
 
 test('another record opens beside entries, once, and in place of a form without any', async () => {
   await openForm(1)
