@@ -28,19 +28,34 @@ const allOfVant = readdirSync(path('node_modules/vant/es'))
   .flatMap(vantFiles)
   .filter(file => existsSync(path(`node_modules/${file}`)))
 
-/** Adds to the addresses that the development server prints what helps to sign in. */
-const welcome: Plugin = {
-  name: 'welcome',
+/** On a computer the development server shows the app in a page with all that helps to try it. */
+const desktop: Plugin = {
+  name: 'desktop',
+  apply: 'serve',
   configureServer(server) {
+    server.middlewares.use((request, _, next) => {
+      if (request.url === '/favicon.ico')
+        request.url = '/android/app/src/main/res/mipmap-xxxhdpi/ic_launcher.png'
+      next()
+    })
     const printUrls = server.printUrls.bind(server)
     server.printUrls = () => {
       printUrls()
-      const outbox = `${server.resolvedUrls?.local[0]}servers/main/outbox`
-      server.config.logger.info(`  ➜  SMS codes and payments: ${outbox}`)
-      server.config.logger.info('  ➜  Accounts: see README.md')
       server.config.logger.info('  ➜  Ctrl+C ends it')
     }
   },
+  transformIndexHtml: (_, { path }) =>
+    path === '/index.html'
+      ? [
+          {
+            tag: 'script',
+            children:
+              "if (matchMedia('(min-width: 960px) and (pointer: fine)').matches) location.replace('/desktop.html')",
+            // After the viewport's tag: before it phones are 980 pixels wide.
+            injectTo: 'head',
+          },
+        ]
+      : [],
 }
 
 /** Takes the icons' font out of Vant's styles: the first screen need not wait for it. */
@@ -128,7 +143,7 @@ const isOfFirstScreen = ({ isEntry, name }: Rolldown.OutputChunk) =>
 
 export default defineConfig({
   resolve: shared.resolve,
-  plugins: [...shared.plugins, standIn(), welcome, stylesInScripts(isOfFirstScreen)],
+  plugins: [...shared.plugins, standIn(), desktop, stylesInScripts(isOfFirstScreen)],
   optimizeDeps: { include: allOfVant },
   build: {
     target: shared.target,

@@ -28,7 +28,9 @@ install()
 // The libraries and fonts that a new Chromium brings serve the old one too.
 await chromiumPath()
 if (!existsSync(browser)) fetchBrowser()
-const { status } = spawnSync('npx', ['vitest', 'run', '--config', 'e2e/vitest.config.ts'], {
+// The page for computers is for the browser of whoever develops.
+const options = ['--config', 'e2e/vitest.config.ts', '--exclude', 'e2e/desktop.e2e.ts']
+const { status } = spawnSync('npx', ['vitest', 'run', ...options], {
   cwd: root,
   env: { ...process.env, CHROMIUM_PATH: browser },
   stdio: 'inherit',

@@ -8,7 +8,7 @@ const help = `Takes a picture of a screen at phone size, and prints errors and r
   npm run picture -- --as seller --open page/hotGoods --scroll 600 --click 切换门店 --out /tmp/goods.png
 
 Steps, in the order given:
-  --as seller             sign in as this account of the stand-in back-end (see README.md), member or visitor;
+  --as seller             sign in as somebody from backend/company/people.ts, by his account, member or visitor;
                           --user '{"storeId":299}' after it changes fields of the account's record
   --open page/hotGoods    open a screen; --extras '{"a":1}' and --id NAME after it belong to it
   --click 文字             tap what shows this text; or a selector: --click css=.van-icon-search

@@ -14,13 +14,14 @@ export async function signInAs(name: string, fields?: Partial<User>) {
   const reply = await requestLogin(login)
   if (reply.envelope.code !== 0) throw new Error(reply.envelope.message)
   const user = await storeLogin(login, reply, 'login')
-  if (!user) throw new Error(`${name} can't use the app`)
+  if (!user) throw new Error(`${name} can’t use the app`)
   return user
 }
 
 function loginOf(name: string): Credential {
   if (name === 'visitor') return visitorOf()
-  if (name === 'member') return { kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } }
+  if (name === 'member' || name === 'closed')
+    return { kind: 'memberWeChat', fields: { openId: `oTest0000000000000000000${name}` } }
   return { kind: 'staffAccount', fields: { name, password: toBase64('demo1234') } }
 }
 

@@ -11,6 +11,10 @@ export interface Person {
   user: User
   /** The staff account's name. */
   account?: string
+  /** Somebody without an account, as `signInAs` knows him. */
+  alias?: string
+  /** His role, for whoever tries the app. */
+  who?: string
   password: string
   /** The WeChat identity; an empty text for none. */
   openId: string
@@ -47,16 +51,56 @@ const positions = {
 }
 
 export const people = records((): Person[] => [
-  staff('seller', 100, 301, '林晓', { ...seller, empStructureList: [positions.supervisor] }),
-  staff('driver', 101, 301, '赵师傅', { type: 1 }),
-  staff('foreman', 102, 30001, '周工长', { type: 2, sellerType: 'COMPANY_BOSS', ...firm }),
-  staff('worker', 103, 30001, '吴师傅', { type: 3, sellerType: 'WORKING_GROUP', ...firm }),
+  { ...member(weChat('member'), 600, 301, '13800000006', '李业主'), alias: 'member', who: 'member' },
+  // Visitors, one identity a province. They share the number of one user.
+  {
+    ...member('20260101chengdu', 1, 301, '', '游客'),
+    alias: 'visitor',
+    who: 'looks around without an account',
+  },
+  member('20260101zhengzhou', 1, 71, '', '游客'),
+  member('20260101chongqing', 1, 20041, '', '游客'),
+  member('20260101guiyang', 1, 20051, '', '游客'),
+  member('20260101xian', 1, 20061, '', '游客'),
+
+  staff('seller', 100, 301, '林晓', {
+    who: 'customer manager',
+    ...seller,
+    empStructureList: [positions.supervisor],
+  }),
+  staff('driver', 101, 301, '赵师傅', { who: 'delivery', type: 1 }),
+  staff('foreman', 102, 30001, '周工长', {
+    who: 'a decoration firm’s project manager',
+    type: 2,
+    sellerType: 'COMPANY_BOSS',
+    ...firm,
+  }),
+  staff('worker', 103, 30001, '吴师傅', {
+    who: 'a decoration firm’s worker',
+    type: 3,
+    sellerType: 'WORKING_GROUP',
+    ...firm,
+  }),
   // Has bound no WeChat identity yet.
-  { ...staff('head', 104, 301, '陈店长', { ...seller, type: 4, sellerType: 'SUPERVISOR' }), openId: '' },
-  staff('manager', 105, 301, '何经理', { ...seller, type: 5, sellerType: 'MANAGER' }),
-  staff('admin', 107, 301, '管理员', { type: 7 }),
-  staff('artcentre', 108, 301, '孙调度', { type: 8, postType: 'DELIVERY_CENTER', positionType: 'JFZX_DDY' }),
+  {
+    ...staff('head', 104, 301, '陈店长', { who: 'store head', ...seller, type: 4, sellerType: 'SUPERVISOR' }),
+    openId: '',
+  },
+  staff('manager', 105, 301, '何经理', {
+    who: 'manager, passes bulk contracts, sends designs',
+    ...seller,
+    type: 5,
+    sellerType: 'MANAGER',
+  }),
+  staff('admin', 107, 301, '管理员', { who: 'administrator', type: 7 }),
+  staff('artcentre', 108, 301, '孙调度', {
+    who: 'dispatcher of the art-paint centre',
+    type: 8,
+    postType: 'DELIVERY_CENTER',
+    positionType: 'JFZX_DDY',
+  }),
   staff('finance', 110, 301, '郑会计', {
+    who: 'finance manager, approves expenses after region',
     type: 0,
     sellerType: 'FINANCE_MANAGER',
     postType: 'FUNCTIONAL_POSITION',
@@ -64,66 +108,109 @@ export const people = records((): Person[] => [
     empStructureList: [positions.finance],
   }),
   staff('operations', 111, 301, '冯运营', {
+    who: 'operations manager: all art-paint orders, sample boards, prospects, budgets of activities',
     type: 0,
     sellerType: 'OPERATION_MANAGER',
     postType: 'FUNCTIONAL_POSITION',
     positionType: 'YYJL',
     empStructureList: [positions.operations, positions.finance],
   }),
-  staff('channel', 112, 20051, '蒋渠道', { ...seller, postType: 'SALES_POST_RETAIL' }),
+  staff('channel', 112, 20051, '蒋渠道', {
+    who: 'channel sales in Guiyang: prospects, and the orders of any store there',
+    ...seller,
+    postType: 'SALES_POST_RETAIL',
+  }),
   staff('franchise', 113, 20011, '沈老板', {
+    who: 'owner of a franchise store',
     ...seller,
     type: 4,
     sellerType: 'SUPERVISOR',
     openKeepAccounts: true,
   }),
   staff('expired', 114, 301, '韩久', {
+    who: 'has to change the password',
     ...seller,
     info: '您的密码已超过6个月未修改，为了账号安全，请修改密码！',
   }),
-  staff('subsidy', 116, 297, '唐悦', seller),
-  staff('guizhou', 117, 20051, '罗贵', seller),
-  staff('westvale', 118, 11289, '顾岚', { ...seller, isMemberRebate: true }),
-  staff('boss', 119, 20011, '钟老板', { ...seller, sellerType: 'SUPERVISOR' }),
-  staff('interior', 120, 20021, '许家装', seller),
-  staff('painter', 121, 301, '方师傅', artWorker),
-  staff('muralist', 122, 301, '柳画师', artWorker),
+  staff('subsidy', 116, 297, '唐悦', {
+    who: 'customer manager of store 297: subsidy, price change, store delivery, other fee',
+    ...seller,
+  }),
+  staff('guizhou', 117, 20051, '罗贵', {
+    who: 'customer manager of store 20051: negative balance, online recharges six and eight days old',
+    ...seller,
+  }),
+  staff('westvale', 118, 11289, '顾岚', {
+    who: 'customer manager of store 11289: whole-house trial, price changes, intent budget, rebates',
+    ...seller,
+    isMemberRebate: true,
+  }),
+  staff('boss', 119, 20011, '钟老板', {
+    who: 'customer manager and SUPERVISOR of store 20011: leaves payments to the boss, himself',
+    ...seller,
+    sellerType: 'SUPERVISOR',
+  }),
+  staff('interior', 120, 20021, '许家装', {
+    who: 'customer manager of store 20021, with a firm’s credit',
+    ...seller,
+  }),
+  staff('painter', 121, 301, '方师傅', {
+    who: 'worker of the delivery centre, with a line of his own',
+    ...artWorker,
+  }),
+  staff('muralist', 122, 301, '柳画师', {
+    who: 'worker of the delivery centre, with a line of his own',
+    ...artWorker,
+  }),
   staff('region', 123, 301, '秦区域', {
+    who: '区域经理, REGION_MANAGER with MANAGEMENT_POST, in charge of several companies',
     type: 0,
     sellerType: 'REGION_MANAGER',
     postType: 'MANAGEMENT_POST',
     empStructureList: [positions.region],
   }),
-  staff('norwell', 124, 20071, '邓老板', { ...seller, type: 4, sellerType: 'SUPERVISOR' }),
-  staff('zhengzhou', 125, 71, '郑航', seller),
-  staff('novalith', 126, 20081, '宋屿', seller),
+  staff('norwell', 124, 20071, '邓老板', {
+    who: 'head of a franchise store of NWC001, with a colleague',
+    ...seller,
+    type: 4,
+    sellerType: 'SUPERVISOR',
+  }),
+  staff('zhengzhou', 125, 71, '郑航', { who: 'seller of store 71, ZZC001, with service records', ...seller }),
+  staff('novalith', 126, 20081, '宋屿', {
+    who: 'customer manager of NVL001, with renovation sites',
+    ...seller,
+  }),
   staff('monthly', 300020, 30002, '刘经理', {
+    who: 'purchaser of 宏景装饰集团, which pays by monthly bill',
     type: 2,
     sellerType: 'SUPERVISOR',
     ...firm,
     fitCompayType: storeOf(30002)!.pays,
     mobile: '13700300020',
   }),
-  staff('stranger', 115, 301, '外部人员', { type: 9 }),
+  staff('stranger', 115, 301, '外部人员', { who: 'may not use the app', type: 9 }),
 
-  member(weChat('member'), 600, 301, '13800000006', '李业主'),
-  { ...member(weChat('closed'), 601, 20012, '13800000007', '钱业主'), storeClosed: true },
-
-  // Visitors, one identity a province. They share the number of one user.
-  member('20260101chengdu', 1, 301, '', '游客'),
-  member('20260101zhengzhou', 1, 71, '', '游客'),
-  member('20260101chongqing', 1, 20041, '', '游客'),
-  member('20260101guiyang', 1, 20051, '', '游客'),
-  member('20260101xian', 1, 20061, '', '游客'),
+  {
+    ...member(weChat('closed'), 601, 20012, '13800000007', '钱业主'),
+    alias: 'closed',
+    who: 'member whose store was closed',
+    storeClosed: true,
+  },
 ])
 
 function weChat(name: string) {
   return `oTest0000000000000000000${name}`
 }
 
-function staff(account: string, userId: number, storeId: number, name: string, role: Partial<User>): Person {
+function staff(
+  account: string,
+  userId: number,
+  storeId: number,
+  name: string,
+  { who, ...role }: Partial<User> & { who: string },
+): Person {
   const user = { userId, userName: name, name, mobile: `13900000${userId}`, ...storeFields(storeId), ...role }
-  return { account, password: 'demo1234', openId: weChat(account), user }
+  return { account, who, password: 'demo1234', openId: weChat(account), user }
 }
 
 function member(openId: string, userId: number, storeId: number, mobile: string, name: string): Person {
@@ -158,8 +245,17 @@ export function addPlacer(
   people(world).push({ account: mobile, password: 'demo1234', openId: '', user })
 }
 
-/** Changes the record of whoever signs in like this, for screens that only somebody else would see. */
-export const main: Area = server =>
+export const main: Area = server => {
+  /** Who can sign in, for the page that shows the app on a computer. */
+  server.app.get('/people', context =>
+    context.json(
+      people(server.world).flatMap(({ account, alias = account, who, user: { userId, name, mobile } }) =>
+        who ? { id: userId, alias, name, who: account ? who : [who, mobile].filter(Boolean).join(', ') } : [],
+      ),
+    ),
+  )
+
+  /** Changes the record of whoever signs in like this, for screens that only somebody else would see. */
   server.route('/people/change', { takes: 'json', open: true }, ({ world, json }) => {
     const { login, fields } = json as { login: { name?: string; openId?: string }; fields: Partial<User> }
     const person =
@@ -170,6 +266,7 @@ export const main: Area = server =>
     const company = fields.number && companyFields(fields.number)
     Object.assign(person, { original, user: { ...original, ...store, ...company, ...fields } })
   })
+}
 
 /** The person behind a request's token, or behind the user that its fields name. */
 export const personOf = (
