@@ -2,7 +2,7 @@ import { dateOnly } from '@/core/dates'
 import { post, Refusal } from '@/core/request'
 import { settings } from '@/core/settings'
 import { is, me, userId } from '@/core/user'
-import { facts, type Fact } from '@/ui/facts'
+import { fact, facts, type Fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'
 import { prepareContract, type ListedContract, type SentContract } from './contract'
 
@@ -28,9 +28,9 @@ function badgeOf({ contractStatus: text }: ListedContract) {
 
 export function contractListing(): Listing<ListedContract> {
   const isApprover = isContractApprover()
-  const fact = (label: string, value?: string) => value && { label, value }
+  const known = (label: string, value?: string) => value && { label, value }
   /** Both are short. One alone has the line to itself. */
-  const pair = (one: ReturnType<typeof fact>, other: ReturnType<typeof fact>): Fact | '' | undefined =>
+  const pair = (one: ReturnType<typeof known>, other: ReturnType<typeof known>): Fact | '' | undefined =>
     one && other ? { ...one, beside: other } : one || other
   return {
     title: '大宗销售合同管理',
@@ -55,14 +55,14 @@ export function contractListing(): Listing<ListedContract> {
       title: contract.contractName,
       status: badgeOf(contract),
       facts: facts([
-        pair(fact('合同编号', contract.contractNumber), fact('合同类型', contract.contractType)),
-        fact('项目方', contract.partyBName),
+        pair(known('合同编号', contract.contractNumber), known('合同类型', contract.contractType)),
+        known('项目方', contract.partyBName),
         pair(
-          fact('生效日期', dateOnly(contract.contractStartTime)),
-          fact('失效日期', dateOnly(contract.contractEndTime)),
+          known('生效日期', dateOnly(contract.contractStartTime)),
+          known('失效日期', dateOnly(contract.contractEndTime)),
         ),
-        isApprover && { label: '归属门店', value: contract.storeName || '--' },
-        isApprover && { label: '客户经理', value: contract.empName || '--' },
+        isApprover && fact('归属门店', contract.storeName),
+        isApprover && fact('客户经理', contract.empName),
       ]),
     }),
     empty: '暂无相关合同',
