@@ -39,19 +39,24 @@ const never = new Promise<Response>(() => {})
 let mounted: VueApp | undefined
 
 /** Requests on their way. */
-let asking = 0
+const asking = new Set<Request>()
 
-/** Waits until nothing changes any more: for whoever can't know what comes. */
+/** Waits until nothing changes any more: for whoever can't know what comes. What holds it up for too long is forgotten. */
 export async function settled() {
   await vi.dynamicImportSettled()
   let changes = 0
   const observer = new MutationObserver(() => void changes++)
   observer.observe(document.body, { childList: true, subtree: true, characterData: true })
-  for (let calm = 0; calm < 3; changes = 0) {
+  const end = performance.now() + 20_000
+  for (let calm = 0; calm < 3 && performance.now() < end; changes = 0) {
     await new Promise(resolve => setTimeout(resolve))
-    calm = asking || changes ? 0 : calm + 1
+    calm = asking.size || changes ? 0 : calm + 1
   }
   observer.disconnect()
+  if (performance.now() < end) return
+  const held = Array.from(asking, ({ url }) => new URL(url).pathname)
+  asking.clear()
+  throw new Error(`given up, still ${held.length ? `waiting for ${held.join()}` : 'changing'}`)
 }
 
 /** The real app in the test's document, with a fresh stand-in back-end behind `fetch`. */
@@ -64,9 +69,9 @@ export async function startTestApp() {
     // Written out and read again, a form of the simulated browser loses its empty fields and files.
     const { body } = init ?? {}
     if (body instanceof FormData) request.formData = async () => body
-    asking++
+    asking.add(request)
     const answer = await backend.fetch(request)
-    asking--
+    asking.delete(request)
     return isOver ? never : answer
   })
   await loadStore()

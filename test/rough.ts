@@ -22,7 +22,9 @@ let isLooking = false
 export async function tryRough(name: string, look: Look) {
   if (isLooking || vi.isFakeTimers() || !isNew(name)) return
   isLooking = true
-  const found = await faultsOf(look).finally(() => (isLooking = false))
+  const found = await faultsOf(look)
+    .catch(({ message }: Error): Faults => ({ [message]: {} }))
+    .finally(() => (isLooking = false))
   const lines = Object.entries(found).flatMap(([fault, fields]) => [
     `  ${fault}`,
     ...Object.entries(fields).map(([field, rough]) => `    ${field}: ${rough.join(', ')}`),
@@ -31,14 +33,17 @@ export async function tryRough(name: string, look: Look) {
 }
 
 /** By what goes wrong, the fields, and how they came. */
+type Faults = Record<string, Record<string, string[]>>
+
 async function faultsOf(look: Look) {
   const answers = new Map<string, object>()
-  await look(() => {})
+  // The test may have the next answers come late, or never.
+  await look(world => world.specialAnswers.clear())
   const usual = await look(() => record(answers))
   const again = await look(() => {})
   const lasting = usual.texts.filter(text => again.texts.includes(text))
 
-  const found: Record<string, Record<string, string[]>> = {}
+  const found: Faults = {}
   for (const { path, field, value } of fieldsOf(answers))
     for (const as of waysFor(value)) {
       const rough: Roughness = { path, field: as === 'other type' ? field.replaceAll('.0.', '.') : field, as }
