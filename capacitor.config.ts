@@ -1,5 +1,6 @@
 import type { CapacitorConfig } from '@capacitor/cli'
 import { loadEnv } from 'vite'
+import { dependencies } from './package.json'
 
 const settings = loadEnv('production', process.cwd())
 
@@ -7,6 +8,8 @@ const config: CapacitorConfig = {
   appId: 'com.quendry.app',
   appName: 'Quendry',
   webDir: 'dist',
+  // Only hidden screens listen, and a store may refuse an app that asks for the microphone for nothing.
+  includePlugins: Object.keys(dependencies).filter(name => name !== '@capgo/capacitor-speech-recognition'),
   android: {
     // The page itself counts as `https:`, and would get no picture from a server without.
     allowMixedContent: Object.values(settings).some(address => address.startsWith('http:')),

@@ -4,12 +4,16 @@ import { install, root } from './install.js'
 install()
 process.chdir(root)
 const { build, loadEnv } = await import('vite')
+const settings = loadEnv('production', root)
+const { VITE_WECHAT_APP_ID: appId, VITE_WECHAT_LINK: link } = settings
+if (link && !/^https:\/\/\w/.test(link)) {
+  console.error(`VITE_WECHAT_LINK has to begin with https://, and is ${link}`)
+  process.exit(1)
+}
 await build()
 await build({ configFile: 'vite.pages.config.ts' })
 
-const settings = loadEnv('production', root)
 // Xcode reads no settings of the build; `npx cap sync` hands over the rest.
-const { VITE_WECHAT_APP_ID: appId, VITE_WECHAT_LINK: link } = settings
 if (appId && link)
   writeFileSync(
     'ios/wechat.local.xcconfig',

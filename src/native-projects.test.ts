@@ -1,5 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import config from '../capacitor.config'
+import { thisRelease } from './core/release-notes'
 import { apps } from './platform/other-app'
 
 const read = (file: string) => readFileSync(file, 'utf8')
@@ -15,7 +17,8 @@ const allIn = (texts: string[], pattern: RegExp) => [
 
 /** What the app imports and has a half in each native project. */
 const plugins = allIn(sources, /(?:from |import\()'((?:@[\w-]+\/)?[\w-]+)'/g).filter(
-  name => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor,
+  name =>
+    config.includePlugins!.includes(name) && JSON.parse(read(`node_modules/${name}/package.json`)).capacitor,
 )
 
 test('every plugin that the app uses is in both native projects', () => {
@@ -33,6 +36,19 @@ test('every plugin that the app calls by its name has this name in both', () => 
   const called = allIn(sources, /registerPlugin<\w+>\('(\w+)'/g)
   expect(allIn(native, /@CapacitorPlugin\(\s*name = "(\w+)"/g)).toEqual(expect.arrayContaining(called))
   expect(allIn(native, /jsName = "(\w+)"/g)).toEqual(expect.arrayContaining(called))
+})
+
+test('what Android’s project shares with a plugin is of one version', () => {
+  const kit = /com\.tencent[\w.:-]+/
+  const [own] = kit.exec(read('android/app/build.gradle'))!
+  expect(read('node_modules/@capgo/capacitor-wechat/android/build.gradle')).toContain(own)
+})
+
+test('a build for the stores has one version, whatever update packages follow', () => {
+  const [version] = /\d+\.\d+\.\d+/.exec(thisRelease.version)!
+  expect(read('android/app/build.gradle')).toContain(`versionName "${version}"`)
+  const project = read('ios/App/App.xcodeproj/project.pbxproj')
+  expect(allIn([project], /MARKETING_VERSION = (.*);/g)).toEqual([version])
 })
 
 test('Xcode knows of every class', () => {

@@ -27,7 +27,11 @@ export const isShown = {
   salesOrder: false,
 
   // The colour workshop
-  /** Its tools give way to Durelle's own colours. */
+  /**
+   * Its tools give way to Durelle's own colours, which can be searched by voice. The native projects need the plugin for
+   * it, which `capacitor.config.ts` leaves out; `npm test` then names the texts that iPhones want. Android wants the intent
+   * `android.speech.RecognitionService` among the `queries` of its manifest.
+   */
   durelle: false,
 
   // The craftsmen
