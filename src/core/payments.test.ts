@@ -11,9 +11,9 @@ import { decide, signInAs } from '../../test/sign-in'
 import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
 import { closeView, openViews } from '@/platform/views'
-import { textOfMoment } from './dates'
 import { artRights } from './feeds'
 import { mayPay, payOnce } from './payments'
+import { TransportFailure } from './request'
 import { userId } from './user'
 
 type App = Awaited<ReturnType<typeof startTestApp>>
@@ -194,23 +194,33 @@ async function startAnew() {
 
 const isInWeChat = () => vi.waitFor(() => expect(choices[0]?.title).toBe('模拟微信支付'))
 
+/** He has left WeChat without an answer, and pays otherwise after a restart. */
+async function payAnew({ who, reach, pay, other }: Kind) {
+  const app = await startTestApp()
+  await signInAs(who)
+  await reach(app)
+  await pay(app, '微信')
+  await isInWeChat()
+  choices[0]!.answer(undefined)
+  expect(await readAlert()).toBe('支付失败')
+
+  await pay(app, '微信')
+  await isInWeChat()
+  await startAnew()
+  await reach(app)
+  await pay(app, other)
+  return app
+}
+
+const isAsked = () =>
+  vi.waitFor(() => expect(questions[0]?.text).toMatch(/^微信 ¥[\d,.]+（.+没有收到支付结果/))
+
 test.each(Object.entries(kinds))(
   'a %s may have been paid in WeChat: whoever pays it otherwise is asked until it shows so',
-  async (_, { who, reach, pay, other, hasMore, refusal }) => {
-    const app = await startTestApp()
-    await signInAs(who)
-    await reach(app)
-    await pay(app, '微信')
-    await isInWeChat()
-    choices[0]!.answer(undefined)
-    expect(await readAlert()).toBe('支付失败')
-
-    await pay(app, '微信')
-    await isInWeChat()
-    await startAnew()
-    await reach(app)
-    await pay(app, other)
-    await vi.waitFor(() => expect(questions[0]?.text).toMatch(/微信 ¥[\d,.]+（/))
+  async (_, kind) => {
+    const { reach, pay, other, hasMore, refusal } = kind
+    const app = await payAnew(kind)
+    await isAsked()
     questions[0]!.answer('no')
 
     await decide('已到账')
@@ -220,67 +230,131 @@ test.each(Object.entries(kinds))(
     }
     toasts.splice(0)
     await pay(app, other)
-    // He goes on, or reads what has changed.
+    // Somebody else can have paid as much.
+    if (hasMore) return isAsked()
+    // He reads what has changed.
     await vi.waitFor(() => expect([...toasts, ...choices, ...questions]).not.toEqual([]))
     if (refusal) expect(toasts[0]?.text).toBe(refusal)
     expect(questions.filter(({ no }) => no)).toEqual([])
   },
 )
 
+const isOver = '该款项已支付或已取消，请核对后再试！'
+const isChanged = '应付金额已变更，请核对后再支付！'
+
+test.each([
+  ['order', isOver],
+  ['step of art paint', isOver],
+  ['step that was left to the boss', isOver],
+  ['repair', isOver],
+  ['board', isOver],
+  ['part of a debt', isChanged],
+  ['bill of a store', isOver],
+  ['bill of a firm', isOver],
+])('a %s whose payment comes in while the user is asked is not paid twice', async (name, said) => {
+  await payAnew(kinds[name]!)
+  await isAsked()
+  await decide('已到账')
+  questions[0]!.answer('yes')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe(said))
+  expect(choices).toEqual([])
+})
+
+test('whoever has left WeChat without paying a requisition is asked once', async () => {
+  const { pay, other } = kinds.requisition!
+  const app = await payAnew(kinds.requisition!)
+  await isAsked()
+  questions[0]!.answer('yes')
+  const isInAlipay = () => vi.waitFor(() => expect(choices[0]?.title).toBe('模拟支付宝'))
+  await isInAlipay()
+  choices[0]!.answer(undefined)
+  expect(await readAlert()).toBe('支付失败')
+  await pay(app, other)
+  await isInAlipay()
+})
+
+test('a top-up that was reported as paid is over', async () => {
+  const { who, reach, pay } = kinds['top-up']!
+  const app = await startTestApp()
+  await signInAs(who)
+  for (const _ of ['first', 'second']) {
+    await reach(app)
+    await pay(app, '微信')
+    await isInWeChat()
+    choices[0]!.answer(0)
+    await isClosed('recharge')
+  }
+})
+
 const hour = 3600_000
 /** Of a debt of 482 yuan; `left` is what its record shows once it has come in. */
 const open = (amount: number, left: number, more = {}) => ({
   amount,
   by: `支付宝 ${amount}`,
-  time: Date.now() - hour,
+  time: Date.now() - hour - amount,
+  due: 482,
   left: { 'debt XS1': left },
   ...more,
 })
 const isPaid = { isPaid: true }
+const debt = { records: ['debt XS1'] }
 
 test.each([
-  ['reported, and 1 yuan was repaid elsewhere', [open(400, 82, isPaid)], 481, /^您已支付成功/],
+  [
+    'reported, and 1 yuan was repaid elsewhere',
+    [open(400, 82, isPaid)],
+    481,
+    /已支付，但.+482.00.+\n现在待付 ¥481/,
+  ],
   ['reported, and come in', [open(400, 82, isPaid)], 82, undefined],
-  ['two, of which the larger has come in', [open(82, 400), open(400, 82)], 82, /：\n支付宝 82 .+\n请/],
-  ['two, of which the smaller has come in', [open(82, 400), open(400, 82)], 400, /：\n支付宝 400 .+\n请/],
-  ['two, and none has come in', [open(82, 400), open(400, 82)], 482, /支付宝 400 .+\n支付宝 82 /],
+  ['without an answer, and as much was repaid', [open(400, 82)], 82, /没有收到.+482.00.+\n现在待付 ¥82/],
+  [
+    'two, of which one was reported and has come in',
+    [open(82, 400), open(400, 82, isPaid)],
+    82,
+    /^支付宝 82 .+\n现/,
+  ],
+  ['two, and none has come in', [open(82, 400, isPaid), open(400, 82)], 482, /支付宝 82 .+\n支付宝 400 /],
+  ['noted by an older version', [open(400, 82, { due: undefined })], 482, /可能已经扣款。\n现在待付 ¥482/],
   ['a day old', [open(400, 82, { time: Date.now() - 25 * hour })], 482, undefined],
   ['of another debt', [open(400, 82, { left: { 'debt XS2': 82 } })], 482, undefined],
-])('payments of a debt that are open: %s', async (_, payments, due, said) => {
+  ['of an order with the same number', [open(400, 82, { left: { 'order XS1': 82 } })], 482, undefined],
+  ['damaged', [open(400, 82, { left: 'debt XS1' }), null], 482, undefined],
+])('payments of a debt: %s', async (_, payments, due, said) => {
   await startTestApp()
-  store.set('openPayments', payments)
-  const answer = mayPay({ due: { 'debt XS1': due } })
+  store.set('openPayments', payments as never)
+  const answer = mayPay({ ...debt, due })
   if (said) expect(await readAlert()).toMatch(said)
-  expect(await answer).toBe(!said?.source.includes('成功'))
+  expect(await answer).toBe(true)
+  // He knows of it now.
+  expect(await mayPay({ ...debt, due })).toBe(true)
 })
 
 test('a payment that has come in keeps a screen from paying until it shows what is due now', async () => {
   await startTestApp()
-  store.set('openPayments', [open(400, 82)])
-  const findDue = async () => ({ 'debt XS1': 82 })
+  store.set('openPayments', [open(400, 82, isPaid)])
+  const find = async () => ({ due: 82 })
   for (const _ of ['first try', 'second try'])
-    await expect(mayPay({ due: { 'debt XS1': 482 }, findDue })).rejects.toThrow('应付金额已变更')
-  expect(await mayPay({ due: { 'debt XS1': 82 }, findDue })).toBe(true)
+    await expect(mayPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
+  expect(await mayPay({ ...debt, due: 82, find })).toBe(true)
 })
 
-test('whoever pays again from a balance is asked once more: the first payment has still to come in', async () => {
+test('nobody pays again before the record could be loaded, and then he is asked', async () => {
   await startTestApp()
-  store.set('openPayments', [open(100, 382)])
-  const by = { way: 'SELLER_PREPAY', label: '客户经理预存款' }
-  const payment = payOnce({ due: { 'debt XS1': 482 } }, { amount: 100, by }, async () => 'paid')
-  await readAlert()
-  expect(await payment).toBe('paid')
-  const answer = mayPay({ due: { 'debt XS1': 382 } })
-  expect(await readAlert()).toMatch(/：\n支付宝 100[^\n]+\n请/)
+  store.set('openPayments', [open(400, 82)])
+  const find = vi.fn(async () => ({ due: 482 })).mockRejectedValueOnce(new TransportFailure('abort'))
+  await expect(mayPay({ ...debt, due: 482, find })).rejects.toThrow('abort')
+  const answer = mayPay({ ...debt, due: 482, find })
+  expect(await readAlert()).toMatch('没有收到支付结果')
   expect(await answer).toBe(true)
 })
 
 test('a part of a debt is still on its way where less was owed than the user saw', async () => {
   await startTestApp()
-  const owed = { due: { 'debt XS1': 482 }, findDue: async () => ({ 'debt XS1': 382 }) }
-  await payOnce(owed, { amount: 82, by: { way: 'ZFBAPP', label: '支付宝' } }, async () => 'unanswered')
-  const answer = mayPay({ due: { 'debt XS1': 382 } })
-  expect(await readAlert()).toMatch(/：\n支付宝 ¥82/)
+  const owed = { ...debt, due: 482, find: async () => ({ due: 382 }) }
+  await payOnce(owed, { amount: 82, by: { way: 'ZFBAPP', label: '支付宝' } }, async () => 'paid')
+  const answer = mayPay({ ...debt, due: 382 })
+  expect(await readAlert()).toMatch(/^支付宝 ¥82.+当时待付 ¥382/)
   expect(await answer).toBe(true)
 })
 
@@ -300,34 +374,4 @@ test('what a bill has grown by since it was paid can be paid, too', async () => 
   await reach(app)
   await pay(app, '微信')
   await isInWeChat()
-})
-
-const topUp = (amount: number, minutes: number, more = {}) =>
-  open(amount, 0, { time: Date.now() - minutes * 60_000, left: { 'account 1': -amount }, ...more })
-const line = (money: number, minutes: number) => ({
-  money,
-  time: textOfMoment(Date.now() - minutes * 60_000, 'isHMS'),
-})
-
-test.each([
-  ['that the log shows', [topUp(100, 9)], [line(100, 8)], undefined],
-  ['that was reported, and is not there yet', [topUp(100, 9, isPaid)], [], /支付宝 100/],
-  ['while somebody else has paid in more', [topUp(100, 9)], [line(300, 8)], /支付宝 100/],
-  ['as much as was paid in before', [topUp(100, 9)], [line(100, 60)], /支付宝 100/],
-  ['two, and both have come in', [topUp(100, 9), topUp(100, 2)], [line(100, 1), line(100, 8)], undefined],
-  [
-    'two, of which one has come in',
-    [topUp(100, 7, { by: '微信' }), topUp(100, 9, isPaid)],
-    [line(100, 8)],
-    /：\n微信 [^\n]+\n请/,
-  ],
-])('top-ups: %s', async (_, payments, log, asked) => {
-  await startTestApp()
-  store.set('openPayments', payments)
-  const owed = { due: { 'account 1': 0 }, findPaid: async () => log }
-  for (const _ of ['first try', 'second try']) {
-    const answer = mayPay(owed)
-    if (asked) expect(await readAlert()).toMatch(asked)
-    expect(await answer).toBe(true)
-  }
 })

@@ -48,10 +48,10 @@ export function useOrderPayment(
     if (due === 'settled') return 0
     return due ? amountOf(due, surface) : amount.value
   }
-  const name = `order ${orderNumber}`
   const owed = () => ({
-    due: { [name]: amount.value },
-    findDue: async () => ({ [name]: await findAmount() }),
+    records: [`order ${orderNumber}`],
+    due: amount.value,
+    find: async () => ({ due: await findAmount() }),
     settles: artStepsOf(order()),
   })
 

@@ -167,7 +167,7 @@ test('a friend gets a card with which he can pay; the sheet goes once it is sent
   expect(done).not.toHaveBeenCalled()
 
   // He is not asked for what has come in meanwhile.
-  const payment = { amount: 885, by: '支付宝', time: Date.now(), left: { 'debt XS1': 15 } }
+  const payment = { amount: 885, by: '支付宝', time: Date.now(), left: { 'debt XS1': 15 }, isPaid: true }
   store.set('openPayments', [payment])
   const isLeft = { body: { code: 0, content: { arrearageList: [{ ...debt, arrearageMoney: 15 }] } } }
   for (let asked = 0; asked < 3; asked++) app.world.answer(listPath, isLeft)

@@ -306,7 +306,8 @@ test('a payment on its way is not begun anew, whatever the amount', async () => 
   await inView('orderSuccess')
 
   await beginAnew(app)
-  expect(await readAlert()).toMatch('请勿重复支付')
+  await screen.findByText(/^支付宝 ¥3,000\.00（.+已支付/)
+  pressBack()
   expect(sent(currentPay)).toHaveLength(1)
 })
 

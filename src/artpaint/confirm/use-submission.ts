@@ -2,10 +2,10 @@ import { shallowRef } from 'vue'
 import { uploadVouchers } from '@/checkout/vouchers'
 import { forgetOrdering } from '@/checkout/submission/clean-up'
 import { useSecondOrder } from '@/checkout/submission/second-try'
-import { changed } from '@/core/changes'
+import { changed, shownIfRefused } from '@/core/changes'
 import { sum } from '@/core/format'
 import type { PaymentEnd } from '@/core/online-payment'
-import { mayPay, payAtOnce, payOnce, usePayment } from '@/core/payments'
+import { mayPay, nothingDue, payAtOnce, payOnce, usePayment } from '@/core/payments'
 import { send } from '@/core/request'
 import { settings } from '@/core/settings'
 import { me } from '@/core/user'
@@ -42,11 +42,14 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   )
 
   const { artLacquerNo, orderType: fwPayType } = extras
-  const [artStep] = artStepsOf({ artLacquerNo, fwPayType })
-  /** One step is due, until the order no longer takes its payment. */
-  async function findDue() {
-    const order = await loadOrderByNumber(artLacquerNo!)
-    return { [artStep!]: order?.enableFwPayType?.includes(fwPayType) === false ? 0 : 1 }
+  const owed = {
+    records: artStepsOf({ artLacquerNo, fwPayType }),
+    /** How much of it is paid now is up to the user, as long as the order takes the step's payment. */
+    async find() {
+      const order = await loadOrderByNumber(artLacquerNo!)
+      if (order?.enableFwPayType?.includes(fwPayType) === false) throw nothingDue()
+      return {}
+    },
   }
 
   const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
@@ -58,7 +61,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     const isFree = needsNoPayment(step)
     if (!isFree && !(await hasProof())) return
     // The next try would cancel the one whose money is on its way.
-    if (artStep && !(await view.still(mayPay({ due: { [artStep]: 1 }, findDue })))) return
+    if (!(await view.still(shownIfRefused(mayPay(owed), 'artOrder', artLacquerNo)))) return
     if (!(await secondTry.isWanted())) return
     const method = fromCredit ? '' : paymentMethod(step)
     if (isFree) return settleWithoutPayment({ method })
@@ -153,11 +156,11 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const owed = { due: { [`order ${orderNumber}`]: amount }, settles: artStepsOf(created) }
+      const order = { records: [`order ${orderNumber}`], due: amount, settles: artStepsOf(created) }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
-        end = await payOnce(owed, { amount, by }, () => payAtOnce('/app/order/handle/payCredit', fields))
+        end = await payOnce(order, { amount, by }, () => payAtOnce('/app/order/handle/payCredit', fields))
       } finally {
         if (end === 'paid') leave(end, created)
         if (end === 'unpaid' && isNew(step)) goToOrders()

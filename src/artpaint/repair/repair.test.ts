@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { repairs, type RepairStatus } from '../../../backend/artpaint/repair-records'
-import { inView, readAlert, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, startTestApp } from '../../../test/app'
 import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
@@ -251,7 +251,8 @@ test('what was paid on another phone, or waits for its channel, is not paid agai
   expect(await read('去支付')).toBe('支付成功')
   await tap('客户经理预存款')
   await tap('去支付')
-  expect(await readAlert()).toMatch('请勿重复支付')
+  await vi.waitFor(() => expect(questions[0]?.text).toMatch(/^微信 ¥50\.00（.+已支付.+当时待付 ¥200/))
+  pressBack()
   expect(sent('/app/artLacquer/repairPayCredit')).toEqual([])
   // The notice has come: what is left can be paid, though the price has risen.
   repair.payments.push({ payType: 'WECHAT', amount: 50, time: 0 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { sum, yuan } from '@/core/format'
@@ -116,7 +116,8 @@ test('a payment of which the back-end has yet to hear is not made twice, whateve
   await app.user.click(bill.getByText('全选'))
   await toPay()
   await tap('立即还款')
-  expect(await readAlert()).toContain('请勿重复支付')
+  await screen.findByText(/^支付宝 ¥[\d.]+（.+已支付/)
+  pressBack()
   expect(app.sent('/app/bill/pay')).toHaveLength(1)
 })
 

@@ -139,7 +139,7 @@ test('two quick taps pay once; whoever may have paid sees his account before he 
   expect(app.sent(path)).toHaveLength(1)
 })
 
-test('who may have paid in is asked before the next top-up, until his account shows it', async () => {
+test('who may have paid in is asked before the next top-up', async () => {
   await openTopUp('member')
   await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '100')
   await submit()
@@ -154,8 +154,10 @@ test('who may have paid in is asked before the next top-up, until his account sh
   pressBack()
   expect(app.sent(path)).toHaveLength(1)
 
+  // Somebody else can have paid in as much.
   await decide('已到账')
   await submit()
+  await tap('再次付款')
   await tap('支付成功')
   expect(app.sent(path)).toHaveLength(2)
 })

@@ -9,10 +9,6 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import type { AccountExtras } from '../account'
-import { changesOf, timeOf, type SentChange } from '../accounts/changes'
-import { sellerLogs } from '../accounts/seller'
-import { storeLogs } from '../accounts/store'
-import { walletLogs } from '../accounts/wallet'
 
 export interface TopUpExtras extends AccountExtras {
   /** Another store than the user's own. */
@@ -50,16 +46,6 @@ export function amountProblem(money: string) {
   return is('member') && !Number(money) ? '请输入充值金额！' : undefined
 }
 
-/** What was paid into the account of late. */
-async function findToppedUp(paymentType?: string, storeId?: number | string) {
-  const logs =
-    { SELLER_PRE_DEPOSIT: sellerLogs, ST_PRE_DEPOSIT: storeLogs }[paymentType ?? ''] ?? walletLogs()
-  const { path, fields } = logs.充值记录!
-  const log = { path, fields: { ...fields, storeId, size: 50 } }
-  const read = (sent: SentChange) => ({ time: timeOf(sent), money: sent.changeMoney })
-  return (await changesOf(log, 1, read)).list ?? []
-}
-
 /** Tops up the account that the screen was opened for. Once the user has paid, or may have, he sees that account's log. */
 export function useTopUp(extras: TopUpExtras) {
   const view = useView()
@@ -94,8 +80,7 @@ export function useTopUp(extras: TopUpExtras) {
     return end
   }
 
-  const account = `account ${paymentType} ${owner}`
-  const owed = { due: { [account]: 0 }, findPaid: () => findToppedUp(paymentType, storeId) }
+  const owed = { records: [`account ${paymentType} ${owner}`] }
   return (way: TopUpWay, topUp: TopUp) => {
     const by = way === 'bankCard' ? bankCardRow : onlineRow(way)
     return run(() =>
