@@ -119,14 +119,14 @@ function save(book: SavedAddress[], id: number, fields: Fields) {
 }
 
 export const main: Area = server => {
-  const path = '/app/user/setting'
-
-  server.route(`${path}/deliveryAddress/list`, { fields: [...me, 'page', 'size'] }, ({ world, fields }) =>
-    pageOf(addressesOf(world, fields.userId!), fields, 'total'),
+  server.route(
+    '/app/user/setting/deliveryAddress/list',
+    { fields: [...me, 'page', 'size'] },
+    ({ world, fields }) => pageOf(addressesOf(world, fields.userId!), fields, 'total'),
   )
 
   server.route(
-    `${path}/search/deliveryAddress`,
+    '/app/user/setting/search/deliveryAddress',
     { fields: [...me, 'keywords', 'page?', 'size?'] },
     ({ world, fields: { userId = '', keywords = '' } }) =>
       addressesOf(world, userId).filter(one =>
@@ -136,20 +136,24 @@ export const main: Area = server => {
       ),
   )
 
-  server.route(`${path}/deliveryAddress/add`, { fields: [...me, ...form] }, ({ world, fields }) => {
+  server.route('/app/user/setting/deliveryAddress/add', { fields: [...me, ...form] }, ({ world, fields }) => {
     const book = addressesOf(world, fields.userId!)
     const id = world.nextId()
     book.unshift(save(book, id, fields))
     return { id }
   })
 
-  server.route(`${path}/deliveryAddress/edit`, { fields: [...me, 'id', ...form] }, ({ world, fields }) => {
-    const book = addressesOf(world, fields.userId!)
-    Object.assign(byId(book, fields.id, '地址不存在'), save(book, Number(fields.id), fields))
-  })
+  server.route(
+    '/app/user/setting/deliveryAddress/edit',
+    { fields: [...me, 'id', ...form] },
+    ({ world, fields }) => {
+      const book = addressesOf(world, fields.userId!)
+      Object.assign(byId(book, fields.id, '地址不存在'), save(book, Number(fields.id), fields))
+    },
+  )
 
   server.route(
-    `${path}/deliveryAddress/delete`,
+    '/app/user/setting/deliveryAddress/delete',
     { fields: [...me, 'deliveryAddressId'] },
     ({ world, fields }) => {
       const book = addressesOf(world, fields.userId!)

@@ -66,18 +66,21 @@ const funds = ({ world, session: { userId } }: Call): OwnFunds => ({
 })
 
 export const main: Area = server => {
-  const path = '/app/seller/arrearsAudit'
   const paged = ['identityType', 'page', 'size', 'info?']
 
-  server.route(`${path}/storeOrSalaer/num`, { fields: ['userId', 'type'] }, (call): OwedInAll => {
-    const { world, fields } = call
-    const asked = fields.type === 'STORE' ? debts(call) : ofSeller(world, debts(call), fields.userId)
-    return { arrearageNum: sum(asked.map(({ amount }) => amount)) }
-  })
+  server.route(
+    '/app/seller/arrearsAudit/storeOrSalaer/num',
+    { fields: ['userId', 'type'] },
+    (call): OwedInAll => {
+      const { world, fields } = call
+      const asked = fields.type === 'STORE' ? debts(call) : ofSeller(world, debts(call), fields.userId)
+      return { arrearageNum: sum(asked.map(({ amount }) => amount)) }
+    },
+  )
 
   // An older screen asks for all at once.
   const list = ['userID', 'identityType', 'page?', 'size?', 'info?']
-  server.route(`${path}/list`, { fields: list }, (call): Owed<Debt> => {
+  server.route('/app/seller/arrearsAudit/list', { fields: list }, (call): Owed<Debt> => {
     const { userID, page } = call.fields
     const own = ({ sellerId }: Debt) => Number(sellerId === Number(userID))
     const found = debts(call)
@@ -86,23 +89,31 @@ export const main: Area = server => {
     return { arrearageList: page ? pageOf(found, call.fields, 'total', 'pages') : found, ...funds(call) }
   })
 
-  server.route(`${path}/customer/list`, { fields: ['userId', ...paged] }, (call): Owed<Member> => {
-    const { world, fields } = call
-    const found = byMember(world, ofSeller(world, debts(call), fields.userId), 'arrearageMoney')
-    return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
-  })
+  server.route(
+    '/app/seller/arrearsAudit/customer/list',
+    { fields: ['userId', ...paged] },
+    (call): Owed<Member> => {
+      const { world, fields } = call
+      const found = byMember(world, ofSeller(world, debts(call), fields.userId), 'arrearageMoney')
+      return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
+    },
+  )
 
-  server.route(`${path}/seller/list`, { fields: ['userID', ...paged] }, (call): Owed<Seller> => {
-    const { world, fields } = call
-    const { info = '', ...rest } = fields
-    const found = bySeller(world, debts({ ...call, fields: rest }), 'arrearageMoney').filter(
-      ({ sellerName, sellerMobile }) => `${sellerName} ${sellerMobile}`.includes(info),
-    )
-    return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
-  })
+  server.route(
+    '/app/seller/arrearsAudit/seller/list',
+    { fields: ['userID', ...paged] },
+    (call): Owed<Seller> => {
+      const { world, fields } = call
+      const { info = '', ...rest } = fields
+      const found = bySeller(world, debts({ ...call, fields: rest }), 'arrearageMoney').filter(
+        ({ sellerName, sellerMobile }) => `${sellerName} ${sellerMobile}`.includes(info),
+      )
+      return { arrearageList: unfoldedPage(found, fields), ...funds(call) }
+    },
+  )
 
   const member = ['customerId', 'customerType', 'page', 'size', 'info?']
-  server.route(`${path}/order/list`, { fields: member }, (call): Owed<Debt> => {
+  server.route('/app/seller/arrearsAudit/order/list', { fields: member }, (call): Owed<Debt> => {
     const found = ofMember(call.world, debts(call), call.fields)
     return {
       arrearageList: unfoldedPage(

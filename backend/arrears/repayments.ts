@@ -77,10 +77,9 @@ const record = (call: Call, order: Order, { amount, time }: Repaid): Repayment =
 
 export const main: Area = server => {
   const document = ['userId', 'identityType', 'orderNumber']
-  const path = '/app/seller/arrearsAudit'
 
   const balance = [...document, 'payType?', 'payAmount?', 'advOrderNo?']
-  server.route(`${path}/repayment/pay`, { fields: balance }, payFromBalance)
+  server.route('/app/seller/arrearsAudit/repayment/pay', { fields: balance }, payFromBalance)
   const direct = [...document, 'payAmount?']
   server.route('/app/alipay/repayment/pay', { fields: direct }, call => payThrough('ALIPAY', call))
   server.route('/app/wechatpay/repayment/pay', { fields: direct }, call => payThrough('WECHAT', call))
@@ -92,22 +91,22 @@ export const main: Area = server => {
   const month = ['startTime', 'endTime']
   const paged = ['page', 'size']
   const asked = ['userID', 'identityType', ...paged, 'startTime?', 'endTime?']
-  server.route(`${path}/repayment/list`, { fields: asked }, call => {
+  server.route('/app/seller/arrearsAudit/repayment/list', { fields: asked }, call => {
     const found = repayments(call).map(({ order, repaid }) => record(call, order, repaid))
     return pageOf(found, call.fields, 'pages')
   })
 
   const person = ['userId', 'identityType', ...paged, ...month]
-  server.route(`${path}/seller/repayment/list`, { fields: person }, call => {
+  server.route('/app/seller/arrearsAudit/seller/repayment/list', { fields: person }, call => {
     const found = ofSeller(call.world, repayments(call), call.fields.userId)
     return unfoldedPage(byMember(call.world, found, 'repaymentMoney'), call.fields)
   })
-  server.route(`${path}/supervisor/repayment/list`, { fields: person }, call =>
+  server.route('/app/seller/arrearsAudit/supervisor/repayment/list', { fields: person }, call =>
     unfoldedPage(bySeller(call.world, repayments(call), 'repaymentMoney'), call.fields),
   )
 
   const member = ['customerId', 'customerType', ...paged, ...month]
-  server.route(`${path}/seller/repaymentOrder/list`, { fields: member }, call => {
+  server.route('/app/seller/arrearsAudit/seller/repaymentOrder/list', { fields: member }, call => {
     const found = ofMember(call.world, repayments(call), call.fields).map(
       ({ order, repaid }): MemberRepayment => {
         const { customerName: _, ...repayment } = record(call, order, repaid)
@@ -118,7 +117,7 @@ export const main: Area = server => {
   })
 
   const one = ['userID', 'identityType', 'orderNumber']
-  server.route(`${path}/repayment/detail`, { fields: one }, (call): RepaymentDetail => {
+  server.route('/app/seller/arrearsAudit/repayment/detail', { fields: one }, (call): RepaymentDetail => {
     const found = repayments(call).find(({ order }) => order.orderNumber === call.fields.orderNumber)
     const { order, repaid } = found ?? refuse('')
     return {

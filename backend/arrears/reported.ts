@@ -50,7 +50,6 @@ function decide({ world }: Call, order: Reported, isPassed: boolean) {
 }
 
 export const main: Area = server => {
-  const path = '/app/seller/arrearsAudit'
   const person = ['userId', 'identityType']
   const list = (isWanted: (state: Reported['shortfall']['state']) => boolean) => (call: Call) => {
     const found = reported(call).filter(({ shortfall }) => isWanted(shortfall.state))
@@ -62,19 +61,23 @@ export const main: Area = server => {
   }
   const paged = { fields: [...person, 'page', 'size'] }
   server.route(
-    `${path}/auditing/list`,
+    '/app/seller/arrearsAudit/auditing/list',
     paged,
     list(state => state === 'PENDING'),
   )
   server.route(
-    `${path}/audited/list`,
+    '/app/seller/arrearsAudit/audited/list',
     paged,
     list(state => state !== 'PENDING'),
   )
 
-  server.route(`${path}/audit`, { fields: [...person, 'arrearsAuditId', 'result'] }, call => {
-    const { arrearsAuditId, result } = call.fields
-    const order = reported(call).find(({ shortfall }) => shortfall.id === Number(arrearsAuditId))
-    decide(call, order ?? refuse('欠款申请不存在！'), result === 'true')
-  })
+  server.route(
+    '/app/seller/arrearsAudit/audit',
+    { fields: [...person, 'arrearsAuditId', 'result'] },
+    call => {
+      const { arrearsAuditId, result } = call.fields
+      const order = reported(call).find(({ shortfall }) => shortfall.id === Number(arrearsAuditId))
+      decide(call, order ?? refuse('欠款申请不存在！'), result === 'true')
+    },
+  )
 }

@@ -110,9 +110,8 @@ function handle({ world, fields }: Call) {
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']
-  const path = '/app/effectDesignOrder'
   const page = [...who, 'companyFlag', 'handleStatus', 'keywords?', 'page', 'size']
-  server.route(`${path}/page/condition`, { fields: page }, list)
+  server.route('/app/effectDesignOrder/page/condition', { fields: page }, list)
   const change = [...who, 'orderNo', 'companyFlag?', 'handleStatus']
-  server.route(`${path}/change/handleStatus`, { fields: change }, handle)
+  server.route('/app/effectDesignOrder/change/handleStatus', { fields: change }, handle)
 }

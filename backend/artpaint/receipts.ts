@@ -370,8 +370,8 @@ export const main: Area = server => {
     call.fields.orderType === 'REPAIR_ORDER' ? repairDetail(call) : orderDetail(call),
   )
   server.route('/app/artLacquer/cancelOrderUnpaid', { fields: one }, takeBack)
-  for (const path of ['repaymentNew', 'cancelUnpaidInfo'])
-    server.route(`/app/artLacquer/${path}`, { fields: [...one, 'receiptDetails'] }, receive)
+  for (const path of ['/app/artLacquer/repaymentNew', '/app/artLacquer/cancelUnpaidInfo'])
+    server.route(path, { fields: [...one, 'receiptDetails'] }, receive)
 
   const boss = [...who, 'orderNumber']
   const settled = [...boss, 'fwPayType', 'fwOrderNo']

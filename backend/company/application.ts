@@ -57,21 +57,28 @@ export const main: Area = server => {
         })),
   )
 
-  const path = '/app/customer/rest/subDesignerSharonOpinion'
-  server.route(`${path}/inspection`, { fields }, ({ world, fields: record }) => {
-    const { companyName, headMobile, orderPeopleMobile } = record
-    const company = companyCalled(world, companyName)
-    // All of it is known: only the application is new.
-    if (company?.employeeVOList.some(({ mobile }) => mobile === orderPeopleMobile)) refuse('', -1, 4)
-    if (hasAccount(world, orderPeopleMobile)) refuse('App下货品订单人电话已存在，', -1, 1)
-    if (company) refuse('公司名称已存在，', -1, 2)
-    if (hasAccount(world, headMobile)) refuse('负责人电话已存在，', -1, 3)
-  })
+  server.route(
+    '/app/customer/rest/subDesignerSharonOpinion/inspection',
+    { fields },
+    ({ world, fields: record }) => {
+      const { companyName, headMobile, orderPeopleMobile } = record
+      const company = companyCalled(world, companyName)
+      // All of it is known: only the application is new.
+      if (company?.employeeVOList.some(({ mobile }) => mobile === orderPeopleMobile)) refuse('', -1, 4)
+      if (hasAccount(world, orderPeopleMobile)) refuse('App下货品订单人电话已存在，', -1, 1)
+      if (company) refuse('公司名称已存在，', -1, 2)
+      if (hasAccount(world, headMobile)) refuse('负责人电话已存在，', -1, 3)
+    },
+  )
 
-  server.route(path, { fields }, ({ world, fields: { isTrial, customerManagerId } }) => {
-    if (isTrial === 'true')
-      trialAccounts(world).push({ empId: Number(customerManagerId), time: world.now().getTime() })
-  })
+  server.route(
+    '/app/customer/rest/subDesignerSharonOpinion',
+    { fields },
+    ({ world, fields: { isTrial, customerManagerId } }) => {
+      if (isTrial === 'true')
+        trialAccounts(world).push({ empId: Number(customerManagerId), time: world.now().getTime() })
+    },
+  )
 
   server.route('/app/store/registryOfCashZS', { fields }, ({ world, fields: record }) => {
     const {

@@ -301,40 +301,47 @@ function record({ world, session }: Call, contract: Contract): SentContract {
 
 export const main: Area = server => {
   const who = ['userId', 'identityType']
-  const path = '/app/engineering/contract'
 
-  server.route(`${path}/list`, { fields: [...who, 'status', 'page', 'size', 'keyword?'] }, call => {
-    const { status = '', keyword = '' } = call.fields
-    const found = contracts(call.world)
-      .filter(visible(call))
-      .filter(listed[status] ?? refuse('合同状态错误！'))
-      .map(contract => facts(call.world, contract))
-      .filter(one =>
-        [one.contractNumber, one.contractName, one.partyBName, isApprover(call) && one.empName]
-          .join(' ')
-          .includes(keyword),
-      )
-    return pageOf(found, call.fields, 'pages')
-  })
+  server.route(
+    '/app/engineering/contract/list',
+    { fields: [...who, 'status', 'page', 'size', 'keyword?'] },
+    call => {
+      const { status = '', keyword = '' } = call.fields
+      const found = contracts(call.world)
+        .filter(visible(call))
+        .filter(listed[status] ?? refuse('合同状态错误！'))
+        .map(contract => facts(call.world, contract))
+        .filter(one =>
+          [one.contractNumber, one.contractName, one.partyBName, isApprover(call) && one.empName]
+            .join(' ')
+            .includes(keyword),
+        )
+      return pageOf(found, call.fields, 'pages')
+    },
+  )
 
-  server.route(`${path}/detail`, { fields: [...who, 'contractId'] }, call =>
+  server.route('/app/engineering/contract/detail', { fields: [...who, 'contractId'] }, call =>
     record(call, contractFor(call, call.fields.contractId)),
   )
 
-  server.route(`${path}/check/contract`, { fields: [...who, 'contractId', 'status', 'remarks'] }, call => {
-    const { world, fields } = call
-    if (!isApprover(call)) refuse('您没有审核权限！')
-    const contract = contractFor(call, fields.contractId)
-    if (contract.status !== '待审核') refuse('该合同已审核，请刷新后查看！')
-    const isPassed = fields.status === 'EFFECTIVE'
-    if (!isPassed && fields.status !== 'REJECTED') refuse('合同状态错误！')
-    if (!isPassed && !fields.remarks) refuse('请输入驳回原因！')
-    contract.status = isPassed ? '生效' : '驳回'
-    contract.events.push({
-      operationTime: world.now().getTime(),
-      operationerName: callerOf(call).user.userName,
-      changeTypeStr: isPassed ? '审核通过' : '审核驳回',
-      remarks: fields.remarks,
-    })
-  })
+  server.route(
+    '/app/engineering/contract/check/contract',
+    { fields: [...who, 'contractId', 'status', 'remarks'] },
+    call => {
+      const { world, fields } = call
+      if (!isApprover(call)) refuse('您没有审核权限！')
+      const contract = contractFor(call, fields.contractId)
+      if (contract.status !== '待审核') refuse('该合同已审核，请刷新后查看！')
+      const isPassed = fields.status === 'EFFECTIVE'
+      if (!isPassed && fields.status !== 'REJECTED') refuse('合同状态错误！')
+      if (!isPassed && !fields.remarks) refuse('请输入驳回原因！')
+      contract.status = isPassed ? '生效' : '驳回'
+      contract.events.push({
+        operationTime: world.now().getTime(),
+        operationerName: callerOf(call).user.userName,
+        changeTypeStr: isPassed ? '审核通过' : '审核驳回',
+        remarks: fields.remarks,
+      })
+    },
+  )
 }

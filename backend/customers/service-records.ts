@@ -67,11 +67,10 @@ function checked({ fields: said }: Call) {
 const nowOf = (world: World) => dateRecord(world.now())
 
 export const main: Area = server => {
-  const path = '/app/cusServeRecord'
   const who = ['userId', 'identityType']
   const form = ['creatorId', 'creatorName', 'name', 'cusId', ...answers]
 
-  server.route(`${path}/list/page`, { fields: [...who, 'page', 'size', 'keywords?'] }, call => {
+  server.route('/app/cusServeRecord/list/page', { fields: [...who, 'page', 'size', 'keywords?'] }, call => {
     const { keywords = '' } = call.fields
     const found = recordsFor(call).filter(({ said: { name, attribute5, attribute6 } }) =>
       [name, attribute5, attribute6].join(' ').includes(keywords),
@@ -79,11 +78,11 @@ export const main: Area = server => {
     return pageOf(found.map(recordOf), call.fields, 'total')
   })
 
-  server.route(`${path}/detail`, { fields: [...who, 'id'] }, call =>
+  server.route('/app/cusServeRecord/detail', { fields: [...who, 'id'] }, call =>
     recordOf(byId(recordsFor(call), call.fields.id, '服务记录不存在！')),
   )
 
-  server.route(`${path}/save`, { fields: form }, call => {
+  server.route('/app/cusServeRecord/save', { fields: form }, call => {
     const { world } = call
     const time = nowOf(world)
     serviceRecords(world).unshift({
@@ -94,7 +93,7 @@ export const main: Area = server => {
     })
   })
 
-  server.route(`${path}/update`, { fields: [...form, 'id'] }, call => {
+  server.route('/app/cusServeRecord/update', { fields: [...form, 'id'] }, call => {
     const record = byId(recordsFor(call), call.fields.id, '服务记录不存在！')
     Object.assign(record, { said: checked(call), modifyTime: nowOf(call.world) })
   })

@@ -216,22 +216,27 @@ export const main: Area = server => {
   const listFields = [...who, 'page', 'size', 'type', 'status', 'keywords?']
 
   const filing = (call: Call) => recordOf(call.world, 'filing', call.fields.activityId)
-  const filings = '/activity/filing'
-  server.route(`${filings}/list`, { fields: listFields }, call => list('filing', call))
-  server.route(`${filings}/detail`, { fields: [...who, 'activityId'] }, call => detail(call, filing(call)))
+  server.route('/activity/filing/list', { fields: listFields }, call => list('filing', call))
+  server.route('/activity/filing/detail', { fields: [...who, 'activityId'] }, call =>
+    detail(call, filing(call)),
+  )
   server.route(
-    `${filings}/auditActivityFilling`,
+    '/activity/filing/auditActivityFilling',
     { fields: [...who, 'activityId', 'remarks', 'status'] },
     call => audit(call, filing(call)),
   )
-  server.route(`${filings}/obsoleteActivit`, { fields: [...who, 'activityId', 'status?'] }, call =>
+  server.route('/activity/filing/obsoleteActivit', { fields: [...who, 'activityId', 'status?'] }, call =>
     cancel(call, filing(call)),
   )
-  server.route(`${filings}/send/news`, { fields: [...who, 'activityId', 'type'] }, call =>
+  server.route('/activity/filing/send/news', { fields: [...who, 'activityId', 'type'] }, call =>
     remind(call, filing(call)),
   )
-  server.route(`${filings}/canClose/activit`, { fields: [...who, 'activityId'] }, call => void closable(call))
-  server.route(`${filings}/complete/activit`, { fields: [...who, 'activityId'] }, call => {
+  server.route(
+    '/activity/filing/canClose/activit',
+    { fields: [...who, 'activityId'] },
+    call => void closable(call),
+  )
+  server.route('/activity/filing/complete/activit', { fields: [...who, 'activityId'] }, call => {
     closable(call).status = 'COMPLETE'
   })
 
@@ -239,22 +244,25 @@ export const main: Area = server => {
     const { reimbursementId, reimbursementApplyId } = call.fields
     return recordOf(call.world, 'claim', reimbursementId ?? reimbursementApplyId)
   }
-  const claims = '/reimbursement/apply'
-  server.route(`${claims}/list`, { fields: listFields }, call => list('claim', call))
-  server.route(`${claims}/detail`, { fields: [...who, 'reimbursementId'] }, call => detail(call, claim(call)))
+  server.route('/reimbursement/apply/list', { fields: listFields }, call => list('claim', call))
+  server.route('/reimbursement/apply/detail', { fields: [...who, 'reimbursementId'] }, call =>
+    detail(call, claim(call)),
+  )
   server.route(
-    `${claims}/auditReimbursementApply`,
+    '/reimbursement/apply/auditReimbursementApply',
     { fields: [...who, 'reimbursementApplyId', 'remarks', 'status'] },
     call => audit(call, claim(call)),
   )
-  server.route(`${claims}/obsoleteReimbursement`, { fields: [...who, 'reimbursementId', 'status?'] }, call =>
-    cancel(call, claim(call)),
+  server.route(
+    '/reimbursement/apply/obsoleteReimbursement',
+    { fields: [...who, 'reimbursementId', 'status?'] },
+    call => cancel(call, claim(call)),
   )
-  server.route(`${claims}/send/news`, { fields: [...who, 'reimbursementApplyId', 'type'] }, call =>
+  server.route('/reimbursement/apply/send/news', { fields: [...who, 'reimbursementApplyId', 'type'] }, call =>
     remind(call, claim(call)),
   )
 
-  server.route(`${claims}/countAuditWaitNumber`, { fields: who }, (call): Waiting => {
+  server.route('/reimbursement/apply/countAuditWaitNumber', { fields: who }, (call): Waiting => {
     const { userId } = approver(call)
     const waiting = expenses(call.world).filter(record => waitsFor(record, userId))
     const activityNumber = waiting.filter(({ kind }) => kind === 'filing').length

@@ -322,23 +322,29 @@ function saveClaim(call: Call, draft?: Claim) {
 export const main: Area = server => {
   const who = ['userId', 'identityType']
   const employee = ['empId', 'identityType']
-  const filings = '/activity/filing'
-  const claims = '/reimbursement/apply'
 
   server.route(
-    `${filings}/jump/activity`,
+    '/activity/filing/jump/activity',
     { fields: [...employee, 'structureCode', 'regionId', 'startTime'] },
     filingChoices,
   )
   const narrowing = ['firstLevelId', 'secondLevelId', 'secondLevelIdList', 'auditId', 'type', 'year']
-  server.route(`${filings}/get/second`, { fields: [...employee, 'regionId', ...narrowing] }, filingAccounts)
-  server.route(`${filings}/getActFilingInfo`, { fields: [...who, 'structureCode', 'regionId'] }, claimable)
   server.route(
-    `${claims}/getActivityCustomerAndSubjectInfo`,
+    '/activity/filing/get/second',
+    { fields: [...employee, 'regionId', ...narrowing] },
+    filingAccounts,
+  )
+  server.route(
+    '/activity/filing/getActFilingInfo',
+    { fields: [...who, 'structureCode', 'regionId'] },
+    claimable,
+  )
+  server.route(
+    '/reimbursement/apply/getActivityCustomerAndSubjectInfo',
     { fields: [...who, 'activityId', 'firSubId'] },
     activityParts,
   )
-  server.route(`${claims}/isAppendBudget`, { takes: 'json' }, addable)
+  server.route('/reimbursement/apply/isAppendBudget', { takes: 'json' }, addable)
 
   const common = [...employee, 'structureCode', 'structureName', 'regionId', 'regionName']
   const ends = ['totalMoney', 'auditId', 'submitType']
@@ -354,8 +360,8 @@ export const main: Area = server => {
     'year',
     ...ends,
   ]
-  server.route(`${filings}/add/activity`, { fields: filing, takes: 'upload' }, call => saveFiling(call))
-  server.route(`${filings}/updateActivity`, { fields: [...filing, 'id'], takes: 'upload' }, call =>
+  server.route('/activity/filing/add/activity', { fields: filing, takes: 'upload' }, call => saveFiling(call))
+  server.route('/activity/filing/updateActivity', { fields: [...filing, 'id'], takes: 'upload' }, call =>
     saveFiling(call, draftOf(call, 'filing')),
   )
   const payee = ['receivablePeople', 'receivableBank', 'receivableAccount', 'remark']
@@ -371,11 +377,11 @@ export const main: Area = server => {
     ...(receivableObject === 'QITA' ? payee : []),
     ...ends,
   ]
-  server.route(`${claims}/addReimbursementApplyInfo`, { fields: claim, takes: 'upload' }, call =>
+  server.route('/reimbursement/apply/addReimbursementApplyInfo', { fields: claim, takes: 'upload' }, call =>
     saveClaim(call),
   )
   server.route(
-    `${claims}/updateReimbursementApplyInfo`,
+    '/reimbursement/apply/updateReimbursementApplyInfo',
     { fields: sent => [...claim(sent), 'id'], takes: 'upload' },
     call => saveClaim(call, draftOf(call, 'claim')),
   )

@@ -150,8 +150,13 @@ export const main: Area = server => {
   // Goods for a special-supply rank: of members, of decoration companies, and of the staff who serve both.
   const ranked = ['firstCategoryCode', 'brandId', 'specification', 'page', 'size']
   const searched = ['rankCode?', ...ranked.map(name => `${name}?`)]
-  for (const [path, names] of Object.entries({ rank: ranked, 'zs/rank': ranked, 'seller/rank': searched }))
-    server.route(`/app/goods/${path}/list`, { fields: [...who, 'keywords', ...names] }, call => {
+  const ranks = {
+    '/app/goods/rank/list': ranked,
+    '/app/goods/zs/rank/list': ranked,
+    '/app/goods/seller/rank/list': searched,
+  }
+  for (const [path, names] of Object.entries(ranks))
+    server.route(path, { fields: [...who, 'keywords', ...names] }, call => {
       const { firstCategoryCode: first, brandId: brand, specification, page } = call.fields
       const goods = found(narrowed(special(call.world), { first, brand, specification }), call.fields)
       return page ? pageOfLines(call, goods, 'pages') : linesOf(call, goods)

@@ -13,15 +13,13 @@ const managerOf = (world: World, phone?: string) =>
 
 export const main: Area = server => {
   const codes = {
-    send: ['mobile'],
-    'send/four': ['mobile'],
-    'send/five': ['mobile', 'type'],
-    'send/new': ['mobile', 'type'],
+    '/app/sms/verifyCode/send': ['mobile'],
+    '/app/sms/verifyCode/send/four': ['mobile'],
+    '/app/sms/verifyCode/send/five': ['mobile', 'type'],
+    '/app/sms/verifyCode/send/new': ['mobile', 'type'],
   }
   for (const [path, fields] of Object.entries(codes))
-    server.route(`/app/sms/verifyCode/${path}`, { fields, open: true }, call =>
-      sendCode(call.world, call.fields.mobile!),
-    )
+    server.route(path, { fields, open: true }, call => sendCode(call.world, call.fields.mobile!))
 
   server.route(
     '/app/employee/password/modify',

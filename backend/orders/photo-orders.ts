@@ -96,10 +96,10 @@ export const main: Area = server => {
   const person = ['userId', 'identityType']
 
   for (const [path, status] of [
-    ['pending', '未处理'],
-    ['handled', '已处理'],
-  ])
-    server.route(`/app/photoOrder/${path}/list`, { fields: [...person, 'page', 'size'] }, call =>
+    ['/app/photoOrder/pending/list', '未处理'],
+    ['/app/photoOrder/handled/list', '已处理'],
+  ] as const)
+    server.route(path, { fields: [...person, 'page', 'size'] }, call =>
       pageOf(
         ownOrders(call).filter(order => order.status === status),
         call.fields,

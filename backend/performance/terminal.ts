@@ -214,23 +214,30 @@ export const main: Area = server => {
     )
   }
 
-  const path = '/app/new/sales/find/sales/statistical'
-  server.route(`${path}/structure`, { fields: [...common, 'productLines'] }, call => {
-    const salesOfStores = compared(call)
-    return companiesAmong(storesFor(callerOf(call).user)).map(({ number, structureName }) => ({
-      structureCode: number,
-      structureName,
-      ...salesOfStores(({ company }) => company === number),
-    }))
-  })
-  server.route(`${path}/store`, { fields: [...common, 'productLines', 'structureCode', ...paging] }, call => {
-    const salesOfStores = compared(call)
-    const stores = storesFor(callerOf(call).user).filter(
-      ({ company }) => company === call.fields.structureCode,
-    )
-    return pageOf(stores, call.fields, 'pages').list.map(({ id, name }) => ({
-      storeName: name,
-      ...salesOfStores(store => store.id === id),
-    }))
-  })
+  server.route(
+    '/app/new/sales/find/sales/statistical/structure',
+    { fields: [...common, 'productLines'] },
+    call => {
+      const salesOfStores = compared(call)
+      return companiesAmong(storesFor(callerOf(call).user)).map(({ number, structureName }) => ({
+        structureCode: number,
+        structureName,
+        ...salesOfStores(({ company }) => company === number),
+      }))
+    },
+  )
+  server.route(
+    '/app/new/sales/find/sales/statistical/store',
+    { fields: [...common, 'productLines', 'structureCode', ...paging] },
+    call => {
+      const salesOfStores = compared(call)
+      const stores = storesFor(callerOf(call).user).filter(
+        ({ company }) => company === call.fields.structureCode,
+      )
+      return pageOf(stores, call.fields, 'pages').list.map(({ id, name }) => ({
+        storeName: name,
+        ...salesOfStores(store => store.id === id),
+      }))
+    },
+  )
 }

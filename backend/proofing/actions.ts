@@ -100,12 +100,12 @@ const collect = (isHandedOver: boolean) => (call: Call) => {
 export const main: Area = server => {
   const one = ['userId', 'identityType', 'proofingNo']
   const collection = ['deliveryType', 'deliveryAddress', 'deliveryNumber', 'addressee', 'addresseePhone']
-  const route = (name: string, fields: string[], handle: (call: Call) => void) =>
-    server.route(`/app/fwProofing/${name}`, { fields: [...one, ...fields] }, handle)
-  route('cancel', [], cancel)
-  route('audit', ['status', 'processRemark', 'isPay', 'isUrgent'], audit)
-  route('confirmed', ['goodsInfo', 'confirmedRemark', 'constructTime'], confirm)
-  route('completed', [], complete)
-  route('saveAddressee', collection, collect(false))
-  route('finished', collection, collect(true))
+  const route = (path: string, fields: string[], handle: (call: Call) => void) =>
+    server.route(path, { fields: [...one, ...fields] }, handle)
+  route('/app/fwProofing/cancel', [], cancel)
+  route('/app/fwProofing/audit', ['status', 'processRemark', 'isPay', 'isUrgent'], audit)
+  route('/app/fwProofing/confirmed', ['goodsInfo', 'confirmedRemark', 'constructTime'], confirm)
+  route('/app/fwProofing/completed', [], complete)
+  route('/app/fwProofing/saveAddressee', collection, collect(false))
+  route('/app/fwProofing/finished', collection, collect(true))
 }

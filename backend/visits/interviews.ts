@@ -16,15 +16,17 @@ const interviews = records((world): Fields[] => [
 export const main: Area = server => {
   const who = ['userId', 'identityType', 'cusId', 'cusType']
   const noted = ['interviewTime', 'interviewType', 'address', 'remarks']
-  const path = '/app/user/customer'
   server.route(
-    `${path}/add/interview`,
+    '/app/user/customer/add/interview',
     { fields: [...who, ...noted] },
     ({ world, fields }) => void interviews(world).unshift(fields),
   )
-  server.route(`${path}/query/interview`, { fields: who }, ({ world, fields: { cusId, cusType } }) =>
-    interviews(world)
-      .filter(one => one.cusId === cusId && one.cusType === cusType)
-      .map(one => Object.fromEntries(noted.map(name => [name, one[name]]))),
+  server.route(
+    '/app/user/customer/query/interview',
+    { fields: who },
+    ({ world, fields: { cusId, cusType } }) =>
+      interviews(world)
+        .filter(one => one.cusId === cusId && one.cusType === cusType)
+        .map(one => Object.fromEntries(noted.map(name => [name, one[name]]))),
   )
 }

@@ -143,20 +143,23 @@ function update(call: Call) {
 }
 
 export const main: Area = server => {
-  const path = '/app/cusServeRecord/intention'
   const who = ['userId', 'identityType']
   const form = [...formFields, 'structureCode', 'structureName']
   const filters = ['page', 'size', 'structureCode?', 'keywords?']
-  server.route(`${path}/list/page`, { fields: [...who, ...filters] }, call => {
+  server.route('/app/cusServeRecord/intention/list/page', { fields: [...who, ...filters] }, call => {
     const { keywords = '' } = call.fields
     const found = visible(call).filter(({ fields: { memberName, memberPhone } }) =>
       `${memberName} ${memberPhone}`.includes(keywords),
     )
     return pageOf(found.map(recordOf), call.fields, 'total')
   })
-  server.route(`${path}/detail`, { fields: [...who, 'id'] }, ({ world, fields }) =>
+  server.route('/app/cusServeRecord/intention/detail', { fields: [...who, 'id'] }, ({ world, fields }) =>
     recordOf(byId(prospects(world), fields.id, '外部客户不存在！')),
   )
-  server.route(`${path}/save`, { fields: [...form, 'creatorId', 'creatorName'] }, save)
-  server.route(`${path}/update`, { fields: [...form, 'id', 'modifierId', 'modifierName'] }, update)
+  server.route('/app/cusServeRecord/intention/save', { fields: [...form, 'creatorId', 'creatorName'] }, save)
+  server.route(
+    '/app/cusServeRecord/intention/update',
+    { fields: [...form, 'id', 'modifierId', 'modifierName'] },
+    update,
+  )
 }

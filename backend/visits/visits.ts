@@ -186,7 +186,11 @@ export const main: Area = server => {
   const sent = [...who, 'clockHeaderList', 'clockDetailsr']
   server.route('/app/user/add/member/visit', { fields: sent, takes: 'upload' }, add)
   server.route(visit, { fields: [...who, ...paging, 'cusId?', 'cusType?', 'structureCode?'] }, list)
-  server.route(`${visit}/detailsr`, { fields: [...who, 'cusId', 'cusType', 'cusName', 'cusPhone'] }, detail)
+  server.route(
+    '/app/user/query/member/visit/detailsr',
+    { fields: [...who, 'cusId', 'cusType', 'cusName', 'cusPhone'] },
+    detail,
+  )
   server.route('/app/user/update/member/visit', { fields: [...who, 'id', ...answers.slice(3)] }, correct)
   server.route('/app/user/query/memberInfo', { fields: [...who, 'keywords'] }, findMembers)
 }

@@ -123,13 +123,13 @@ export const main: Area = server => {
   )
 
   const logs = {
-    'preDeposit/recharge/log': 'recharge',
-    'preDeposit/consumption/log': 'consumption',
-    'rebate/log': 'rebate',
-    'reimbursement/list': 'reimbursement',
+    '/app/store/preDeposit/recharge/log': 'recharge',
+    '/app/store/preDeposit/consumption/log': 'consumption',
+    '/app/store/rebate/log': 'rebate',
+    '/app/store/reimbursement/list': 'reimbursement',
   } as const
   for (const [path, log] of Object.entries(logs))
-    server.route(`/app/store/${path}`, { fields: [...store, 'page', 'size'] }, call =>
+    server.route(path, { fields: [...store, 'page', 'size'] }, call =>
       pageOf(changesOf(call.world, storeAccount(call), log).map(storeLine), call.fields, 'pages'),
     )
 

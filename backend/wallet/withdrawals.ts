@@ -23,7 +23,7 @@ interface Withdrawal {
 export const withdrawals = records((): Withdrawal[] => [])
 
 interface Kind {
-  path: string
+  paths: Record<'withdraw' | 'list' | 'cancel', string>
   /** The field that names the user. */
   owner: string
   accountOf: (call: Call) => Account
@@ -33,19 +33,31 @@ interface Kind {
 
 const kinds: Kind[] = [
   {
-    path: '/app/user/cus/apply',
+    paths: {
+      withdraw: '/app/user/cus/apply/withdraw',
+      list: '/app/user/cus/apply/list',
+      cancel: '/app/user/cus/apply/cancel',
+    },
     owner: 'cusId',
     accountOf: ({ session }) => `member ${session.userId}`,
     applicant: (applyStName, applyStPhone) => ({ applyStName, applyStPhone }),
   },
   {
-    path: '/app/employee/preDeposit/apply',
+    paths: {
+      withdraw: '/app/employee/preDeposit/apply/withdraw',
+      list: '/app/employee/preDeposit/apply/list',
+      cancel: '/app/employee/preDeposit/apply/cancel',
+    },
     owner: 'empId',
     accountOf: ({ session }) => `seller ${session.userId}`,
     applicant: (applyName, applyPhone) => ({ applyName, applyPhone }),
   },
   {
-    path: '/app/user/st/apply',
+    paths: {
+      withdraw: '/app/user/st/apply/withdraw',
+      list: '/app/user/st/apply/list',
+      cancel: '/app/user/st/apply/cancel',
+    },
     owner: 'stId',
     accountOf: call => {
       const { type, storeId } = callerOf(call).user
@@ -91,12 +103,12 @@ function end(world: World, withdrawal: Withdrawal, how: Exclude<keyof typeof sta
 }
 
 export const main: Area = server => {
-  for (const { path, owner, accountOf, applicant } of kinds) {
+  for (const { paths, owner, accountOf, applicant } of kinds) {
     const form = ['id', 'identityType', 'realName', 'realPhone', 'accountType', 'account', 'amount']
-    server.route(`${path}/withdraw`, { fields: form }, call => withdraw(call, accountOf(call)))
+    server.route(paths.withdraw, { fields: form }, call => withdraw(call, accountOf(call)))
 
     const listed = [owner, 'identityType', 'status', 'page', 'size']
-    server.route(`${path}/list`, { fields: listed }, call => {
+    server.route(paths.list, { fields: listed }, call => {
       const found = withdrawals(call.world)
         .filter(one => one.account === accountOf(call) && one.status === Number(call.fields.status))
         .map(({ id, createTime, amount, name, phone }): ListedApplication => ({
@@ -109,7 +121,7 @@ export const main: Area = server => {
     })
 
     const cancelled = ['applyId', owner, ...(owner === 'empId' ? [] : ['identityType'])]
-    server.route(`${path}/cancel`, { fields: cancelled }, call => {
+    server.route(paths.cancel, { fields: cancelled }, call => {
       const own = withdrawals(call.world).filter(one => one.account === accountOf(call))
       const withdrawal = byId(own, call.fields.applyId, '申请不存在！')
       if (!end(call.world, withdrawal, 'cancelled')) refuse('该申请已处理！')
