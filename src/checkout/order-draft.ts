@@ -5,6 +5,7 @@ import type { ServedCustomer } from '@/core/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'
+import { chosenTime } from './delivery/slots'
 import type { DeliveryType } from './delivery/ways'
 import type { GiftHandOff } from './gifts'
 import type { InvoiceLine } from './invoice'
@@ -208,8 +209,10 @@ export interface OrderDraft {
     discount: number
     /** The earlier order to which this one adds. */
     replenished?: ShippedOrder
-    /** The user has chosen a way, a place, a time or another receiver himself. The first ones are proposals. */
-    isChanged?: boolean
+    /** The way and the place that were found for the order, and not by the user. */
+    proposed: { way?: DeliveryType; place?: Warehouse['wareHouseNo'] | PickupStore['storeId'] }
+    /** The user has corrected the receiver. */
+    isCorrected?: boolean
   }
 
   coupons: {
@@ -259,14 +262,24 @@ export type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit
  * and what follows from it.
  */
 export function enteredIn(draft: OrderDraft) {
-  const { chosenAddress, recipient, replenished, isChanged } = draft.delivery
+  const { chosenAddress, recipient, replenished, isCorrected, way, warehouse, store, proposed } =
+    draft.delivery
+  const place = warehouse?.wareHouseNo ?? store?.storeId
   return {
     ...draft,
     order: undefined,
     firstOrder: undefined,
     subsidyReceipts: undefined,
     dueWhenTyped: undefined,
-    delivery: { chosenAddress, recipient, replenished, isChanged },
+    delivery: {
+      chosenAddress,
+      recipient,
+      replenished,
+      isCorrected,
+      way: way === proposed.way ? undefined : way,
+      place: place === proposed.place ? undefined : place,
+      time: chosenTime(draft),
+    },
     coupons: draft.coupons.asked ?? draft.coupons.chosen,
     coins: draft.coins.isUsed,
     remark: undefined,

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert } from '../../test/app'
+import { inView, readAlert, screen } from '../../test/app'
 import { openOrder } from '../../test/order'
 import { openOpener } from '../../test/opener'
 import { turnBack } from '../../test/turn-back'
@@ -157,6 +157,27 @@ test('whoever leaves the order finds his remark again, and is asked before he lo
   await user.click(second.getByRole('switch', { name: '使用Quencoin' }))
   expect(await turnBack()).toBe(true)
   await (await openAgain()).findByDisplayValue('5L A-12 B-7')
+})
+
+test('a delivery is an entry while it is another one than was proposed', async () => {
+  const { order, user, open } = await openOrder()
+  const setTime = async (time: string) => {
+    await user.click(order.getByText('配送日期'))
+    await user.click(await screen.findByText(time))
+    await user.click(screen.getByText('确认'))
+  }
+  await order.findByText('运费')
+  await setTime('13:00-18:00')
+  for (const way of ['仓库自提', '送货上门', '送货上门'])
+    await user.click(order.getByRole('button', { name: way }))
+  await setTime('08:00-13:00')
+  expect(await turnBack()).toBe(false)
+
+  const second = await open({ view: 'page/order/order', extrasobj: {} })
+  await second.findByText('运费')
+  await user.click(second.getByRole('button', { name: '仓库自提' }))
+  await user.click(await screen.findByText('武侯中心仓'))
+  expect(await turnBack()).toBe(true)
 })
 
 test('another order begins once the user gives up what he has entered for the one beneath', async () => {

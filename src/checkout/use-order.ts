@@ -54,6 +54,7 @@ export function newDraft(extras: OrderExtras, handed = handedOn(extras)): OrderD
       freight: [],
       problem: '',
       discount: 0,
+      proposed: {},
     },
     coupons: { chosen: [], discount: 0, deposit: 0, warrantCode: '' },
     coins: { isUsed: false },

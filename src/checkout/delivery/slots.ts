@@ -8,7 +8,7 @@ import { hasDeliveryTime } from './ways'
 
 /** What hangs on the day of a delivery. */
 export interface Dated {
-  delivery: Pick<OrderDraft['delivery'], 'way' | 'days' | 'time' | 'isChanged'>
+  delivery: Pick<OrderDraft['delivery'], 'way' | 'days' | 'time'>
   contract?: OrderDraft['contract']
 }
 
@@ -20,12 +20,17 @@ async function loadDays(contract: Dated['contract']) {
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
 
+const timesOf = (days: DeliveryDay[]) =>
+  days.flatMap(({ day, deliveryTime = [] }) => deliveryTime.filter(Boolean).map(time => `${day} ${time}`))
+
+/** The time, if it is another one than is proposed. */
+export const chosenTime = ({ delivery: { days, time } }: Dated) =>
+  time === timesOf(days)[0] ? undefined : time
+
 /** Loads on which days the goods can come. The first time there is takes the place of one that they don't offer. */
 export async function renewDays({ delivery, contract }: Dated) {
   delivery.days = await loadDays(contract)
-  const times = delivery.days.flatMap(({ day, deliveryTime = [] }) =>
-    deliveryTime.filter(Boolean).map(time => `${day} ${time}`),
-  )
+  const times = timesOf(delivery.days)
   if (!times.includes(delivery.time)) delivery.time = times[0] ?? ''
 }
 

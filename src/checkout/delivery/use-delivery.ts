@@ -40,6 +40,7 @@ export function useDelivery(draft: OrderDraft) {
     const [first] = delivery.ways
     if (!first) return run(haveNoWay)
     const { way, address } = delivery
+    delivery.proposed.way = first
     if (way === first) return serve(steps.goOn)
     return run(() => switchTo(first, way === 'DELIVERY_STORE' ? undefined : address))
   }
@@ -60,7 +61,6 @@ export function useDelivery(draft: OrderDraft) {
   /** Takes another way, or the chosen one once more. */
   function choose(way: DeliveryType) {
     tried.clear()
-    delivery.isChanged = true
     if (way !== delivery.way) return run(() => switchTo(way))
     return findsItself(way) ? serve(steps.goOn) : changePlace()
   }
@@ -103,7 +103,10 @@ export function useDelivery(draft: OrderDraft) {
     if (closes === 'way') delivery.ways = delivery.ways.filter(way => way !== failed)
     const left = delivery.ways.filter(way => !tried.has(way))
     const next = left.find(way => way === servedWay.value) ?? left[0]
-    if (next) await switchTo(next)
+    if (!next) return
+    // The way that served the order before may have been the user's choice.
+    if (next !== servedWay.value) delivery.proposed.way = next
+    await switchTo(next)
   }
 
   return {

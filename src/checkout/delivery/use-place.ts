@@ -76,7 +76,6 @@ export function usePlace(draft: OrderDraft) {
     const hasOthers = places.length > 1
     const chosen = hasOthers ? await still(letChoose(places)) : places[0]
     choice.value = undefined
-    if (chosen && hasOthers) delivery.isChanged = true
     if (chosen) return take(chosen, hasOthers)
     return place.value && price()
   }
@@ -97,6 +96,7 @@ export function usePlace(draft: OrderDraft) {
     }
     if ('storeId' in chosen) delivery.store = chosen
     else delivery.warehouse = chosen
+    if (!hasOthers) delivery.proposed.place = factsOf(chosen).key
     if (way === 'DELIVERY_STORE') delivery.address = content && storeAddress(content)
     servedWay.value = way
     return price()

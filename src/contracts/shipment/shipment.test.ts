@@ -55,7 +55,8 @@ test.each(['返回', '首页'])('the delivery of a shipment is not lost by a tap
   await shipment.findByText('共60件商品')
   const leave = () => (name === '返回' ? goBack() : shipment.getByRole('button', { name }).click())
   await user.click(shipment.getByText('配送日期'))
-  await user.click(await screen.findByText('确认'))
+  await user.click(await screen.findByText('13:00-18:00'))
+  await user.click(screen.getByText('确认'))
   expect(await turnBack(leave)).toBe(true)
 })
 
