@@ -1,4 +1,5 @@
 import { textOfMoment } from '@/core/dates'
+import { sameData } from '@/platform/copy'
 import { shortLineName, type ArtLine } from './lines'
 import type { ArtWorker } from './order'
 
@@ -115,6 +116,17 @@ export function crewOf({ workers }: Pick<WorkEntries, 'workers'>) {
     names: joined('name'),
     phones: joined('mobile'),
   }
+}
+
+/** Whether the blocks say something else than was suggested. Work that isn't ticked any more is as unfinished as before. */
+export function isEntered(mode: WorkMode, blocks: LineWork[], suggested: LineWork[]) {
+  const said = (block: LineWork) => ({
+    ...block,
+    workers: crewOf(block).ids,
+    result: workModes[mode].result === 'finished' ? block.result === '1' : block.result,
+    remark: block.remark.trim(),
+  })
+  return !sameData(blocks.map(said), suggested.map(said))
 }
 
 function faultOf(mode: Mode, block: LineWork): Fault | undefined {

@@ -7,6 +7,7 @@ import { sendSheet } from './requests'
 import { tabs, type Row, type Tab } from './rows'
 import {
   completed,
+  isChanged,
   isLocked,
   readSheet,
   rowsToSend,
@@ -52,7 +53,7 @@ export function useOwnSheet({
 
   function enter({ code }: Row, entry: Entry) {
     entered.value = { ...entered.value, [code]: { ...entered.value[code], ...entry } }
-    isUnsaved.value = true
+    isUnsaved.value = isChanged(sheet.value, known() ?? readSheet())
   }
 
   const { run: submit } = useAction(async () => {

@@ -92,6 +92,20 @@ export const rowsToSend = (sheet: Sheet): SheetRow[] =>
       return items.length ? { ...sent, tomorrowSchedule: items.join('&') } : []
     })
 
+/** Whether a sheet says something else than the server knows. Where nothing stood, or 0, an emptied field is no news. */
+export const isChanged = (sheet: Sheet, known: Sheet) =>
+  rows.some(({ code }) => {
+    const [now, before] = [sheet[code]!, known[code]!]
+    const isSame = (text = '', former = '') =>
+      text === former || (!text.trim() && (!former || former === '0'))
+    return !(
+      isSame(now.first, before.first) &&
+      isSame(now.second, before.second) &&
+      isSame(now.text, before.text) &&
+      isSame(itemsIn(now).join('&'), itemsIn(before).join('&'))
+    )
+  })
+
 const itemsShared = rows.reduce<{ heading: string; rows: Row[] }[]>((items, row) => {
   if (row.item) items.push({ heading: row.item, rows: [] })
   items.at(-1)!.rows.push(row)

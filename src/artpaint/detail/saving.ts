@@ -14,13 +14,12 @@ import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 // others have left it by then. Whatever fails ends what was to follow, and the entries stay. What is saved is the order's
 // from then on, with the ids that it got: sent again without them it would be added twice.
 
-/** Whether the user would lose something if the order closed now. */
-export function isUnsaved({ order, effects, surcharges, contract, work }: OrderDraft) {
+/** Whether the user would lose something if the order closed now, besides the work. */
+export function isUnsaved({ order, effects, surcharges, contract }: OrderDraft) {
   return Boolean(
     effects ||
     (surcharges && !areSame(surcharges, order.surchargeInfoVOList ?? [])) ||
-    (contract && contract.join() !== contractPictures(order).join()) ||
-    Object.keys(work).length,
+    (contract && contract.join() !== contractPictures(order).join()),
   )
 }
 
