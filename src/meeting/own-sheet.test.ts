@@ -140,6 +140,18 @@ test('the sheet that was begun before midnight is submitted for its own day, and
   expect(sent(submissionsPath)[0]!.subTime).toMatch(/^2026-03-05 00:1/)
 })
 
+test('whoever deletes what he has typed leaves without a question', async () => {
+  const { user, page, field, lookAt } = await start()
+  await page.findByText('提交')
+  await user.type(field('当日达成（元）'), '5')
+  await user.clear(field('当日达成（元）'))
+  await lookAt('总结')
+  await user.type(field('1.'), '回访')
+  await user.clear(field('1.'))
+  pressBack()
+  expect(findView('sellerLog')).toBeUndefined()
+})
+
 test('a list grows by one item when the last is written, up to ten, and loses the one that is crossed out', async () => {
   const { user, page, lookAt, field } = await start()
   await page.findByText('提交')

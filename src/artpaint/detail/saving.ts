@@ -1,10 +1,11 @@
 import { designFee } from '@/core/constants'
+import { sum } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import type { CartLine } from '../cart'
 import { designCount, feeGoods, feeLine } from '../goods'
-import { changeGoods, changeProblem } from '../goods-change'
+import { changeGoods, changeProblem, isSavedAlike } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
 import { contractPictures } from './contract'
@@ -17,9 +18,18 @@ import { effectsOf, orderedEffects, type OrderDraft } from './draft'
 /** Whether the user would lose something if the order closed now, besides the work. */
 export function isUnsaved({ order, effects, surcharges, contract }: OrderDraft) {
   return Boolean(
-    effects ||
+    (effects && !areAlike(effects, orderedEffects(order))) ||
     (surcharges && !areSame(surcharges, order.surchargeInfoVOList ?? [])) ||
     (contract && contract.join() !== contractPictures(order).join()),
+  )
+}
+
+/** An area that was typed is the number that it was before. */
+function areAlike(effects: CartLine[], ordered: CartLine[]) {
+  const said = (line: CartLine) => ({ ...line, materialQty: sum([line.materialQty]) })
+  return (
+    effects.length === ordered.length &&
+    effects.every((line, place) => isSavedAlike(said(line), said(ordered[place]!)))
   )
 }
 

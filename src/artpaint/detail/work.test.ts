@@ -149,6 +149,23 @@ test('a worker who turns back by mistake keeps what he has measured', async () =
   await isClosed('artPaintDetail')
 })
 
+test('nobody is asked who has entered for an order what stood there before', async () => {
+  const { openAs, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
+  const { view, pickToday } = await openAs('painter')
+  const area = (await view.findAllByLabelText<HTMLInputElement>(/预估面积/))[0]!
+  for (const text of ['40', area.value]) {
+    await user.clear(area)
+    await user.type(area, `${text}{Tab}`)
+  }
+  const remark = view.getByPlaceholderText(/备注信息/)
+  await user.type(remark, '不平')
+  await user.clear(remark)
+  await pickToday('选择基检日期')
+  pressBack()
+  expect(questions).toEqual([])
+  await isClosed('artPaintDetail')
+})
+
 test('surcharges that a worker has looked at and left as they were are not charged twice', async () => {
   const { order, openAs, user, sent } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   order.surcharges = [
