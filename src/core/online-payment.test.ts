@@ -28,6 +28,7 @@ const choose = async (text: string) => app.user.click(await screen.findByText(te
 test.each([
   [{ code: -1, message: '订单已付清' }, '订单已付清'],
   [{ code: 0, content: null }, '支付异常，请关闭弹窗，刷新订单重试！'],
+  [{ code: 0, content: 'app_id=2026&sign=alipay' }, '支付异常，请关闭弹窗，刷新订单重试！'],
   [{ code: 0, content: { result_code: 'FAIL', err_code_des: '商户号异常' } }, '商户号异常'],
 ])('the answer %j is no payment', async (body, reason) => {
   app.world.answer(path, { body })

@@ -4,6 +4,8 @@ import {
   payInMiniProgram,
   payWithAlipay,
   payWithWeChat,
+  type PayChannel,
+  type PayResult,
   type WeChatOrder,
 } from '@/platform/payment'
 import { store } from '@/platform/store'
@@ -11,11 +13,35 @@ import type { Amount } from './format'
 import { orNothing, send } from './request'
 import { settings } from './settings'
 
+/** What the back-end prepares: a text for Alipay, a record for WeChat, which may refuse. */
+type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string })
+
+interface Method {
+  app: string
+  icon: string
+  channel: PayChannel
+  processor: string
+  /** Nothing for what was not prepared for this app. */
+  pay: (order: Prepared) => Promise<PayResult> | undefined
+}
+
 /** The apps that take payments, by the names that the back-end gives them. */
 export const payMethods = {
-  ZFBAPP: { app: '支付宝', icon: 'alipay', channel: 'alipay', processor: 'alipay' },
-  WXAPP: { app: '微信', icon: 'wechat-pay', channel: 'wxpay', processor: 'wechatpay' },
-} as const
+  ZFBAPP: {
+    app: '支付宝',
+    icon: 'alipay',
+    channel: 'alipay',
+    processor: 'alipay',
+    pay: order => (typeof order === 'string' ? payWithAlipay(order) : undefined),
+  },
+  WXAPP: {
+    app: '微信',
+    icon: 'wechat-pay',
+    channel: 'wxpay',
+    processor: 'wechatpay',
+    pay: order => (typeof order === 'object' ? payInWeChat(order) : undefined),
+  },
+} satisfies Record<string, Method>
 
 export type PayMethod = keyof typeof payMethods
 
@@ -40,9 +66,6 @@ export function processorFields(payMethod: PayMethod, amountPayable?: Amount) {
   return payMethod === 'WXAPP' && settings.cashier ? { payMethod, amountPayable } : { payMethod }
 }
 
-/** What the back-end prepares: a text for Alipay, a record for WeChat, which may refuse. */
-type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string })
-
 const unprepared = '支付异常，请关闭弹窗，刷新订单重试！'
 
 /** "unpaid": the user has read why, and can try again. "unanswered": he may have paid. */
@@ -53,7 +76,7 @@ export type PaymentEnd = 'paid' | 'unpaid' | 'unanswered'
  * Throws when the payment could not begin.
  */
 export async function payOnline(path: string, payMethod: PayMethod, fields: object): Promise<PaymentEnd> {
-  const { app, channel, processor } = payMethods[payMethod]
+  const { app, channel, processor, pay } = payMethods[payMethod]
   const channels = await orNothing(payChannels)
   if (!channels) return refuse('支付失败，请重试', '提示')
   if (!channels.includes(channel)) return refuse(`您尚未安装${app}客户端`)
@@ -66,13 +89,13 @@ export async function payOnline(path: string, payMethod: PayMethod, fields: obje
   if (typeof order === 'object' && order.result_code === 'FAIL')
     return refuse(order.err_code_des || unprepared)
 
-  const result = await payPrepared(order)
+  const result = await pay(order)
+  if (!result) return refuse(unprepared)
   if (result.outcome === 'paid') return 'paid'
   return result.outcome === 'unknown' ? 'unanswered' : refuse(result.message || '支付失败')
 }
 
-function payPrepared(order: string | WeChatOrder) {
-  if (typeof order === 'string') return payWithAlipay(order)
+function payInWeChat(order: WeChatOrder) {
   const { cashier } = settings
   return cashier && isPayMethodWithTL() ? payInMiniProgram(cashier, order) : payWithWeChat(order)
 }
