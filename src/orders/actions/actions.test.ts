@@ -53,6 +53,15 @@ test('an unpaid order is paid once, however often its button is tapped; cancelle
   expect(balanceOf(world, 'member 600')).toBeCloseTo(before)
 })
 
+test('what is paid on delivery counts as ordered, not as paid', async () => {
+  const { act, find, card, user } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  await act(order!, '去支付')
+  await user.click(await screen.findByText('货到付款'))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('提交成功'))
+  await (await card(order!)).findByText('待发货')
+})
+
 test('an order that was cancelled elsewhere can’t be paid, and the list shows it', async () => {
   const { act, find, card } = await openList('member')
   const [order] = find({ status: 'UNPAID' })
