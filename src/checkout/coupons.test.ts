@@ -100,6 +100,7 @@ test('what the server refuses or leaves unanswered is not chosen; what it accept
   for (const [answer, text] of [
     [refusal, '优惠券不能同时使用！'],
     [{ status: 500 }, /网络链接异常/],
+    [{ body: { code: 0, content: { quencoin: { rebate: 3.6 } } } }, '操作失败，请重试！'],
   ] as const) {
     world.answer(path, answer)
     await tap('满200元减20元')

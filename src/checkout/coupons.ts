@@ -1,4 +1,4 @@
-import { amountIn } from '@/core/answers'
+import { amountIn, numberIn } from '@/core/answers'
 import { minus, sum, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import type { CashCoupon, Coins } from './order-draft'
@@ -45,11 +45,12 @@ export interface Recount {
   quencoin?: Coins
 }
 
-/** Has the server count what an order's coupons take off. */
-export async function recount(fields: object) {
+/** Has the server count what an order's coupons take off. Only without one it may leave that out. */
+export async function recount(fields: { couponsList: object[] }) {
   const counted = await post<Recount | undefined>('/app/order/reEnter/ccp', fields, { as: 'json' })
   if (!counted) throw new Refusal({ code: 0 })
-  return { ...counted, couponDiscount: amountIn(counted.couponDiscount ?? 0) }
+  const none = fields.couponsList.length ? undefined : 0
+  return { ...counted, couponDiscount: amountIn(numberIn(counted.couponDiscount) ?? none) }
 }
 
 /** What these coupons take off: the server does not mind when freight coupons are worth more than the freight. */
