@@ -45,9 +45,11 @@ test('whoever gets money back for a shipment is asked once whether he goes on; e
   await shipment.findByText('-1,452.00')
   expect(questions).toEqual([])
 
-  await openShipment(goods)
-  await goBack()
-  await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+  for (const turnDown of [goBack, async () => user.click(await screen.findByText('增加数量'))]) {
+    await openShipment(goods)
+    await turnDown()
+    await vi.waitFor(() => expect(findView('contractSureOrder')).toBeUndefined())
+  }
 })
 
 test.each(['返回', '首页'])('the delivery of a shipment is not lost by a tap on %s', async name => {
