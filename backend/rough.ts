@@ -18,9 +18,10 @@ const ways = {
   null: () => null,
   /** A text in which nothing stands. */
   empty: () => '',
-  /** A number as text, and the other way round. */
+  zero: () => 0,
+  /** A number, or yes and no, as text; a text as number. */
   'other type': (value: unknown) =>
-    typeof value === 'number' ? String(value) : Number(value) ? Number(value) : value,
+    ['number', 'boolean'].includes(typeof value) ? String(value) : Number(value) ? Number(value) : value,
   'unknown code': (value: unknown) => (typeof value === 'number' ? 97 : 'NEW_CODE'),
 }
 

@@ -110,6 +110,7 @@ function fieldsOf(answers: Map<string, object>) {
 /** The app takes `null` for missing, and so most texts that are empty. */
 function waysFor(value: unknown): Roughness['as'][] {
   if (typeof value === 'number') return ['null', 'empty', 'other type', ...unknown(value < 100)]
+  if (typeof value === 'boolean') return ['null', 'other type']
   if (typeof value !== 'string') return ['null']
   return [
     'null',

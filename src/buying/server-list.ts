@@ -87,7 +87,13 @@ export function linesOf(list: MaterialList, buysCoupons = false): CartLine[] {
       const line = buysCoupons ? withoutOrigin(sent) : sent
       const goodsStatus = Number(line.goodsStatus ?? 1)
       const qty = Number(line.qty) || 0
-      return { ...line, qty, section, goodsStatus, isDelisted: goodsStatus === 0 || !line.isDelist }
+      return {
+        ...line,
+        qty,
+        section,
+        goodsStatus,
+        isDelisted: goodsStatus === 0 || String(line.isDelist) !== 'true',
+      }
     }),
   )
 }

@@ -1,6 +1,6 @@
-import { amountIn, listIn, withNumbers } from '@/core/answers'
+import { amountIn, listIn, namedIn, withFlags, withNumbers } from '@/core/answers'
 import type { Envelope } from '@/core/request'
-import type { EnteredLine, EnteredOrder } from './order-draft'
+import type { CashCoupon, EnteredLine, EnteredOrder } from './order-draft'
 
 // The priced order as the server sends it: amounts can be texts. One that can't be read is a failure; a balance that
 // isn't there means that the buyer has none of the kind.
@@ -37,6 +37,19 @@ const lists = [
   'deliveryTypeList',
 ] as const satisfies (keyof EnteredOrder)[]
 
+/** Of the order, its goods and its coupons. */
+const flags = [
+  'isZKZY',
+  'isGaoduan',
+  'isSpecialSelfTake',
+  'isShowNumber',
+  'ascriptionSeller',
+  'isGuobu',
+  'enable',
+  'isWarrant',
+  'isRebate',
+] as const satisfies (keyof EnteredOrder | keyof EnteredLine | keyof CashCoupon)[]
+
 /** Gifts and what a coupon pays for add nothing to the total, whatever they cost otherwise. */
 const isPriced = ({ goodsLineType, markPrice, vipPrice, retailPrice }: EnteredLine) =>
   !['PRESENT', 'PRODUCT_COUPON'].includes(goodsLineType) &&
@@ -53,7 +66,12 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
   const order = { ...content, ...read(amounts, amountIn), ...read(lists, listIn) }
   // Without it goods would cost nothing.
   if (order.totalGoodsInfo?.some(isPriced)) amountIn(order.totalPrice)
-  return { ...envelope, content: withNumbers(order, ['markPrice', 'vipPrice', 'retailPrice']) }
+  const choices = {
+    cashCouponList: namedIn(order.cashCouponList, 'id'),
+    advOrderList: namedIn(order.advOrderList, 'advOrderNo'),
+  }
+  const prices = ['markPrice', 'vipPrice', 'retailPrice']
+  return { ...envelope, content: withFlags(withNumbers({ ...order, ...choices }, prices), flags) }
 }
 
 const spendable = [

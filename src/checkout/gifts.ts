@@ -1,5 +1,5 @@
 import type { HandOff } from '@/buying/hand-off'
-import { listIn } from '@/core/answers'
+import { listIn, namedIn } from '@/core/answers'
 import { dateOnly } from '@/core/dates'
 import { moneyText, sum } from '@/core/format'
 import type { ServedCustomer } from '@/core/staff'
@@ -80,7 +80,7 @@ export function choicesIn(offer: Offer) {
   const promotions = listIn(offer.promotionsGiftList ?? [])
     .map(promotion => ({
       ...promotion,
-      giftList: listIn(promotion.giftList ?? []).map(gift => ({ ...gift, qty: 0 })),
+      giftList: namedIn(promotion.giftList, 'id').map(gift => ({ ...gift, qty: 0 })),
     }))
     .filter(({ giftList }) => giftList.length)
   const discounts = listIn(offer.discountListResponseList ?? [])

@@ -1,7 +1,7 @@
 import { paysFromReceipts, areReceiptsPersonal } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import { forCashier } from '@/payment/payable'
-import { receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
+import { isSameReceipt, receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
 import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
 
@@ -21,7 +21,7 @@ export const offersReceipts = (draft: OrderDraft) =>
 
 /** What speaks against tapping a receipt; an empty text when nothing does. */
 export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
-  const { id, actNumber, guobuAmount } = receipt
+  const { actNumber, guobuAmount } = receipt
   const { order, kind, subsidy, subsidyReceipts, receipt: chosen } = draft
   if (order.isZKZY) return forCashier
   if (actNumber) return '请选择不含“专款专用”的预收款哦！'
@@ -32,20 +32,20 @@ export function choiceProblem(receipt: AdvanceReceipt, draft: OrderDraft) {
       ? '您未参加【国补】，不能选择含“国补”的预收款哦。请参加【国补】或选择其他预收款！'
       : ''
   if (chosen)
-    return chosen.id === id
+    return isSameReceipt(chosen, receipt)
       ? '您已勾选预收款（含国补），不用再选择预收款了。'
       : '您已勾选预收款（含国补），不能再选择其他预收款了。'
   // No other one would bring the subsidy.
-  return subsidyReceipts.some(one => one.id === id) ? '' : '请勾选国补预收款充值金额！'
+  return subsidyReceipts.some(one => isSameReceipt(one, receipt)) ? '' : '请勾选国补预收款充值金额！'
 }
 
 /** The user taps a receipt: it pays the order, or no longer. */
 export function chooseReceipt(draft: OrderDraft, receipt: AdvanceReceipt) {
   const problem = choiceProblem(receipt, draft)
   if (problem) return alert(problem, { title: '提示' })
-  draft.receipt = draft.receipt?.id === receipt.id ? undefined : receipt
+  draft.receipt = isSameReceipt(draft.receipt, receipt) ? undefined : receipt
 }
 
 /** The prices are new: what has been chosen stands as the server knows it now. */
 export const renewReceipt = (draft: OrderDraft) =>
-  void (draft.receipt = usableReceipts(draft).find(({ id }) => id === draft.receipt?.id))
+  void (draft.receipt = usableReceipts(draft).find(one => isSameReceipt(draft.receipt, one)))

@@ -6,13 +6,18 @@ import { givePhotos } from '../../test/photos'
 import type { User } from '@/core/user'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { toasts } from '@/platform/dialogs'
-import { choiceProblem, usableReceipts } from './receipt-choice'
+import { choiceProblem, chooseReceipt, renewReceipt, usableReceipts } from './receipt-choice'
 import { newPrices, offerSubsidy } from './subsidy'
 
 const manager = { type: 0, number: 'ASC001', storeId: 297 } as const
 const member = { ...manager, type: undefined }
 
-const receipt = (id: number, fields: Partial<AdvanceReceipt> = {}) => ({ id, payAmount: 100, ...fields })
+const receipt = (id: number, fields: Partial<AdvanceReceipt> = {}) => ({
+  id,
+  advOrderNo: `YS${id}`,
+  payAmount: 100,
+  ...fields,
+})
 const worth = (guobuAmount: number) => receipt(guobuAmount, { guobuAmount })
 
 test.each<[string, Partial<User>, number | undefined, number[], number[]]>([
@@ -49,6 +54,16 @@ test.each<[string, Settled, AdvanceReceipt, string]>([
   const text = choiceProblem(chosen, draftOf(manager, settled))
   expect(text).toContain(problem)
   expect(text === '').toBe(problem === '')
+})
+
+test('only the receipt that was chosen pays, whatever else the server says of them', () => {
+  const advOrderList = [1, 2].map(number => ({ advOrderNo: `YS${number}`, payAmount: 12_000 }))
+  const draft = draftOf(manager, { order: { advOrderList } })
+  renewReceipt(draft)
+  expect(draft.receipt).toBeUndefined()
+  void chooseReceipt(draft, draft.order.advOrderList![1]!)
+  renewReceipt(draft)
+  expect(draft.receipt?.advOrderNo).toBe('YS2')
 })
 
 test('a decoration company’s order is paid only from its own receipts', () => {

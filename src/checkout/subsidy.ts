@@ -1,7 +1,7 @@
 import { times } from '@/core/format'
 import { takesSubsidies } from '@/core/rules'
 import { isSeller } from '@/core/user'
-import type { AdvanceReceipt } from '@/payment/receipts'
+import { isSameReceipt, type AdvanceReceipt } from '@/payment/receipts'
 import { dropCoupons, type OrderDraft } from './order-draft'
 import type { ChangeableLine } from './price-change'
 import { isSold } from './priced-order'
@@ -32,8 +32,8 @@ export function takePart(draft: OrderDraft, subsidy: '参加' | '不参加') {
 }
 
 /** Takes this receipt in place of the one chosen before. */
-export function chooseSubsidyReceipt(draft: OrderDraft, { id }: AdvanceReceipt) {
-  const receipt = usableReceipts(draft).find(one => one.id === id)
+export function chooseSubsidyReceipt(draft: OrderDraft, wanted: AdvanceReceipt) {
+  const receipt = usableReceipts(draft).find(one => isSameReceipt(one, wanted))
   if (!receipt) return undefined
   draft.receipt = undefined
   return chooseReceipt(draft, receipt)

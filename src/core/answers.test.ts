@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { amountIn, listIn, numberIn, withNumbers, yuanAsSent } from './answers'
+import { amountIn, isSameId, listIn, namedIn, numberIn, withFlags, withNumbers, yuanAsSent } from './answers'
 import { Refusal } from './request'
 
 test('lists and amounts are read in every form that they come in; any other is a failure', () => {
@@ -23,6 +23,22 @@ test('an answer has numbers where they came as text, and leaves codes and names 
     sku: '007',
     lines: [{ money: undefined, id: 5 }, { money: '--' }],
   })
+})
+
+test('yes and no are told apart also as text', () => {
+  const sent = { mayPay: 'false', name: 'false', lines: [{ mayPay: 'true' }, { mayPay: false }, {}] }
+  const lines = [{ mayPay: true }, { mayPay: false }, {}]
+  expect(withFlags(sent, ['mayPay'])).toEqual({ mayPay: false, name: 'false', lines })
+})
+
+test('records without an id are not one, and none of them can be chosen', () => {
+  const [none, one, other] = [[undefined, 0, '0', ''], 7, '7']
+  for (const id of none) expect([isSameId(id, id), isSameId(one, id)]).toEqual([false, false])
+  expect(isSameId(one, other)).toBe(true)
+  const named = [{ id: one }, { id: 0, code: 'MD1' }]
+  const sent: { id?: number | string; code?: string }[] = [...none.map(id => ({ id })), ...named]
+  expect(namedIn(sent, 'id', 'code')).toEqual(named)
+  expect(namedIn(undefined, 'id')).toEqual([])
 })
 
 test('an amount that isn’t known is written as none', () =>

@@ -1,5 +1,5 @@
 import type { Amount } from './format'
-import { wrongForm } from './list-in'
+import { listIn, wrongForm } from './list-in'
 
 export { listIn } from './list-in'
 
@@ -20,16 +20,39 @@ export function amountIn(value: Amount) {
   return amount
 }
 
-/** An answer in which the fields of these names, however deep, hold numbers where they came as text, and no empty text. */
-export function withNumbers<T>(answer: T, names: string[]): T {
-  if (Array.isArray(answer)) return answer.map((one: unknown) => withNumbers(one, names)) as T
+/** An answer in which the fields of these names, however deep, are read where they came as text. */
+function withRead<T>(answer: T, names: string[], read: (text: string) => unknown): T {
+  if (Array.isArray(answer)) return answer.map((one: unknown) => withRead(one, names, read)) as T
   if (typeof answer !== 'object' || answer === null) return answer
-  const read = (name: string, value: unknown) =>
-    names.includes(name) && typeof value === 'string'
-      ? (numberIn(value) ?? (value || undefined))
-      : withNumbers(value, names)
-  return Object.fromEntries(Object.entries(answer).map(([name, value]) => [name, read(name, value)])) as T
+  const fields = Object.entries(answer).map(([name, value]: [string, unknown]) => [
+    name,
+    names.includes(name) && typeof value === 'string' ? read(value) : withRead(value, names, read),
+  ])
+  return Object.fromEntries(fields) as T
 }
+
+/** These fields hold numbers where they came as text, and no empty text. */
+export const withNumbers = <T>(answer: T, names: string[]) =>
+  withRead(answer, names, text => numberIn(text) ?? (text || undefined))
+
+/** These fields say yes or no: as text, "false" would count as yes. */
+export const withFlags = <T>(answer: T, names: string[]) =>
+  withRead(answer, names, text => (['true', 'false'].includes(text) ? text === 'true' : text))
+
+type Id = number | string
+
+/** What names a record: the first of these that says something. The server also writes 0 or an empty text for none. */
+export const idOf = (...ids: (Id | undefined)[]) => ids.find(id => id && id !== '0')
+
+/** Whether two ids name the same record. What has none is like no other. */
+export const isSameId = (one?: Id, other?: Id) => Boolean(idOf(one)) && String(one) === String(other)
+
+/**
+ * A list from which the user chooses, with the fields that can name a record of it. What has none of them is left out: it
+ * would be chosen with all others like it.
+ */
+export const namedIn = <T>(content: T[] | undefined, ...names: (keyof T)[]) =>
+  listIn<T>(content ?? []).filter(one => idOf(...names.map(name => one[name] as Id)))
 
 /** An amount as it was sent; one that isn't known is not 0. */
 export const yuanAsSent = (amount: Amount, none = '-') => `¥${(amount === '' ? undefined : amount) ?? none}`

@@ -1,4 +1,4 @@
-import { withNumbers } from '@/core/answers'
+import { idOf, namedIn, withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import type { RecordKind } from './kinds'
 
@@ -15,8 +15,15 @@ export interface Customer {
   storeName?: string
 }
 
-/** Which store a customer is: some have only a code. */
-export const storeOf = ({ storeId, storeCode }: Customer) => storeId ?? storeCode ?? ''
+/** Which store a customer is: some have only a code, or a name. */
+export const storeOf = ({ storeId, storeCode, storeName }: Customer) =>
+  idOf(storeId, storeCode, storeName) ?? ''
+
+/** Customers to choose from, each once. */
+export const customersIn = (list?: Customer[]) =>
+  namedIn(list, 'storeId', 'storeCode', 'storeName').filter(
+    (customer, place, all) => all.findIndex(one => storeOf(one) === storeOf(customer)) === place,
+  )
 
 /** What names a budget of a region. */
 export interface BudgetNames {
@@ -221,7 +228,8 @@ export const isPaidOut = ({ status, remittanceFlag }: Claim) =>
 export function bySubjects(lines: ClaimedSubject[]) {
   const groups = new Map<string, ClaimedSubject[]>()
   for (const line of lines) {
-    const pair = [line.firSubId, line.secSubId].join()
+    const { firSubId, firSubjectName, secSubId, secSubjectName } = line
+    const pair = [idOf(firSubId, firSubjectName), idOf(secSubId, secSubjectName)].join()
     groups.set(pair, [...(groups.get(pair) ?? []), line])
   }
   return [...groups.values()]

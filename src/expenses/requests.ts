@@ -1,11 +1,11 @@
 import type { Amount } from '@/core/format'
-import { listIn } from '@/core/answers'
+import { listIn, namedIn } from '@/core/answers'
 import { sendPictures } from '@/core/pictures'
 import { post, postForEnvelope, Refusal } from '@/core/request'
 import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { kinds, type RecordKind, type StateCode } from './kinds'
-import { readRecord, withIds } from './records'
+import { customersIn, readRecord, withIds } from './records'
 import type {
   AccountNames,
   BudgetNames,
@@ -123,8 +123,8 @@ export async function findFilingChoices(chosen: {
   return {
     companies: listIn(found?.employeeStructureListe ?? []),
     regions: listIn(found?.regionList ?? []),
-    stores: listIn(found?.storeList ?? []),
-    budgets: listIn(found?.firstLevelSubjectList ?? []),
+    stores: customersIn(found?.storeList),
+    budgets: namedIn(found?.firstLevelSubjectList, 'firSubId'),
   }
 }
 
@@ -153,7 +153,7 @@ export async function findAccounts({ regionId, year, taken, auditId, budget }: A
   }
   const path = '/activity/filing/get/second'
   const { content, message } = await postForEnvelope<Account[] | undefined>(path, question)
-  const accounts = withIds(listIn(content ?? []))
+  const accounts = namedIn(withIds(content), 'secSubId')
   if (accounts.length) return accounts
   throw new Refusal({ code: 0, message: message || '无二级项目信息，请重选一级项目！' })
 }
@@ -198,7 +198,7 @@ export async function findClaimRegions(structureCode: string): Promise<Region[]>
 /** Where there are none, the server may say why. */
 export async function findActivities(structureCode: string, regionId: number) {
   const { content, message } = await findClaimable(structureCode, regionId)
-  const activities = listIn(content?.bcActivityFilingInfoDOList ?? [])
+  const activities = namedIn(content?.bcActivityFilingInfoDOList, 'id')
   return { activities, reason: activities.length ? undefined : message }
 }
 
@@ -217,14 +217,14 @@ async function findParts(activityId: number, firSubId: number | '') {
 export async function findActivityParts(activityId: number) {
   const { content, message } = await findParts(activityId, '')
   return {
-    customers: listIn(content?.bcActivityCustomerDOList ?? []),
-    budgets: listIn(content?.firBcActivitySubjectDOList ?? []),
+    customers: customersIn(content?.bcActivityCustomerDOList),
+    budgets: namedIn(content?.firBcActivitySubjectDOList, 'firSubId'),
     reason: content ? undefined : message,
   }
 }
 
 export const findClaimAccounts = async (activityId: number, firSubId: number) =>
-  listIn((await findParts(activityId, firSubId)).content?.secBcActivitySubjectDOList ?? [])
+  namedIn((await findParts(activityId, firSubId)).content?.secBcActivitySubjectDOList, 'secSubId')
 
 /** The budgets that another item of the claim may take. */
 export const findAddable = async (

@@ -84,7 +84,7 @@ export interface GoodsLine {
 
 /** A payment that the server knows. Whoever notes one on the phone begins with a `Voucher`. */
 export interface Payment extends Omit<VoucherRecord, 'payTime'> {
-  id: number
+  id?: number
   mainPurchaseNo?: string
   payTime?: number
 }

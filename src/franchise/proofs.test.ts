@@ -3,7 +3,7 @@ import type { Payment } from './order'
 import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
 
 // Cash of one day; `photoUrl` tells two payments of the same amount apart.
-const paid = (id: number, money: number, photoUrl?: string): Payment => ({
+const paid = (id: number | undefined, money: number, photoUrl?: string): Payment => ({
   id,
   payType: 'CASH',
   payTime: new Date(2026, 2, 5, 9).getTime(),
@@ -26,7 +26,9 @@ const unanswered = (...proofs: Proof[]) => proofs.map(proof => ({ ...proof, sent
 /** "7:100" is what the server has, "7:100→120" what the user has changed of it, and "+80" what he has added. */
 const written = (proofs: Proof[]) =>
   proofs.map(({ payment, entered }) =>
-    payment ? `${payment.id}:${payment.money}${entered ? `→${entered.money}` : ''}` : `+${entered!.money}`,
+    payment
+      ? `${payment.id ?? '-'}:${payment.money}${entered ? `→${entered.money}` : ''}`
+      : `+${entered!.money}`,
   )
 
 const seven = known(paid(7, 100))
@@ -40,6 +42,11 @@ const cases: Record<string, [shown: Proof[], payments: Payment[], merged: string
     [...seven, added('80')],
     [paid(7, 100), paid(8, 80)],
     ['7:100', '8:80', '+80'],
+  ],
+  'a payment without a number takes the place of nothing': [
+    [...seven, added('80')],
+    [paid(7, 100), paid(undefined, 500), paid(undefined, 60)],
+    ['7:100', '-:500', '-:60', '+80'],
   ],
   'others change and take back what the user has left alone': [
     known(paid(7, 100), paid(8, 50)),

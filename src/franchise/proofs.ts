@@ -1,3 +1,4 @@
+import { isSameId } from '@/core/answers'
 import { dateOnly } from '@/core/dates'
 import { minus } from '@/core/format'
 import type { OrderVoucher } from '@/wallet/vouchers/submission'
@@ -37,17 +38,14 @@ const isSame = (one: Noted | undefined, other: Noted) =>
 
 /** By what a payment is found again, the surest first. */
 const ways: ((proof: Proof, payment: Payment) => boolean)[] = [
-  (proof, { id }) => proof.payment?.id === id,
+  (proof, { id }) => isSameId(proof.payment?.id, id),
   (proof, payment) => !proof.entered && isSame(proof.payment, payment),
   (proof, payment) => isSame(proof.sent, payment),
   (proof, payment) => isSame(proof.payment, payment),
 ]
 
-/**
- * What the server has now, with what the user has noted or changed. What he noted last stands at the end; a payment that
- * others have taken back goes, with his changes.
- */
-export function mergeProofs(shown: Proof[], payments: Payment[]): Proof[] {
+/** Finds each payment among the proofs; `left` are those that don't stand there yet. */
+function match(shown: Proof[], payments: Payment[]) {
   const found = new Map<Proof, Payment>()
   const left = new Set(payments)
   for (const isIt of ways)
@@ -57,7 +55,17 @@ export function mergeProofs(shown: Proof[], payments: Payment[]): Proof[] {
       found.set(proof, payment)
       left.delete(payment)
     }
+  return { found, left: [...left] }
+}
 
+export const newAmong = (payments: Payment[], shown: Proof[]) => match(shown, payments).left
+
+/**
+ * What the server has now, with what the user has noted or changed. What he noted last stands at the end; a payment that
+ * others have taken back goes, with his changes.
+ */
+export function mergeProofs(shown: Proof[], payments: Payment[]): Proof[] {
+  const { found, left } = match(shown, payments)
   const known = shown.flatMap(proof => {
     const payment = found.get(proof)
     if (!payment) return []
@@ -66,5 +74,5 @@ export function mergeProofs(shown: Proof[], payments: Payment[]): Proof[] {
     return hasArrived && entered === sent ? { key, payment } : { ...proof, payment }
   })
   const added = shown.filter(proof => !proof.payment && !found.has(proof))
-  return [...known, ...[...left].map(payment => newProof({ payment })), ...added]
+  return [...known, ...left.map(payment => newProof({ payment })), ...added]
 }

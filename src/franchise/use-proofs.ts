@@ -13,7 +13,7 @@ import { askInput } from '@/popups/input-dialogs'
 import { sendPictures, sendVouchers } from '@/wallet/vouchers/submission'
 import { requisitionVouchers, startVoucher } from '@/wallet/vouchers/voucher'
 import { loadRequisition, paymentStep, type Payment, type Requisition } from './order'
-import { mergeProofs, newProof, voucherOf, type Proof } from './proofs'
+import { mergeProofs, newAmong, newProof, voucherOf, type Proof } from './proofs'
 import { isOpen } from './states'
 
 export type Proofs = ReturnType<typeof useProofs>
@@ -138,17 +138,15 @@ export function useProofs(order: Load<Requisition>) {
   async function look() {
     const found = await orNothing(() => loadRequisition(number()))
     const isPassed = found !== undefined && found.status !== order.data.value?.status
-    if (isPassed || newAmong(found?.phMainPaymentInformationList).length) await renew()
+    if (isPassed || newAmong(found?.phMainPaymentInformationList ?? [], proofs.value).length) await renew()
   }
-  const newAmong = (payments: Payment[] = []) =>
-    payments.filter(({ id }) => !proofs.value.some(({ payment }) => payment?.id === id))
   const isOnline = ({ payType = '' }: Payment) => requisitionVouchers.kindOf(payType).isOnline
 
   watch(
     order.data,
     content => {
       const payments = content?.phMainPaymentInformationList ?? []
-      if (newAmong(payments).some(isOnline)) stopLooking()
+      if (newAmong(payments, proofs.value).some(isOnline)) stopLooking()
       proofs.value = mergeProofs(proofs.value, payments)
     },
     { immediate: true, flush: 'sync' },

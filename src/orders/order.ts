@@ -41,7 +41,7 @@ export interface Order extends Funds {
   amountPayable?: number | string
   amountPayable1?: number | string
   isCashDelivery?: boolean
-  payWarrant?: boolean | string
+  payWarrant?: boolean
   isZKZY?: boolean
   advOrderList?: AdvanceReceipt[]
 }

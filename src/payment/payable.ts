@@ -1,3 +1,4 @@
+import { withFlags } from '@/core/answers'
 import type { AdvanceReceipt, CreditAccount } from './receipts'
 
 /** Balances and credit that may pay an order, as the server sends them with it. */
@@ -32,6 +33,19 @@ export interface CreatedOrder extends Funds {
   /** The goods are earmarked for an activity. */
   isZKZY?: boolean
 }
+
+/** An order, new or not, with what decides how it is paid. */
+export const withPayFlags = <T>(sent: T) =>
+  withFlags(sent, [
+    'isPayUp',
+    'isCashDelivery',
+    'payWarrant',
+    'isZKZY',
+    'isUseEmpCredit',
+    'isUseStorePre',
+    // Of a credit account.
+    'status',
+  ])
 
 /** An order that waits for its payment, as the pay sheet takes it. */
 export interface Payable extends CreatedOrder {

@@ -1,3 +1,4 @@
+import { isSameId } from '@/core/answers'
 import type { DateRecord } from '@/core/dates'
 
 /** Money that a customer paid in at a store before he ordered. */
@@ -16,6 +17,9 @@ export interface AdvanceReceipt {
   customerPhone?: string
   payUpTime?: DateRecord | string
 }
+
+export const isSameReceipt = (one: AdvanceReceipt | undefined, other: AdvanceReceipt) =>
+  isSameId(one?.advOrderNo, other.advOrderNo)
 
 /** What a franchise store may order on credit; it can have several such accounts. */
 export interface CreditAccount {
@@ -54,7 +58,8 @@ export interface CreditQuestion {
   amount?: number
 }
 
-export const usableAccounts = (accounts: CreditAccount[] = []) => accounts.filter(({ status }) => status)
+export const usableAccounts = (accounts: CreditAccount[] = []) =>
+  accounts.filter(({ status, accountType }) => status && accountType)
 
 export const isShort = ({ creditLimitAvailable = 0 }: CreditAccount, amount = 0) =>
   amount > creditLimitAvailable

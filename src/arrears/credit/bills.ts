@@ -1,3 +1,4 @@
+import { withFlags } from '@/core/answers'
 import type { BranchCompany, PricedStore } from '@/buying/price-lists'
 import { shortenedMoment, type DateRecord } from '@/core/dates'
 import { minus, numberText, yuan, type Amount } from '@/core/format'
@@ -92,8 +93,10 @@ export const findAccounts = ({ storeInfo }: Chosen) =>
     storeId: storeInfo?.storeId ?? '',
   })
 
-export const findBill = (billNo: string) =>
-  post<BillDetail | undefined>('/app/stBill/findStBillDetailByBillNo', { ...me(), billNo })
+export const findBill = async (billNo: string) =>
+  withFlags(await post<BillDetail | undefined>('/app/stBill/findStBillDetailByBillNo', { ...me(), billNo }), [
+    'isZKZY',
+  ])
 
 /** With the decimals that it has. */
 export const money = (amount: Amount) => yuan(amount, numberText)

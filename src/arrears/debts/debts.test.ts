@@ -208,11 +208,15 @@ const debt: Debt = {
 }
 const funds = { sellerPreDeposit: 4, empCreditMoney: 6 }
 
-test('a debt without an amount can’t be repaid', async () => {
+test('a debt without an amount or a number can’t be repaid', async () => {
   await startTestApp()
   await signInAs('seller')
   const own = { ...debt, sellerId: Number(me().userId) }
-  expect([own, { ...own, arrearageMoney: undefined }].map(isRepayable)).toEqual([true, false])
+  const others = [
+    { ...own, arrearageMoney: undefined },
+    { ...own, orderNumber: '' },
+  ]
+  expect([own, ...others].map(isRepayable)).toEqual([true, false, false])
 })
 
 test('a debt is a deposit where no credit was used, also when that came as text', async () => {
@@ -240,6 +244,7 @@ test.each<[what: string, Due, who: string, Partial<User>, rows: string]>([
   // Stores whose debts are paid from credit limits.
   ['debt', dueOf(debt, funds), 'subsidy', {}, '信用额度6 小装额度50 预收款'],
   ['part', dueOf(debt, funds, 100), 'subsidy', {}, '预收款'],
+  ['whole debt', { ...dueOf(debt, funds), kind: 'wholeDebt' }, 'subsidy', {}, '支付宝 微信 客户经理预存款4'],
   ['debt lent before', dueOf({ ...debt, empCreditMoney: 1 }, funds), 'subsidy', {}, '预收款'],
   ['bill', bill, 'subsidy', {}, '支付宝 微信 信用额度 小装额度 好友代付'],
   ['bill', bill, 'franchise', {}, '支付宝 微信 客户经理预存款'],

@@ -1,4 +1,4 @@
-import { withNumbers } from '@/core/answers'
+import { idOf, withFlags, withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { post, Refusal, type Page } from '@/core/request'
 import { me, meAsUserID } from '@/core/user'
@@ -42,7 +42,8 @@ export type Owed<Row> = OwnFunds & { arrearageList?: Page<Row> | Row[] }
 const credits = ['arrearageMoney', 'empCreditMoney', 'stCreditMoney', 'stCreditMoneyAvailable']
 
 async function ask<Row>(path: string, fields: object): Promise<Page<Row> & OwnFunds> {
-  const content = withNumbers(await post<Owed<Row> | undefined>(path, fields), credits)
+  const answer = await post<Owed<Row> | undefined>(path, fields)
+  const content = withFlags(withNumbers(answer, credits), ['repaymentable', 'isZKZY'])
   // Nothing at all doesn't mean that nobody owes anything.
   if (!content) throw new Refusal({ code: 0 })
   const { arrearageList = [], ...funds } = content
@@ -103,9 +104,12 @@ export const unfoldedDebts: Unfolding<Debt> = {
 export const isDeposit = ({ orderType, storeType, empCreditMoney, stCreditMoney }: Debt) =>
   orderType === 'COUPON' && (storeType === 'ZS' ? stCreditMoney : empCreditMoney) === 0
 
-/** The user can repay it now. Without an amount he would not know what he pays. */
+/** The user can repay it now. Without its number nobody knows what is paid, and without an amount he would not. */
 export const isRepayable = (debt: Debt) =>
-  isOwn(debt) && debt.repaymentable !== false && Number(debt.arrearageMoney) > 0
+  isOwn(debt) &&
+  debt.repaymentable !== false &&
+  Number(debt.arrearageMoney) > 0 &&
+  idOf(debt.orderNumber) !== undefined
 
 /** What is still owed for coupons can be taken from credit limits, but only whole. */
 function limitsFor({ orderType, empCreditMoney, stCreditMoney, stCreditMoneyAvailable }: Debt): Limit[] {

@@ -1,5 +1,6 @@
 import { discountOf } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
+import { namedIn } from '@/core/answers'
 import type { ArtPaintPayment } from '@/core/constants'
 import { minus, sum, type Amount } from '@/core/format'
 import { isLater, type Billing, type Step } from './step'
@@ -9,7 +10,7 @@ import { isLater, type Billing, type Step } from './step'
 /** The coupons that the order could use, each once, those that it uses already first. */
 export function offeredCoupons({ settlement }: Step) {
   const { chooseCashCouponList = [], cashCouponList = [] } = settlement
-  const all = [...chooseCashCouponList, ...cashCouponList]
+  const all = namedIn([...chooseCashCouponList, ...cashCouponList], 'id')
   return all.filter(({ id }, index) => all.findIndex(coupon => coupon.id === id) === index)
 }
 

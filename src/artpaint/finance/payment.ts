@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn } from '@/core/answers'
+import { amountIn, withFlags } from '@/core/answers'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -161,8 +161,11 @@ export interface PaymentRecord extends Partial<Record<Prepaid, Amount>> {
   storePreDeposit?: Amount
 }
 
-export const loadPayment = ({ orderNumber, orderType }: PaymentRow) =>
-  post<PaymentRecord | undefined>('/app/artLacquer/getUnpaidInfoDetail', { ...me(), orderNumber, orderType })
+export async function loadPayment({ orderNumber, orderType }: PaymentRow) {
+  const fields = { ...me(), orderNumber, orderType }
+  const record = await post<PaymentRecord | undefined>('/app/artLacquer/getUnpaidInfoDetail', fields)
+  return withFlags(record, ['isJxSettlement'])
+}
 
 export const isRepairPayment = ({ orderType, orderTypeDesc }: PaymentRow) =>
   orderType === 'REPAIR_ORDER' || orderTypeDesc === '修补单'

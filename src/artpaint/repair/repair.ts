@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn, listIn } from '@/core/answers'
+import { amountIn, listIn, withFlags } from '@/core/answers'
 import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { minus, sum, type Amount } from '@/core/format'
@@ -87,8 +87,8 @@ export async function loadRepair(repairOrderNo: string): Promise<Repair> {
   return {
     ...repair,
     // What is due follows from them.
-    repairConstructInfoDOList: listIn(repair.repairConstructInfoDOList ?? []).map(line =>
-      line.status ? { ...line, totalPrice: amountIn(line.totalPrice) } : line,
+    repairConstructInfoDOList: listIn(withFlags(repair.repairConstructInfoDOList ?? [], ['status'])).map(
+      line => (line.status ? { ...line, totalPrice: amountIn(line.totalPrice) } : line),
     ),
     repairPaymentDetailsDOList: listIn(repair.repairPaymentDetailsDOList ?? []).map(payment => ({
       ...payment,

@@ -78,6 +78,17 @@ test('a new order that doesn’t say what is due is paid from the orders', async
   await inView('myOrderList')
 })
 
+test('what the server says of the ways to pay holds also when it comes as text', async () => {
+  const extras = { customerId: 102, customerType: 'COMPANY' } as const
+  const { button, user, world } = await openDelivery(/益州名邸/, '539.20', { as: 'seller', extras })
+  const content = { orderNumber: 'XS2026', amountPayable: 539.2, isPayUp: 'false' }
+  const rights = { isCashDelivery: 'false', payWarrant: 'false', isZKZY: 'false' }
+  world.answer(create, { body: { code: 0, content: { ...content, ...rights } } })
+  await user.click(button)
+  await screen.findByText('支付宝')
+  expect(['货到付款', '装饰公司预存款'].map(way => screen.queryByText(way))).toEqual([null, null])
+})
+
 test('when only the answer is lost, the material list no longer offers what was ordered', async () => {
   const { button, user, world } = await openDelivery(/天府花园/, '566.00')
   addLine(world, { userId: 600, identityType: 6 }, { goodsId: 1001, qty: 2 })

@@ -71,8 +71,6 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
 const toPayable = (draft: ShipmentDraft, created: Payable): Payable => ({
   ...created,
   isShipment: true,
-  // It can come as text.
-  payWarrant: String(created.payWarrant) === 'true',
   advOrderList: usableReceipts(draft),
   creditMoney: draft.settlement.creditMoney,
   storeCreditMoney: draft.settlement.storeCreditMoney,

@@ -108,6 +108,20 @@ test('an item more takes another account of the same flow, with stores that the 
   expect(form.queryByDisplayValue('客户礼品')).toBeNull()
 })
 
+test('what is claimed for one store is claimed once, also where stores have no ids', async () => {
+  const { world, form, choose, chooseFrom, field, user } = await open()
+  world.rough = [{ path: paths.parts, field: 'content.bcActivityCustomerDOList.storeId', as: 'zero' }]
+  await choose('区域', '城南区域')
+  await chooseFrom('活动名称', '城南联合促销')
+  await choose('一级项目', '客情维护费')
+  await vi.waitFor(() => expect(field('二级项目').value).toBe('客户礼品'))
+  await user.click(form.getByText('新增'))
+  const stores = await inView('selectedAuditItem')
+  await user.type((await stores.findAllByPlaceholderText('报销金额'))[1]!, '100')
+  await user.click(stores.getByText('确定'))
+  expect(await form.findAllByText('¥100.00')).toBeTruthy()
+})
+
 test('a draft keeps its activity and items until another region is chosen', async () => {
   const { form, tap, sent } = await open(draft)
   await form.findByDisplayValue('¥1,600.00')

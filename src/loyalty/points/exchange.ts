@@ -1,4 +1,4 @@
-import { listIn } from '@/core/answers'
+import { namedIn } from '@/core/answers'
 import { sum, times, mobilePattern, withoutSpaces } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
 import { post, Refusal } from '@/core/request'
@@ -38,7 +38,7 @@ export async function offersOf({ storeId }: PointsAccount) {
   const fields = { ...me(), cusId: '', keywords: '', storeId }
   const answer = await saidIfRefused(post<Offers | undefined>(path, fields), noExchange)
   if (!answer) throw new Refusal({ code: 0, message: noExchange })
-  return listIn(answer.exchangeGoodsListVO ?? [])
+  return namedIn(answer.exchangeGoodsListVO, 'id')
 }
 
 /** What the wishes come to, in whole points and yuan. */

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { isSameId } from '@/core/answers'
 import { useChanges } from '@/core/changes'
 import { openMemberCheck } from '@/core/navigation'
 import { currentUser } from '@/core/user'
@@ -26,7 +27,7 @@ declare module '@/platform/store' {
 function usualOf(accounts: PointsAccount[]) {
   if (accounts.length < 2) return accounts[0]
   const storeId = store.record('integralStoreDic')?.storeId ?? currentUser()?.storeId
-  return accounts.find(account => String(account.storeId) === String(storeId))
+  return accounts.find(account => isSameId(account.storeId, storeId))
 }
 
 export type Accounts = ReturnType<typeof useAccounts>
@@ -37,7 +38,7 @@ export function useAccounts(holder: Holder, manager?: CustomerManager) {
   useChanges('exchange', all.load)
 
   const shown = shallowRef<PointsAccount>()
-  const isShown = ({ id }: PointsAccount) => String(id) === String(shown.value?.id)
+  const isShown = ({ id }: PointsAccount) => isSameId(id, shown.value?.id)
   const isChoosing = ref(false)
   const hasJustProved = ref(false)
   /** Counts loads and choices: each begins the lists about the account anew. */

@@ -8,7 +8,7 @@ const amount = (value?: number | string) => (value === undefined ? undefined : N
 
 /** An order as the pay sheet takes it; `forAnother` when it comes from the lists that staff pay for their customers. */
 export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnother): Payable {
-  const { orderNo, amountPayable, amountPayable1, payWarrant, empId, advOrderList, customerPhone } = order
+  const { orderNo, amountPayable, amountPayable1, empId, advOrderList, customerPhone } = order
   const isOfFirm = isDetail
     ? Boolean(order.storeName)
     : Number(order.creatorOrderIdentityType) === identities.projectManager
@@ -20,7 +20,6 @@ export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnoth
     // An amount that isn't known is not 0: that would settle the order.
     amountPayable: amountIn(amountPayable),
     amountPayable1: amount(amountPayable1),
-    payWarrant: String(payWarrant) === 'true',
     customerType: Number(empId) && (!isDetail || forAnother) ? 'COMPANY' : undefined,
     coupons: isCouponOrder(order) ? 'whole' : undefined,
     isForAnother: Boolean(forAnother),

@@ -3,6 +3,7 @@ import { knownMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
+import { withPayFlags } from '@/payment/payable'
 import type { ExtrasOf } from '@/platform/views'
 import { askedUser, type DetailExtras } from '../facts'
 import type { OrderedLine } from '../goods-lines'
@@ -169,7 +170,7 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
   if (!order) return undefined
   const { customer, effectiveEndTime, amountPayable = billOf(order).amountPayable } = order
   return {
-    ...order,
+    ...withPayFlags(order),
     orderNo: extras.orderNo,
     customerId: customer?.customerId,
     amountPayable,

@@ -1,4 +1,4 @@
-import { listIn, withNumbers } from '@/core/answers'
+import { listIn, namedIn, withFlags, withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import { postForEnvelope, Refusal } from '@/core/request'
 import { holdsInAnyCase } from '@/core/search'
@@ -81,19 +81,23 @@ export async function findGoods(
         { orderNumber: orderNo },
       ]
   const envelope = await postForEnvelope<SentGroup[] | SentLine[]>(path, { ...me(), ...fields })
-  const content = withNumbers(envelope.content ?? [], ['groupNumberAble', 'groupQty', 'returnableQuantity'])
+  const quantities = ['groupNumberAble', 'groupQty', 'returnableQuantity']
+  const content = withFlags(withNumbers(envelope.content ?? [], quantities), ['isPromotion'])
   const sent = listIn<SentGroup | SentLine>(content)
   if (!sent.length) throw new Refusal(envelope)
   const groups = byGroup
     ? (sent as SentGroup[]).map(toGroup)
-    : splitLines(sent as SentLine[], isEngineeringOrder ? '合同商品' : '促销商品')
+    : splitLines(namedIn(sent as SentLine[], 'id'), isEngineeringOrder ? '合同商品' : '促销商品')
   return groups.filter(({ lines }) => lines.length)
 }
 
 function toGroup(sent: SentGroup): ReturnableGroup {
   const { promotionId, actName: title, isPromotion = false, groupNumberAble: max } = sent
   const whole = isPromotion ? { promotionId, max } : undefined
-  return { title, isPromotion, whole, lines: sent.returnOrderGoodsList ?? [] }
+  const lines = namedIn(sent.returnOrderGoodsList, 'id')
+  // What comes back together does so whole.
+  const isBroken = whole && lines.length < listIn(sent.returnOrderGoodsList ?? []).length
+  return { title, isPromotion, whole, lines: isBroken ? [] : lines }
 }
 
 function splitLines(lines: SentLine[], title: string): ReturnableGroup[] {

@@ -1,4 +1,4 @@
-import { amountIn } from '@/core/answers'
+import { amountIn, namedIn, withFlags } from '@/core/answers'
 import { withoutSpaces } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
@@ -10,12 +10,13 @@ import { boardsOf, collectionOf, type StepForm } from './form'
 // A request for sample boards is loaded, and moved on step by step.
 
 export async function loadRequest(proofingNo: string) {
-  const request = await post<SampleRequest | undefined>('/app/fwProofing/detail', { ...me(), proofingNo })
+  const sent = await post<SampleRequest | undefined>('/app/fwProofing/detail', { ...me(), proofingNo })
+  const request = withFlags(sent, ['isPay', 'isUrgent', 'isZKZY'])
   if (!request?.baseInfo) throw new Refusal({ code: 0 })
   const { status, isPay, isUrgent, totalGoodsPrice, urgentPrice } = request.baseInfo
   if (status === 'UNPAID' && isPay) amountIn(totalGoodsPrice)
   if (status === 'UNPAID' && isUrgent) amountIn(urgentPrice)
-  return request
+  return { ...request, advOrderList: namedIn(request.advOrderList, 'advOrderNo') }
 }
 
 const auditFields = (status: 'PASS' | 'FAIL', { remark, isPay, isUrgent }: StepForm) => ({
