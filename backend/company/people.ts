@@ -51,6 +51,11 @@ const positions = {
 }
 
 export const people = records((): Person[] => [
+  staff('seller', 100, 301, '林晓', {
+    who: 'customer manager',
+    ...seller,
+    empStructureList: [positions.supervisor],
+  }),
   { ...member(weChat('member'), 600, 301, '13800000006', '李业主'), alias: 'member', who: 'member' },
   // Visitors, one identity a province. They share the number of one user.
   {
@@ -63,11 +68,6 @@ export const people = records((): Person[] => [
   member('20260101guiyang', 1, 20051, '', '游客'),
   member('20260101xian', 1, 20061, '', '游客'),
 
-  staff('seller', 100, 301, '林晓', {
-    who: 'customer manager',
-    ...seller,
-    empStructureList: [positions.supervisor],
-  }),
   staff('driver', 101, 301, '赵师傅', { who: 'delivery', type: 1 }),
   staff('foreman', 102, 30001, '周工长', {
     who: 'a decoration firm’s project manager',
