@@ -5,6 +5,7 @@ import { addLine, materialListOf } from '../../../backend/cart/material-list'
 import { coupons, giveBackCoupons, preparePickUp } from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
+import { turnBack } from '../../../test/turn-back'
 import type { User } from '@/core/user'
 import { serveCustomer } from '@/core/staff'
 import { fire, goBack, type ExtrasOf } from '@/platform/views'
@@ -102,6 +103,20 @@ test('a coupon that was bought and one that was given are chosen each by itself'
   const boxes = await list.findAllByRole<HTMLInputElement>('checkbox', { name: /五合一/ })
   await user.click(boxes[0]!)
   await vi.waitFor(() => expect(list.getAllByRole('checkbox', { checked: true })).toHaveLength(1))
+})
+
+test('chosen coupons stay chosen while the user looks at others, and are not lost from there', async () => {
+  const { openCoupons, user } = await start('member')
+  const list = await openCoupons()
+  await user.click(await list.findByRole('checkbox', { name: /五合一/ }))
+  const lookAt = (state: RegExp) => user.click(list.getByRole('tab', { name: state }))
+  await lookAt(/已提货/)
+  await vi.waitFor(() => expect(list.queryByRole('checkbox')).toBeNull())
+  goBack()
+  await user.click(await screen.findByRole('button', { name: '取消' }))
+  await lookAt(/未提货/)
+  await user.click(await list.findByRole('checkbox', { name: /五合一/, checked: true }))
+  expect(await turnBack()).toBe(false)
 })
 
 test('the order that has taken a part of a coupon is told with that part alone', async () => {

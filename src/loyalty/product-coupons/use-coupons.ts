@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import { cartPage } from '@/buying/material-list'
 import { useEntered } from '@/core/entered'
 import { paysDebtsFromLimit } from '@/core/rules'
@@ -88,7 +88,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       const shown = needsGoods ? list.filter(({ goodsId }) => goodsId) : list
       // The same coupon can stand there several times: bought, and as a gift.
       const keys = rowKeys(shown, ({ couponId, goodsId, getType, useOrderNumber, returnNo }) =>
-        [state.value, couponId, goodsId, getType, useOrderNumber, returnNo].join(),
+        [tab(), couponId, goodsId, getType, useOrderNumber, returnNo].join(),
       )
       const lines = shown.map((coupon, place) => ({
         ...withOwnOrder(coupon),
@@ -100,8 +100,12 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     () => none,
     { later: true, fallback: '获取产品券信息失败，请重试！' },
   )
+  const tab = () => [...Object.values(holder()), state.value].join()
+  /** As each tab has shown them last: what the user has chosen there stays while he looks at another. */
+  const known = shallowReactive(new Map<string, NonNullable<typeof list.data.value>>())
+  watch(list.data, shown => shown && known.set(tab(), shown), { flush: 'sync' })
   const choices = useEntered(
-    () => list.data.value,
+    () => [...known.values()].flat(),
     ({ key }) => key,
     () => untouched,
   )
