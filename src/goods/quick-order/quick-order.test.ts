@@ -110,3 +110,11 @@ test('chosen goods go with the next start, except in the older form', async () =
     await (await app.open({ view })).findByRole('button', { name: `合计：${count}件商品` })
   }
 })
+
+test('another quick order begins empty and leaves the one beneath as it is', async () => {
+  const { open, order, field, type } = await openOrder('page/waterFast')
+  await type(await field('PPR直接', '25'), '2')
+  const other = await open({ view: 'page/fastOrder' })
+  await other.findByRole('button', { name: '合计：0件商品' })
+  order.getByText('合计：1件商品')
+})

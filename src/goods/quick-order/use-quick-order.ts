@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { addByCode, cartPage } from '@/buying/material-list'
 import { Refusal } from '@/core/request'
 import { useSecondTry } from '@/core/second-try'
@@ -24,7 +24,6 @@ export type QuickOrder = ReturnType<typeof useQuickOrder>
 
 /** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
 export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
-  if (!keepsGoods) store.remove(key)
   const view = useView()
   const secondTry = useSecondTry('materialList', {
     owner: () => key,
@@ -54,7 +53,14 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
   type Section = (typeof sections)[number]
   type Row = Section['rows'][number]
 
-  const goods = computed(() => store.list(key))
+  /** Another quick order can be open beneath: each has its own, and the last one changed is stored. */
+  const goods = shallowRef<ChosenGoods[]>([])
+  if (keepsGoods) goods.value = store.list(key)
+  else store.remove(key)
+  function take(list: ChosenGoods[]) {
+    goods.value = list
+    store.set(key, list)
+  }
   useUnsaved(() => !keepsGoods && goods.value.length > 0)
   const unticked = reactive(new Set<string>())
   const isTicked = ({ goodcode }: ChosenGoods) => !unticked.has(goodcode)
@@ -67,10 +73,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     const list = [...goods.value]
     if (place < 0) list.push(changed)
     else list[place] = changed
-    store.set(
-      key,
-      list.filter(({ num }) => num > 0),
-    )
+    take(list.filter(({ num }) => num > 0))
   }
 
   /** The goods are those that the choices around the quantity name now. */
@@ -93,10 +96,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
 
   /** Only the ticked goods go; the others are ticked from now on. */
   function dropTicked() {
-    store.set(
-      key,
-      goods.value.filter(line => !isTicked(line)),
-    )
+    take(goods.value.filter(line => !isTicked(line)))
     unticked.clear()
   }
 
