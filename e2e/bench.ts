@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core'
+import type { CDPSession, Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { signInAsSeller, test } from './app'
 import { loadedForHome, totalOf } from './loaded'
@@ -6,8 +6,15 @@ import { loadedForHome, totalOf } from './loaded'
 // How fast the built app is on a phone: `npm run bench` prints it. It fails nothing.
 
 const rounds = 5
+/** On the home. */
+const goods = '[data-view=index] article h3'
+/** How long a phone's network holds back each answer, in milliseconds. */
+const latency = 150
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+const slowDown = (devtools: CDPSession, rate: number) =>
+  devtools.send('Emulation.setCPUThrottlingRate', { rate })
 
 /** From a tap until its screen is painted with what the server sent; `Infinity` when that takes half a minute. */
 async function timeOf(page: Page, tapped: Locator, content: string) {
@@ -40,11 +47,58 @@ test('size', async ({ page }) => {
   })
 })
 
+test('start', { timeout: 300_000 }, async ({ page, backend }) => {
+  const { fetch } = backend
+  const results: Record<string, string> = {}
+  const devtools = await page.context().newCDPSession(page)
+  await page.addInitScript(
+    selector =>
+      new MutationObserver((_, changes) => {
+        if (!document.querySelector(selector)) return
+        changes.disconnect()
+        requestAnimationFrame(() => setTimeout(() => performance.mark('goods')))
+      }).observe(document, { childList: true, subtree: true }),
+    goods,
+  )
+  const goodsAt = async () => {
+    const time = await page.waitForFunction(() => performance.getEntriesByName('goods')[0]?.startTime)
+    return (await time.jsonValue()) ?? Infinity
+  }
+
+  async function measure(who: string) {
+    await page.locator(goods).first().waitFor()
+    backend.fetch = async request => {
+      const answer = await fetch(request)
+      await new Promise(resolve => setTimeout(resolve, latency))
+      return answer
+    }
+    await slowDown(devtools, 4)
+    const times: number[] = []
+    for (let round = 0; round < rounds; round++) {
+      await page.reload({ waitUntil: 'commit' })
+      times.push(await goodsAt())
+      // The rest of the start must not slow down the next one.
+      await page.waitForTimeout(1000)
+    }
+    await slowDown(devtools, 1)
+    backend.fetch = fetch
+    results[who] = `${Math.round(median(times))} ms`
+  }
+
+  await page.getByRole('button', { name: '立即体验' }).click()
+  await measure('a visitor')
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  await signInAsSeller(page)
+  await measure('a seller')
+  console.log(`Until the home shows goods, with a slow processor and ${latency} ms for each answer:`)
+  console.table(results)
+})
+
 test('speed', { timeout: 900_000 }, async ({ page }) => {
   const results: Record<string, string> = {}
   const openings: Record<string, { first: string; again: string }> = {}
   const devtools = await page.context().newCDPSession(page)
-  const slowDown = (rate: number) => devtools.send('Emulation.setCPUThrottlingRate', { rate })
   const back = async (id: string) => {
     await page.goBack()
     await page.locator(`[data-view=${id}]`).waitFor({ state: 'detached' })
@@ -55,10 +109,10 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
     const first: number[] = []
     const again: number[] = []
     const opening = way.pop()!
-    await slowDown(4)
+    await slowDown(devtools, 4)
     for (let round = 0; round < rounds; round++) {
       await page.reload()
-      await page.locator('[data-view=index] article h3').first().waitFor()
+      await page.locator(goods).first().waitFor()
       // The user looks at the home before he taps.
       await page.waitForTimeout(3000)
       for (const tapped of way) await tapped.click()
@@ -69,7 +123,7 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
         await back(id)
       }
     }
-    await slowDown(1)
+    await slowDown(devtools, 1)
     openings[name] = { first: `${Math.round(median(first))} ms`, again: `${Math.round(median(again))} ms` }
   }
 
@@ -80,15 +134,6 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   await page.evaluate(() => localStorage.clear())
   await page.reload()
   await signInAsSeller(page)
-
-  const starts: number[] = []
-  for (let round = 0; round < rounds; round++) {
-    const start = Date.now()
-    await page.reload({ waitUntil: 'commit' })
-    await page.getByText('为您推荐').waitFor()
-    starts.push(Date.now() - start)
-  }
-  results['time until the home can be used'] = `${median(starts)} ms`
 
   const home = page.locator('[data-view=index]')
   const list = page.locator('[data-view=hotGoods]')
