@@ -162,6 +162,8 @@ export default defineConfig({
             { name: 'start', test: /src[\\/](start\.ts|App\.vue|home[\\/]LaunchView\.vue)$/, priority: 2 },
             // What the home loads next: the tools that float above it, and what lies below its first screen.
             { name: 'home', test: /src[\\/](home[\\/]HomeFoot|ui[\\/]FloatingEntries)\.vue$/, priority: 1 },
+            // What clears up at each start: it must not bring all that screens share before the first goods are there.
+            { name: 'files', test: /src[\\/]platform[\\/]files\.ts$/, priority: 1 },
             // What many screens share is one file, in place of one for each set of screens.
             { name: 'common', minShareCount: 25 },
           ],

@@ -135,7 +135,7 @@ function changeContext(key: 'customerInfo' | 'changeInfo', choice: ServedCustome
 }
 
 /** By these the server finds prices: the decoration company served, and the store chosen or the user's own. */
-const priceFields = () =>
+export const priceFields = () =>
   JSON.stringify(atChosenStore(forServedCustomer({ storeId: currentUser()?.storeId })))
 
 /** Whether the last choice changed prices, so that goods must be loaded again. */

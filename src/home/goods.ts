@@ -1,6 +1,7 @@
-import { watch } from 'vue'
-import { pricesChanged } from '@/core/staff'
-import { userId } from '@/core/user'
+import { computed, watch } from 'vue'
+import { beginsAtHome } from '@/core/sign-in'
+import { priceFields, pricesChanged } from '@/core/staff'
+import { currentUser, signedInUser } from '@/core/user'
 import { useLoad } from '@/core/work'
 import type { GoodsLine } from '@/goods/goods'
 import { allGoods, goodsPage, inContext } from '@/goods/requests'
@@ -11,15 +12,40 @@ export const recommended = async () =>
 
 export const oftenBought = () => allGoods<GoodsLine>('/app/goods/often/list', inContext({}))
 
-/** Goods on the home page: loaded after each sign-in, and again when other prices count. */
+/** Whose goods they are; after a sign-out nobody's. */
+const owner = () => currentUser() && signedInUser()
+/** What the server goes by. */
+const context = () => signedInUser() + priceFields()
+
+/**
+ * Goods on the home page. Whoever is known from last time gets them beside the first sign-in, and anew only if that has
+ * changed what counts. Each further sign-in loads them again, and so do other prices.
+ */
 export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => number) {
-  const { data, failure, isFailureShown, load } = useLoad(ask, { later: true })
-  // After a sign-out nothing is loaded for nobody.
-  watch(signIns, count => void (count && userId() && load()), { immediate: true })
-  useView().on('refreshGoodsInfo', () => {
-    if (!pricesChanged()) return
+  const signedIn = new Promise(resolve => watch(signIns, resolve, { once: true }))
+  let asked = ''
+
+  async function askInContext(): Promise<{ list: GoodsLine[]; user: unknown }> {
+    asked = context()
+    const user = owner()
+    const answer = ask().then(list => ({ list, user }))
+    // What fails beside the sign-in, as with a token that has expired, is tried once more after it.
+    return signIns() ? answer : answer.catch(() => signedIn.then(askInContext))
+  }
+
+  const { data, failure, isFailureShown, load } = useLoad(askInContext, { later: true })
+  function loadAnew() {
     data.value = undefined
     void load()
+  }
+
+  if (beginsAtHome() || (signIns() && currentUser())) void load()
+  watch(signIns, count => {
+    if (asked !== context()) loadAnew()
+    else if (count > 1) void load()
   })
-  return { goods: data, failure, isFailureShown }
+  useView().on('refreshGoodsInfo', () => pricesChanged() && loadAnew())
+
+  const goods = computed(() => (data.value?.user === owner() ? data.value?.list : undefined))
+  return { goods, failure, isFailureShown }
 }

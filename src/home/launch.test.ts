@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { people } from '../../backend/company/people'
+import { expireTokens } from '../../backend/login/sign-in'
 import { inView, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
@@ -24,6 +26,10 @@ async function startBefore(name?: string) {
   app.world.log.length = 0
   return app
 }
+
+const goodsPaths = ['/app/goods/hot/list', '/app/goods/often/list'] as const
+const goodsAsked = (app: Awaited<ReturnType<typeof startBefore>>) =>
+  goodsPaths.map(path => app.sent(path).length)
 
 const leadsTo = (id: string, extras = {}) => vi.waitFor(() => expect(findView(id)).toMatchObject({ extras }))
 
@@ -59,33 +65,95 @@ test('a later launch signs the user in again, once at a time', async () => {
   await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
 })
 
+test('whom the app knows sees goods before he is signed in again, and not asked for twice', async () => {
+  const app = await startBefore('seller')
+  const answer = app.world.answer('/app/employee/login', { delay: Infinity })
+  launch()
+  const home = await inView('index')
+  await home.findByText('查看更多')
+  await home.findByText('常购清单')
+  answer()
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  expect(goodsAsked(app)).toEqual([1, 1])
+  fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(goodsAsked(app)).toEqual([2, 2]))
+})
+
+test.each([
+  ['has moved to another store', 'seller'],
+  ['is another one', 'member'],
+  ['has signed out', undefined],
+])('goods that were there early go at once, and none come late, when the user %s', async (_, next) => {
+  for (const isLate of [false, true]) {
+    const app = await startBefore('seller')
+    const list = [{ id: 1, goodsName: '从前的漆', goodsStatus: '1' }]
+    const body = { code: 0, content: { list } }
+    const former = app.world.answer(goodsPaths[0], { delay: isLate ? Infinity : 0, body })
+    const login = next === 'member' ? '/app/customer/login' : '/app/employee/login'
+    const answer = app.world.answer(login, { delay: Infinity })
+    if (next === 'member')
+      await saveCredential({ kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } })
+    launch()
+    const home = await inView('index')
+    await vi.waitFor(() => expect([goodsAsked(app)[0], app.sent(login).length]).toEqual([1, 1]))
+    if (!isLate) await home.findByText('从前的漆')
+    app.world.answer(goodsPaths[0], { delay: Infinity })
+    people(app.world).find(({ account }) => account === 'seller')!.user.storeId = 299
+    if (next) answer()
+    else removeStorageItemAfterLogout()
+    await vi.waitFor(() => expect(home.queryByText('从前的漆')).toBeNull())
+    if (next) await vi.waitFor(() => expect(goodsAsked(app)[0]).toBe(2))
+    former()
+    answer()
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(home.queryByText('从前的漆')).toBeNull()
+  }
+})
+
+test.each([
+  [{}, undefined],
+  [{ body: { code: -1, message: '密码已修改' } }, 'identify'],
+])('a token that has expired costs one login, which answers %j', async (reply, id) => {
+  const app = await startBefore('seller')
+  expireTokens(app.world)
+  app.world.answer('/app/employee/login', reply)
+  launch()
+  if (id) await leadsTo(id)
+  else await (await inView('index')).findByText('查看更多')
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(app.sent('/app/employee/login')).toHaveLength(1)
+})
+
 test.each([
   ['driver', 'dispatching'],
   ['artcentre', 'center'],
 ])('%s works on a screen of his own, which closes for the next user', async (name, id) => {
-  await startBefore(name)
+  const app = await startBefore(name)
   launch()
   await leadsTo(id)
+  expect(goodsAsked(app)).toEqual([0, 0])
   await signInAs('seller')
   reload('index')
   await vi.waitFor(() => expect(stack).toEqual([]))
 })
 
 test('staff whose password is too old must change it first', async () => {
-  await startBefore('expired')
+  const app = await startBefore('expired')
   launch()
   await vi.waitFor(() => expect(questions).toHaveLength(1))
+  expect(goodsAsked(app)).toEqual([0, 0])
   const info = questions[0]!.text
   questions[0]!.answer('yes')
   await leadsTo('fix_password', { info, fromVC: 'indexVC' })
 })
 
 test('staff who have not logged in themselves for 90 days must do so, and no network change disturbs them', async () => {
-  await startBefore('seller')
+  const app = await startBefore('seller')
   store.set('overDateLogin', String(Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60))
   launch()
   await leadsTo('login', { info: '为了保护您及会员资料安全，请您重新登录账号！', fromVC: 'indexVC' })
   expect(currentUser()).toBeUndefined()
+  expect(goodsAsked(app)).toEqual([0, 0])
 
   openview({ view: 'forget_password' })
   await (await inView('forget_password')).findAllByRole('button')
@@ -187,7 +255,8 @@ test('a staff login whose connection breaks is sent again, three times in all', 
 test('when the server does not answer, a user goes on as he was, and everybody can try again', async () => {
   const app = await startBefore('member')
   app.world.answer('/app/customer/login', { status: 500 })
-  app.world.answer('/app/goods/hot/list', { status: 500 })
+  // The home asks beside the sign-in, and again after it.
+  for (let question = 0; question < 2; question++) app.world.answer(goodsPaths[0], { status: 500 })
   launch()
   const retry = await (await inView('index')).findByRole('button', { name: '重试' })
   expect(currentUser()?.name).toBe('李业主')

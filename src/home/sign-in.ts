@@ -33,21 +33,16 @@ export function useSignIn() {
   let staffFailures = 0
 
   async function signIn(): Promise<boolean> {
-    const login = await chooseLogin()
+    const former = signedInUser()
+    const { login, reply, user } = await signInAgain(view.id, chooseLogin)
+    if (view.ended) return false
     if (!login) {
       openview({ view: 'identify' })
       return false
     }
-    const former = signedInUser()
-    const answer = await signInAgain(login, view.id).catch(error => {
-      if (error instanceof TransportFailure) return error
-      throw error
-    })
-    if (view.ended) return false
     // Somebody signed in or out meanwhile: that counts, not this answer.
     if (!isStored(login)) return signIn()
-    if (answer instanceof TransportFailure) return isWorthAnotherTry(login, answer) ? signIn() : goOn(answer)
-    const { reply, user } = answer
+    if (reply instanceof TransportFailure) return isWorthAnotherTry(login, reply) ? signIn() : goOn(reply)
     if (reply.envelope.code !== 0)
       return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
     if (!user || (await demandNewPassword(user, 'indexVC')) || openOwnScreen(user)) return false

@@ -10,9 +10,9 @@ import {
   type LoginKind,
   type StoredCredential,
 } from '../credential'
-import { send, TransportFailure, type Envelope } from '../request'
+import { getToken, send, TransportFailure, type Envelope } from '../request'
 import { settings } from '../settings'
-import { identities, signedInUser, type User } from '../user'
+import { currentUser, identities, is, signedInUser, type User } from '../user'
 import { saveLoginInfoToLocation } from './accounts'
 import { recordAppVersionAction } from './app-version'
 import { removeLoginState, removeWork } from './sign-out'
@@ -140,16 +140,15 @@ declare module '@/platform/store' {
 }
 
 const longestTime = 90 * 24 * 60 * 60
+const now = () => Math.floor(Date.now() / 1000)
 
-/**
- * Staff must log in on the login screen again 90 days after they last did. False: it is open, and the login under way
- * ends there.
- */
+/** Whether staff have to log in on the login screen again: 90 days after they last did. */
+const isLoginTooOld = () => now() - Number(store.get('overDateLogin') ?? Infinity) > longestTime
+
+/** False: the login screen is open, and the login under way ends there. */
 export function isValidDateWithLogin(viewId: string) {
-  const now = Math.floor(Date.now() / 1000)
-  const last = Number(store.get('overDateLogin'))
-  if (viewId === 'login' || !last) store.set('overDateLogin', String(now))
-  else if (now - last > longestTime) {
+  if (viewId === 'login' || !Number(store.get('overDateLogin'))) store.set('overDateLogin', String(now()))
+  else if (isLoginTooOld()) {
     const info = '为了保护您及会员资料安全，请您重新登录账号！'
     openview({ view: 'login', extrasobj: { info, fromVC: 'indexVC' } })
     return false
@@ -182,6 +181,13 @@ export function openOwnScreen({ type }: User) {
     return true
   }
   return false
+}
+
+/** Whether the stored user will see the home: his next sign-in leads him to none of the screens above. */
+export function beginsAtHome() {
+  const user = currentUser()
+  const isFree = user && !user.info && !is('deliveryMan', 'artCentre')
+  return Boolean(isFree && getToken() && (is('member') || !isLoginTooOld()))
 }
 
 /** Leads staff to where they begin; true for those who begin at the home. */

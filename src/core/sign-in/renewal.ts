@@ -23,19 +23,24 @@ function inTurn<T>(signIn: () => Promise<T>) {
   return done
 }
 
-/** Logs in with the stored credential and signs in whom the answer names, if that is still wanted. */
-export const signInAgain = (login: StoredCredential, viewId: string) =>
-  inTurn(async () => {
-    const reply = await requestLogin(login)
-    const isAccepted = isStored(login) && reply.envelope.code === 0
-    if (isAccepted) refused = undefined
-    return { reply, user: isAccepted ? await storeLogin(login, reply, viewId) : undefined }
-  })
-
-const unlessCutOff = (error: unknown) => {
-  if (error instanceof TransportFailure) return undefined
+const orFailure = (error: unknown) => {
+  if (error instanceof TransportFailure) return error
   throw error
 }
+
+/**
+ * Logs in with the stored credential and signs in whom the answer names, if that is still wanted. From the first moment on
+ * a request whose token has expired waits for it, and doesn't send the same login itself.
+ */
+export const signInAgain = (viewId: string, choose = readCredential) =>
+  inTurn(async () => {
+    const login = await choose()
+    if (!login) return {}
+    const reply = await requestLogin(login).catch(orFailure)
+    if (reply instanceof TransportFailure || !isStored(login)) return { login, reply }
+    refused = isRefused(login, reply) ? refusalOf(login, reply) : undefined
+    return { login, reply, user: reply.envelope.code ? undefined : await storeLogin(login, reply, viewId) }
+  })
 
 /** Any other code than these says nothing about a member's login. */
 export const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: LoginReply) =>
@@ -57,29 +62,38 @@ export class LoginRefused extends Refusal {
 export const isRequestRefused = (error: unknown): error is Refusal =>
   error instanceof Refusal && !(error instanceof LoginRefused)
 
+interface RefusedLogin {
+  secret?: string
+  /** With the words that the user reads. */
+  envelope: Envelope<User>
+}
+const refusalOf = (login: StoredCredential, { envelope }: LoginReply): RefusedLogin => ({
+  secret: login.secret,
+  envelope: { ...envelope, message: endText(login, envelope) },
+})
+
 /** The last login that was refused; no token is asked for with it before it has been accepted once more. */
-let refused: { secret?: string; envelope: Envelope<User> } | undefined
+let refused: RefusedLogin | undefined
 
 async function renew() {
   const login = await readCredential()
   if (refused && refused.secret === login?.secret) throw new LoginRefused(refused.envelope, true)
-  if (!login) return refuse({ code: 1000 }, '登录信息失效，请重新登录！')
-  const reply = await requestLogin(login).catch(unlessCutOff)
+  if (!login) return refuse({ envelope: { code: 1000, message: '登录信息失效，请重新登录！' } })
+  const reply = await requestLogin(login).catch(orFailure)
   // Without an answer the next request tries again; a newer login has a token of its own.
-  if (!reply || !isStored(login)) return false
+  if (reply instanceof TransportFailure || !isStored(login)) return false
   const { envelope, token } = reply
-  if (isRefused(login, reply)) return refuse(envelope, endText(login, envelope), login.secret)
+  if (isRefused(login, reply)) return refuse(refusalOf(login, reply))
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
   if (envelope.code !== 0 || !token || String(envelope.content?.userId) !== userId()) return false
   store.set('oldToken', token)
   return true
 }
 
-function refuse(envelope: Envelope<User>, message: string, secret?: string): never {
-  const told = { ...envelope, message }
-  refused = { secret, envelope: told }
-  toast(message)
-  throw new LoginRefused(told, false)
+function refuse(login: RefusedLogin): never {
+  refused = login
+  toast(login.envelope.message)
+  throw new LoginRefused(login.envelope, false)
 }
 
 /** Whether there is another token than the expired one, which is renewed if need be. */
@@ -117,21 +131,19 @@ export const renewToken = () =>
  * answer it goes on with what it knows, in every other case the user has been led elsewhere.
  */
 export async function loginAppWithType(viewId: string) {
-  const login = await readCredential()
+  const { login, reply, user } = await signInAgain(viewId)
   if (!login) {
     openview({ view: 'identify' })
     return false
   }
-  const answer = await signInAgain(login, viewId).catch(unlessCutOff)
-  if (!answer || !isStored(login)) return false
-  const { envelope } = answer.reply
-  if (envelope.code !== 0) {
-    const told = { ...envelope, message: endText(login, envelope) }
+  if (reply instanceof TransportFailure || !isStored(login)) return false
+  if (reply.envelope.code !== 0) {
+    const told = refusalOf(login, reply).envelope
     if (told.code !== 10500 || told.content?.supportHotlineResponses) leadToLogins(told)
     else toast(told.message)
     return false
   }
-  return answer.user !== undefined && !(await demandNewPassword(answer.user, 'indexVC'))
+  return user !== undefined && !(await demandNewPassword(user, 'indexVC'))
 }
 
 /** Whom to call when the user's store is no longer valid. */
