@@ -117,16 +117,19 @@ test('with addresses tapped one after the other, the last one counts', async () 
   await changesNothing(release)
 })
 
-test.each(steps)('without an answer the order waits until the user tries again: %s', async path => {
-  const { tap, world, order } = await open()
-  world.answer(path, { status: 500 })
-  await tap('武侯区')
-  await order.findByText('重试')
-  expect(draft.delivery.problem).toMatch('500')
-  expect(draft.delivery.freight).toEqual([])
-  await tap('重试')
-  await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
-})
+test.each([warehouses, warehouseStock, freight])(
+  'without an answer the order waits until the user tries again: %s',
+  async path => {
+    const { tap, world, order } = await open()
+    world.answer(path, { status: 500 })
+    await tap('武侯区')
+    await order.findByText('重试')
+    expect(draft.delivery.problem).toMatch('500')
+    expect(draft.delivery.freight).toEqual([])
+    await tap('重试')
+    await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
+  },
+)
 
 test.each([['免费'], [{}], [[{ changeType: 'BASIC_FREIGHT', changeAmount: '三十' }]]])(
   'freight that can’t be read is not free: %j',
@@ -143,12 +146,28 @@ test.each([['免费'], [{}], [[{ changeType: 'BASIC_FREIGHT', changeAmount: '三
   },
 )
 
-test('without a list of freight there is none', async () => {
+test.each([
+  [null, []],
+  ['', []],
+  [[{ changeAmount: '' }], [{ changeAmount: '' }]],
+])('freight of which the server says %j costs nothing', async (content, lines) => {
   const { tap, world } = await open()
-  world.answer(freight, { body: { code: 0, content: null } })
+  world.answer(freight, { body: { code: 0, content } })
   await tap('武侯区')
-  await settled({ warehouse: { wareHouseNo: 101 }, freight: [] })
+  await settled({ warehouse: { wareHouseNo: 101 }, freight: lines })
 })
+
+test.each([{ status: 500 }, refusal('计算失败'), { body: { code: 0, content: '' } }])(
+  'the order goes on without the discount of its warehouse: %j',
+  async answer => {
+    const { tap, world } = await open({ as: 'seller', goods: [gypsum] })
+    world.answer(discount, answer)
+    await tap('仓库自提')
+    await tap('武侯中心仓')
+    await settled({ warehouse: { wareHouseNo: 101 }, discount: 0 })
+    expect(questions).toEqual([])
+  },
+)
 
 test('a warehouse short of the goods is refused by its name, and the user chooses another', async () => {
   const { tap, order } = await open({ goods: [gypsum] })

@@ -1,6 +1,6 @@
-import { amountIn, listIn } from '@/core/answers'
-import { minus, sum, times } from '@/core/format'
-import { send, type Envelope } from '@/core/request'
+import { amountIn, listIn, numberIn } from '@/core/answers'
+import { minus, sum, times, type Amount } from '@/core/format'
+import { orNothing, post, send, type Envelope } from '@/core/request'
 import { servedCustomer, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -42,7 +42,7 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
 /** Without a list, or an amount in it, the delivery costs nothing. The lines go back with the order as they came. */
 function linesIn(content: FreightLine[] = []) {
   const lines = listIn<FreightLine>(content)
-  for (const { changeAmount = 0 } of lines) amountIn(changeAmount)
+  for (const { changeAmount } of lines) amountIn(changeAmount || 0)
   return lines
 }
 
@@ -60,16 +60,21 @@ export function freightRefusal(message: string | undefined, draft: OrderDraft) {
   return message?.replace('此地区', area) || noFreight
 }
 
-/** What is taken off for collecting levelling goods at this warehouse. */
+/**
+ * What is taken off for collecting levelling goods at this warehouse. The server takes it off by itself, too: the order
+ * doesn't wait for one that can't tell.
+ */
 export async function askDiscount({ order, delivery, kind }: OrderDraft) {
   if (!delivery.warehouse || !kind.hasPickupDiscount) return 0
-  const { envelope } = await send<number>('/app/order/calculationGdsPreferentialConfiguration', {
-    ...me(),
+  const fields = {
     goodsList: countedGoods(order),
     deliveryType: delivery.way,
     wareHouseNo: delivery.warehouse.wareHouseNo,
-  })
-  return envelope.code === 0 ? amountIn(envelope.content ?? 0) : 0
+  }
+  const discount = await orNothing(() =>
+    post<Amount>('/app/order/calculationGdsPreferentialConfiguration', { ...me(), ...fields }),
+  )
+  return numberIn(discount) ?? 0
 }
 
 function countedGoods({ totalGoodsInfo = [], promotionInfo = [] }: EnteredOrder) {
