@@ -16,13 +16,13 @@ export interface NewLine {
   remarks: string
 }
 
-/** What the user has still to enter. A repair can be free. */
-export function missingIn(lines: NewLine[]) {
-  if (!lines.length) return '请选择效果商品！'
+/** What the user has still to enter, and in which field of which effect. A repair can be free. */
+export function missingIn(lines: NewLine[]): { text: string; field?: string } | undefined {
+  if (!lines.length) return { text: '请选择效果商品！' }
   for (const { effect, acreage, totalPrice } of lines) {
-    if (!effect.colorNumber) return '请输入色号！'
-    if (!isAmount(acreage, { min: 0 })) return '请输入修补面积！'
-    if (!isAmount(totalPrice, { min: 0 })) return '请输入修补金额！'
+    if (!effect.colorNumber) return { text: '请输入色号！' }
+    if (!isAmount(acreage, { min: 0 })) return { text: '请输入修补面积！', field: `${effect.id}-area` }
+    if (!isAmount(totalPrice, { min: 0 })) return { text: '请输入修补金额！', field: `${effect.id}-price` }
   }
   return undefined
 }

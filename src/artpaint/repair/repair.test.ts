@@ -141,6 +141,7 @@ test('a repair is ordered for a finished order, and shown at once', async () => 
 
   await screen.findByText(order.number)
   expect(await read('提交')).toBe('请输入修补面积！')
+  expect(screen.getAllByPlaceholderText('输入面积')).toContain(document.activeElement)
   for (const area of screen.getAllByPlaceholderText('输入面积')) await user.type(area, '2.5')
   for (const money of screen.getAllByPlaceholderText('输入金额')) await user.type(money, '.')
   expect(await read('提交')).toBe('请输入修补金额！')
