@@ -16,7 +16,8 @@ export interface RepairEntries {
 /** How much is paid, as text, and how. */
 export function paymentOf(repair: Repair, entry: RepairRights['entry'], { way, amount }: RepairEntries) {
   const { rest } = amountsOf(repair)
-  if (entry === 'refund') return { way: toFinance.way, amount: String(rest) }
-  if (entry === 'rest') return { way, amount: String(rest) }
-  return { way, amount: amount ?? (rest < 0 ? '' : String(rest)) }
+  const all = String(rest ?? '')
+  if (entry === 'refund') return { way: toFinance.way, amount: all }
+  if (entry === 'rest') return { way, amount: all }
+  return { way, amount: amount ?? (Number(rest) < 0 ? '' : all) }
 }

@@ -12,7 +12,7 @@ export type RepairWay = PayMethod | 'STORE_CREDIT_MONEY' | 'SELLER_PREPAY' | 'fi
 /** A balance must cover the whole repair, however little is paid from it. */
 export function waysToPay(repair: Repair): PayRow<RepairWay>[] {
   const { storeCreditMoney, sellerPreDeposit, fwRepairInfoDO } = repair
-  const { price } = amountsOf(repair)
+  const { price = 0 } = amountsOf(repair)
   const balance = (label: string, way: RepairWay, amount: Amount) => {
     const isShort = !Number(amount) || price > Number(amount)
     return balanceRow(label, way, yuan(amount), isShort && `${label}余额不够了哦，请更换支付方式！`)

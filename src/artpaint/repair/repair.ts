@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn, listIn, withFlags } from '@/core/answers'
+import { listIn, numberIn, withFlags } from '@/core/answers'
 import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { minus, sum, type Amount } from '@/core/format'
@@ -86,27 +86,28 @@ export async function loadRepair(repairOrderNo: string): Promise<Repair> {
   const order = await orderBehind(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
   return {
     ...repair,
-    // What is due follows from them.
-    repairConstructInfoDOList: listIn(withFlags(repair.repairConstructInfoDOList ?? [], ['status'])).map(
-      line => (line.status ? { ...line, totalPrice: amountIn(line.totalPrice) } : line),
-    ),
-    repairPaymentDetailsDOList: listIn(repair.repairPaymentDetailsDOList ?? []).map(payment => ({
-      ...payment,
-      amount: amountIn(payment.amount),
-    })),
+    repairConstructInfoDOList: listIn(withFlags(repair.repairConstructInfoDOList ?? [], ['status'])),
+    repairPaymentDetailsDOList: listIn(repair.repairPaymentDetailsDOList ?? []),
     dispatchedWorkerList: records,
     order,
   }
 }
 
-/** What the repair costs, and what is still to be paid: below zero when too much was. */
+/** Nothing when one of them isn't known. */
+function knownSum(amounts: Amount[]) {
+  const numbers = amounts.map(numberIn)
+  return numbers.includes(undefined) ? undefined : sum(numbers)
+}
+
+/** What the repair costs, and what is still to be paid: below zero when too much was. What isn't known is not 0. */
 export function amountsOf(repair: Repair) {
   const { fwRepairInfoDO, repairConstructInfoDOList = [], repairPaymentDetailsDOList = [] } = repair
   const lines = repairConstructInfoDOList.filter(({ status }) => status)
   // Without its lines a repair is not free.
-  const price = sum((lines.length ? lines : [fwRepairInfoDO]).map(({ totalPrice }) => totalPrice))
-  const paid = sum(repairPaymentDetailsDOList.map(({ amount }) => amount))
-  return { area: sum(lines.map(({ acreage }) => acreage)), price, paid, rest: minus(price, paid) }
+  const price = knownSum((lines.length ? lines : [fwRepairInfoDO]).map(({ totalPrice }) => totalPrice))
+  const paid = knownSum(repairPaymentDetailsDOList.map(({ amount }) => amount))
+  const rest = price === undefined || paid === undefined ? undefined : minus(price, paid)
+  return { area: sum(lines.map(({ acreage }) => acreage)), price, paid, rest }
 }
 
 /** The user's part in a repair. */

@@ -51,7 +51,7 @@ export const rightsIn = (repair: Repair) =>
 
 export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role
-  const { rest } = amountsOf(repair)
+  const { rest = 0 } = amountsOf(repair)
   const isWaiting = repair.unpaidInfo?.status === 'UNPAID'
   const payments = Boolean(repair.repairPaymentDetailsDOList?.length)
 
