@@ -39,12 +39,16 @@ export interface LoadedProfile {
 
 /** All that the form saves: what had not been loaded would be emptied. */
 export async function loadProfile(): Promise<LoadedProfile> {
-  const information = await post<Information | undefined>('/app/user/setting/get/information', me())
+  const isMember = is('member')
+  const [information, professions, bound] = await Promise.all([
+    post<Information | undefined>('/app/user/setting/get/information', me()),
+    isMember ? findProfessions() : [],
+    isMember ? findManager() : undefined,
+  ])
   if (!information) throw new Refusal({ code: 0, content: information })
-  const none = { information, professions: [], manager: {}, choosesManager: false }
-  if (!is('member')) return none
-  const [professions, bound] = await Promise.all([findProfessions(), findManager(information)])
-  return { information, professions, ...bound }
+  if (!bound) return { information, professions, manager: {}, choosesManager: false }
+  const manager = { ...bound.manager, storeName: information.storeName }
+  return { information, professions, manager, choosesManager: bound.choosesManager }
 }
 
 export interface Binding {
@@ -53,13 +57,13 @@ export interface Binding {
   storeId?: number
 }
 
-async function findManager({ storeName }: Information) {
+async function findManager() {
   const fields = { ...me(), cityId: cityId() }
   const binding = await post<Binding | undefined>('/app/user/setting/storeSeller/get', fields)
   const { isPassable = false, sellerId: empId, storeId } = binding ?? {}
   const colleagues = storeId ? await findSellersOf(storeId) : []
   const name = colleagues.find(({ sellerId }) => String(sellerId) === String(empId))?.sellerName
-  return { manager: { empId, name, storeId, storeName }, choosesManager: isPassable }
+  return { manager: { empId, name, storeId }, choosesManager: isPassable }
 }
 
 const findSellersOf = async (storeId: number) =>
