@@ -17,14 +17,17 @@ export function ownOrder({ world, session }: Call, number?: string) {
   return isOwn || isStoreStaff(session) ? order : refuse('无权操作他人的订单！')
 }
 
-/** The goods of a contract are cancelled from the last order back. */
+const canBeCancelled = ({ status, handover }: Order) =>
+  ['UNPAID', 'PENDING_SHIPMENT', 'PENDING_RECEIVE'].includes(status) && !handover
+
+/** The goods of a contract are cancelled from the last order back, but for those that have arrived. */
 const laterOfContract = ({ world }: Call, order: Order) =>
   orders(world).filter(
-    ({ contractNumber, placedAt, status }) =>
-      contractNumber &&
-      contractNumber === order.contractNumber &&
-      placedAt > order.placedAt &&
-      status !== 'CANCELED',
+    later =>
+      later.contractNumber &&
+      later.contractNumber === order.contractNumber &&
+      later.placedAt > order.placedAt &&
+      canBeCancelled(later),
   )
 
 export const main: Area = server => {
@@ -58,8 +61,7 @@ export const main: Area = server => {
 
   server.route('/app/returnOrder/cancel/order', { fields: [...one, 'reasonInfo', 'remarksInfo'] }, call => {
     const order = ownOrder(call, call.fields.orderNumber)
-    if (!['UNPAID', 'PENDING_SHIPMENT', 'PENDING_RECEIVE'].includes(order.status) || order.handover)
-      refuse('该订单不能取消，请刷新后查看！')
+    if (!canBeCancelled(order)) refuse('该订单不能取消，请刷新后查看！')
     cancelOrder(call.world, order)
   })
 

@@ -129,11 +129,16 @@ test('an order with nothing left to pay is settled at once', async () => {
 })
 
 test('before an order of a contract the later ones must be cancelled; their numbers are copied', async () => {
-  const { act, find } = await openList('seller')
+  const { act, find, confirm } = await openList('seller')
   const [later, earlier] = find({ contractNumber: 'GC2026001' })
   await act(earlier!, '取消订单')
   expect(await readAlert()).toContain(`请您先取消订单：${later!.orderNumber}！`)
   await vi.waitFor(() => expect(toasts[0]?.text).toBe(`订单号：${later!.orderNumber}，已复制成功！`))
+
+  later!.status = 'FINISHED'
+  await act(earlier!, '取消订单')
+  await confirm()
+  await screen.findByText('不想要了')
 })
 
 test('a cancellation without an answer may have happened: the user sees what is true', async () => {
