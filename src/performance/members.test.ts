@@ -55,7 +55,7 @@ test('no members stand under another choice; whoever sees none reads why', async
   world.answer(path, answer({}))
   world.answer(path, { status: 502 })
   await tap('直营')
-  await view.findByText('没有找到会员信息哦！')
+  await view.findByText('获取业绩数据失败，请重试！')
   expect(view.queryByText(/合计/)).toBeNull()
 })
 

@@ -54,7 +54,7 @@ export function repairListing(configArtInfo?: ArtRights) {
     key: ({ repairOrderNo }) => repairOrderNo,
     card: repairCard,
     ...nothingFound('没有找到相关修补订单哦！', opener),
-    failed: '没有修补单信息哦!',
+    failed: '没有获取到修补单哦!',
   }
   const canAdd = !is('projectManager', 'worker', 'member') && !dispatches(opener) && !isTechnician
   return { listing, canAdd }
