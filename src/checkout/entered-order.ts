@@ -35,6 +35,7 @@ const lists = [
   'cashCouponList',
   'advOrderList',
   'deliveryTypeList',
+  'deliveryAddressResponse',
 ] as const satisfies (keyof EnteredOrder)[]
 
 /** Of the order, its goods and its coupons. */

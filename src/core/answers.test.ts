@@ -6,6 +6,7 @@ test('lists and amounts are read in every form that they come in; any other is a
   const line = { id: 1 }
   for (const form of [[line], { 0: line }, { list: [line] }, { list: { 0: line } }])
     expect(listIn(form)).toEqual([line])
+  expect(listIn('')).toEqual([])
   for (const form of [undefined, {}, line, '[]' as unknown as object])
     expect(() => listIn(form)).toThrow(Refusal)
 

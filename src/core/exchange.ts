@@ -83,11 +83,15 @@ export async function exchange(
   return { ...response, body }
 }
 
-/** What the server has sent. Its message is shown, and is text whatever came; some paths write the code as text. */
+/**
+ * What the server has sent. Its message is shown, and is text whatever came; some paths write the code as text, and an empty
+ * one where there is no content.
+ */
 export function readAnswer(text: string): unknown {
-  const body = readJson<{ code?: unknown; message?: unknown }>(text)
+  const body = readJson<{ code?: unknown; message?: unknown; content?: unknown }>(text)
   if (/^-?\d+$/.test(body?.code as string)) body!.code = Number(body!.code)
   if (body?.message !== undefined) body.message = String(body.message)
+  if (body?.content === '') body.content = undefined
   return body
 }
 

@@ -36,6 +36,12 @@ test('a code that comes as text counts like the number', async () => {
   await expect(post(path)).rejects.toThrow(Refusal)
 })
 
+test('an empty text in place of an answer is none', async () => {
+  const { world } = await startTestApp()
+  world.answer(path, { body: { code: 0, content: '' } })
+  expect(await post(path)).toBeUndefined()
+})
+
 test('a message that is a number can be read', async () => {
   const { world } = await startTestApp()
   world.answer(path, { body: { code: -1, message: 5003 } })

@@ -1,6 +1,6 @@
 import { discountOf } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
-import { namedIn } from '@/core/answers'
+import { namedIn, numberIn } from '@/core/answers'
 import type { ArtPaintPayment } from '@/core/constants'
 import { minus, sum, type Amount } from '@/core/format'
 import { isLater, type Billing, type Step } from './step'
@@ -44,8 +44,8 @@ export function couponEffects(step: Step) {
   return {
     discount: discountOf(counted.couponDiscount, chosenCoupons(step), sum([bill.freight])),
     topUp,
-    leastTotal: own.firstOrderPayTotalMoney ?? settlement.firstOrderPayTotalMoney,
-    dealer: dealerOf(own.jxMinPayMoney ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
+    leastTotal: numberIn(own.firstOrderPayTotalMoney) ?? settlement.firstOrderPayTotalMoney,
+    dealer: dealerOf(numberIn(own.jxMinPayMoney) ?? sum([settlement.jxMinPayMoney, change]).toFixed(2)),
   }
 }
 

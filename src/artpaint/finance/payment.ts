@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn, withFlags } from '@/core/answers'
+import { amountIn, withFlags, withNumbers } from '@/core/answers'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -161,10 +161,15 @@ export interface PaymentRecord extends Partial<Record<Prepaid, Amount>> {
   storePreDeposit?: Amount
 }
 
+/** Of these it matters whether they are there. */
+const amounts = ['orderMoney', 'minPayMoney', 'jxOrderMoney', 'jxMinPayMoney']
+/** They can come as texts. */
+const milliseconds = ['createTime', 'orderTime', 'payTime']
+
 export async function loadPayment({ orderNumber, orderType }: PaymentRow) {
   const fields = { ...me(), orderNumber, orderType }
   const record = await post<PaymentRecord | undefined>('/app/artLacquer/getUnpaidInfoDetail', fields)
-  return withFlags(record, ['isJxSettlement'])
+  return withNumbers(withFlags(record, ['isJxSettlement']), [...amounts, ...milliseconds])
 }
 
 export const isRepairPayment = ({ orderType, orderTypeDesc }: PaymentRow) =>

@@ -1,10 +1,8 @@
-import { amountIn } from '@/core/answers'
+import { amountIn, numberIn } from '@/core/answers'
 import { areReceiptsPersonal } from '@/core/rules'
 import { identities, isSeller } from '@/core/user'
 import type { Payable } from '@/payment/payable'
 import { isCouponOrder, type ForAnother, type Order } from '../order'
-
-const amount = (value?: number | string) => (value === undefined ? undefined : Number(value))
 
 /** An order as the pay sheet takes it; `forAnother` when it comes from the lists that staff pay for their customers. */
 export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnother): Payable {
@@ -19,7 +17,7 @@ export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnoth
     orderNumber: orderNo,
     // An amount that isn't known is not 0: that would settle the order.
     amountPayable: amountIn(amountPayable),
-    amountPayable1: amount(amountPayable1),
+    amountPayable1: numberIn(amountPayable1),
     customerType: Number(empId) && (!isDetail || forAnother) ? 'COMPANY' : undefined,
     coupons: isCouponOrder(order) ? 'whole' : undefined,
     isForAnother: Boolean(forAnother),

@@ -52,6 +52,12 @@ test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
     ['再来一单'],
   ],
   [
+    'one of which nobody knows who has placed it',
+    seller,
+    { status: 'UNPAID', ...delivered, creatorOrderIdentityType: '' },
+    ['再来一单'],
+  ],
+  [
     "a member's own coupons, for his seller",
     seller,
     { status: 'FINISHED', ...coupons, ...byMember },

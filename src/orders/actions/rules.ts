@@ -1,3 +1,4 @@
+import { numberIn } from '@/core/answers'
 import { isChannelSales, isOfOperations, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
@@ -75,7 +76,7 @@ export const canReview = (order: Order, viewer: Viewer) =>
 const isOwnOrder = ({ creatorOrderIdentityType, empId }: Order, { isPayer, role }: Viewer) =>
   isPayer ||
   role !== identities.seller ||
-  Number(creatorOrderIdentityType) === identities.seller ||
+  numberIn(creatorOrderIdentityType) === identities.seller ||
   Number(empId) > 0
 
 function canBePaid(order: Order, viewer: Viewer) {
@@ -94,7 +95,7 @@ function canBePaid(order: Order, viewer: Viewer) {
 const isLeftDeposit = (order: Order, { role, isDetail }: Viewer) =>
   isDetail &&
   ['DEPOSIT_ORDER', 'INTENT_ORDER'].includes(order.fwPayType ?? '') &&
-  Number(order.creatorOrderIdentityType) === role
+  numberIn(order.creatorOrderIdentityType) === role
 
 export function canBeCancelled(order: Order) {
   const { status, deliveryType = '', fwPayType } = order

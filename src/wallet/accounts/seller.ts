@@ -1,4 +1,4 @@
-import { amountIn } from '@/core/answers'
+import { amountIn, numberIn } from '@/core/answers'
 import { minus, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { areDepositsClosed, hasTopUpCodes } from '@/core/rules'
@@ -50,7 +50,7 @@ export interface SentSellerChange extends SentChange {
   orderNumber?: string
   changeTypeDesc?: string
   payType?: string
-  returnMoney?: number
+  returnMoney?: Amount
   customerName?: string
   remarks?: string
 }
@@ -68,7 +68,7 @@ export function readSellerChange(sent: SentSellerChange) {
     isTopUp,
     /** Paid with WeChat or Alipay, which can give it back. */
     isOnline: ['WE_CHAT', 'T_WE_CHAT', 'ALIPAY', 'T_ALIPAY'].includes(payType),
-    returnMoney,
+    returnMoney: numberIn(returnMoney),
     createTime: Number(sent.createTime),
   }
 }

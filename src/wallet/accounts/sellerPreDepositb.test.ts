@@ -68,6 +68,7 @@ test.each([
   [{}, 7 * day + 1000, undefined],
   [{ returnMoney: 100 }, 0, undefined],
   [{ returnMoney: undefined }, 0, undefined],
+  [{ returnMoney: '' }, 0, undefined],
   [{ payType: 'T_QUICK' }, 0, undefined],
 ])('of a top-up %j %i ms ago %s yuan can be refunded', (facts, age, left) => {
   expect(refundable(readSellerChange({ ...topUp, ...facts }), age)).toBe(left)
