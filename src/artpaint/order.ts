@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { listIn } from '@/core/answers'
+import { listIn, withLists } from '@/core/answers'
 import { intentDepositSku, type ArtPaintPayment, type ProductLine } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
@@ -349,7 +349,7 @@ export async function loadArtOrder(question: OrderQuestion) {
   if (!order) return undefined
   const { fwConstructInfoList = [], fwOrderPayInfoVOList = [] } = order
   return {
-    ...order,
+    ...withLists(order, ['repairInfoDOList', 'storeWarehouseRecipientsInfos']),
     fwConstructInfoList: listIn(fwConstructInfoList),
     fwOrderPayInfoVOList: listIn(fwOrderPayInfoVOList),
   }

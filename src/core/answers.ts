@@ -39,6 +39,9 @@ export const withNumbers = <T>(answer: T, names: string[]) =>
 export const withFlags = <T>(answer: T, names: string[]) =>
   withRead(answer, names, text => (['true', 'false'].includes(text) ? text === 'true' : text))
 
+/** These fields hold lists: an empty text is none. */
+export const withLists = <T>(answer: T, names: string[]) => withRead(answer, names, text => text || undefined)
+
 type Id = number | string
 
 /** What names a record: the first of these that says something. The server also writes 0 or an empty text for none. */

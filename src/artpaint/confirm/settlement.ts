@@ -1,4 +1,4 @@
-import { amountIn, listIn } from '@/core/answers'
+import { amountIn, listIn, withLists } from '@/core/answers'
 import { unique, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { isShowroom } from '@/core/rules'
@@ -65,6 +65,15 @@ export async function settle(step: Step) {
   return step
 }
 
+const lists = [
+  'promotionInfo',
+  'totalGoodsInfo',
+  'orderGoodsInfos',
+  'orderSurchargeInfoVOList',
+  'chooseCashCouponList',
+  'cashCouponList',
+]
+
 /** What is due follows from the bill, and from what was paid before. */
 async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) {
   const fields = { ...me(), orderNumber, artLacquerNo }
@@ -75,7 +84,7 @@ async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacq
     ...paid,
     orderMoney: amountIn(paid.orderMoney || 0),
   }))
-  return { ...received(settlement ?? {}), artLacquerOrderInfoDOList }
+  return { ...received(withLists(settlement ?? {}, lists)), artLacquerOrderInfoDOList }
 }
 
 async function settleNew(step: Step) {
@@ -104,7 +113,7 @@ async function settleNew(step: Step) {
     { as: 'json' },
   )
   if (!settlement) throw new Refusal({ code: 0 })
-  return received(settlement)
+  return received(withLists(settlement, lists))
 }
 
 /** Whom a customer manager orders for. */

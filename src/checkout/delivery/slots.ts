@@ -1,3 +1,4 @@
+import { withLists } from '@/core/answers'
 import { post, withFreshToken } from '@/core/request'
 import { isServedByMovedWarehouse } from '@/core/rules'
 import { identityType } from '@/core/user'
@@ -14,8 +15,8 @@ export interface Dated {
 
 async function loadDays(contract: Dated['contract']) {
   const fields = { cityId: store.get('userCity') ?? '', userType: identityType() ?? '' }
-  const found = (await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)) ?? []
-  const days = besidesMove(found.filter(({ day }) => day))
+  const found = await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)
+  const days = besidesMove(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
   // Presale goods can't come as soon as that.
   return contract?.isPresale && days.length > 2 ? days.slice(2) : days
 }
