@@ -66,10 +66,11 @@ export function useEntries() {
   }
 }
 
-/** Whoever has deleted what he typed has entered nothing. */
+/** Whoever has deleted what he typed has entered nothing, nor has he who typed the number that was there. */
 const textOf = (entry: unknown) =>
   JSON.stringify([entry], (_, item: unknown) => {
     if (typeof item === 'string') return item.trim() || undefined
+    if (typeof item === 'number') return String(item)
     if (item instanceof Map || item instanceof Set) return [...item]
     return item === null || (Array.isArray(item) && !item.length) ? undefined : item
   })
