@@ -47,13 +47,14 @@ export async function settled() {
   let changes = 0
   const observer = new MutationObserver(() => void changes++)
   observer.observe(document.body, { childList: true, subtree: true, characterData: true })
-  const end = performance.now() + 20_000
-  for (let calm = 0; calm < 3 && performance.now() < end; changes = 0) {
+  // Some ten seconds, and more on a busy machine.
+  let left = 10_000
+  for (let calm = 0; calm < 3 && left; changes = 0, left--) {
     await new Promise(resolve => setTimeout(resolve))
     calm = asking.size || changes ? 0 : calm + 1
   }
   observer.disconnect()
-  if (performance.now() < end) return
+  if (left) return
   const held = Array.from(asking, ({ url }) => new URL(url).pathname)
   asking.clear()
   throw new Error(`given up, still ${held.length ? `waiting for ${held.join()}` : 'changing'}`)

@@ -48,7 +48,9 @@ async function faultsOf(look: Look) {
     for (const as of waysFor(value)) {
       const rough: Roughness = { path, field: as === 'other type' ? field.replaceAll('.0.', '.') : field, as }
       unexpected.splice(0)
-      const seen = await look(world => void (world.rough = [rough]))
+      const seen = await look(world => void (world.rough = [rough])).catch(({ message }: Error) => {
+        throw new Error(`${message}, with ${path} ${field}: ${as}`)
+      })
       const fresh = seen.texts.filter(text => !usual.texts.includes(text))
       const lost = lasting.filter(text => !seen.texts.includes(text) && !text.includes(String(value)))
       const zeros = [seen, usual].map(({ texts }) => texts.filter(isZero).length) as [number, number]
