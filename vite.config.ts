@@ -12,13 +12,15 @@ const read = (file: string) => readFileSync(path(file), 'utf8')
 
 /**
  * A component of Vant, from its own folder: the file that names all of them would bring all that any screen uses to the
- * first one.
+ * first one. Some stand in `src/ui/vant` as the app needs them.
  */
 function vant(component: string) {
   if (!component.startsWith('Van')) return undefined
   const name = component.slice(3)
-  const [from, style] = vantFiles(name.replace(/(?<=.)[A-Z]/g, '-$&').toLowerCase())
-  return { name, from, sideEffects: testing ? undefined : style }
+  const folder = name.replace(/(?<=.)[A-Z]/g, '-$&').toLowerCase()
+  const [from, style] = vantFiles(folder)
+  const isOurs = existsSync(path(`./src/ui/vant/${folder}.ts`))
+  return { name, from: isOurs ? `@/ui/vant/${folder}` : from, sideEffects: testing ? undefined : style }
 }
 const vantFiles = (folder: string) =>
   [`vant/es/${folder}/index.mjs`, `vant/es/${folder}/style/index.mjs`] as const
