@@ -52,7 +52,7 @@ test('a link to the records names the order, and who shares it with which sight 
   const { user, order, detail } = await openAs('seller', ({ status }) => status === 'NOT_CONSTRUCTION', {
     extras: { identityType: 6 },
   })
-  await user.click(detail.getByRole('button', { name: '展开' }))
+  await user.click(detail.getByRole('button', { name: '分享记录', expanded: false }))
   await user.click(detail.getByText(/分享/))
   expect(findView('qdrShareView')?.extras).toMatchObject({
     offer: 'deliveryRecord',

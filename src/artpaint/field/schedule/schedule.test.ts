@@ -115,7 +115,7 @@ test('the arrows move by five days, and nothing stays that belongs to another da
   await schedule.findByText('05/31')
 
   world.answer(path, { body: { code: -1, message: '' } })
-  await user.click(schedule.getByLabelText('后5天'))
+  await user.click(schedule.getByLabelText('班表后5天'))
   schedule.getByText('2024/06/05')
   await schedule.findByText('获取班表信息失败,请重试!')
   expect(schedule.queryByText('05/31')).toBeNull()
