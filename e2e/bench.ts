@@ -138,7 +138,7 @@ test('speed', { timeout: 900_000 }, async ({ page }) => {
   const home = page.locator('[data-view=index]')
   const list = page.locator('[data-view=hotGoods]')
   const goodsList = home.getByText('为您推荐')
-  const materialList = list.getByRole('button', { name: '下料清单', exact: true })
+  const materialList = list.getByRole('button', { name: /^下料清单/ })
   await goodsList.click()
   await list.getByRole('button', { name: '加入下料清单' }).first().click()
   await list.locator('.van-stepper').waitFor()

@@ -22,7 +22,7 @@ test('a seller serves a decoration company, from the goods to the paid order', a
   const prices = await goods.locator('strong').allInnerTexts()
   const [first, second] = prices.map(price => Number(price.replace('¥', '')))
   const total = (first! + 3 * second!).toFixed(2)
-  await list.getByRole('button', { name: '下料清单', exact: true }).click()
+  await list.getByRole('button', { name: /^下料清单/ }).click()
 
   const cart = page.locator('[data-view=cart]')
   await cart.getByText(`¥${total}`).waitFor()
