@@ -18,8 +18,8 @@ export function cleanHtml(html: string, pictureBase = '', plainLinks = false) {
     const source = picture.getAttribute('src') ?? ''
     if (!/^(https?|data):/i.test(source)) picture.src = pictureBase + source
     picture.loading = 'lazy'
-    // Without one its address would be read.
-    picture.alt ||= ''
+    // It can be tapped: whoever doesn't see it hears that it is there, and not its address.
+    picture.alt ||= '图片'
     if (picture.closest('p')) picture.removeAttribute('style')
   }
   for (const frame of content.querySelectorAll('iframe')) frame.replaceWith(player(frame.getAttribute('src')))
