@@ -41,7 +41,7 @@ test('several messages of one order are read one by one', async () => {
   const news = [12, 11, 10].map(hour => ({ orderNo: 'XS1', createTime: `2026-03-05 ${hour}:30:00` }))
   app.world.answer('/app/delivery/message', { body: { code: 0, content: news } })
   const list = await app.open({ view: 'page/personal/deliveryInform', extrasobj: { noReadNum: 2 } })
-  const rows = await list.findAllByRole('button')
+  const rows = await list.findAllByRole('button', { name: /XS1/ })
   const marked = () => rows.map(row => row.querySelector('.van-badge') !== null)
   expect(marked()).toEqual([true, true, false])
   await app.user.click(list.getByText(/2026-03-05 11:30/))
@@ -52,7 +52,7 @@ test('several messages of one order are read one by one', async () => {
 test('a notice opens with its picture, which fills the screen after a tap', async () => {
   const app = await startAs('seller')
   const list = await app.open({ view: 'page/personal/infoList', extrasobj: { noReadNum: 1 } })
-  const titles = await list.findAllByRole('button')
+  const titles = await list.findAllByRole('button', { name: /春季|仓库/ })
   const marked = () => titles.map(title => title.querySelector('.van-badge') !== null)
   expect(marked()).toEqual([true, false])
   await app.user.click(titles[0]!)
