@@ -6,16 +6,19 @@ import { replace } from './leftovers'
 const start = process.env.NOW ?? '2027-03-10 10:00'
 const RealDate = Date
 let ahead = 0
+let last = 0
 
 /** From now on it is this moment; without one, that at which every test begins. */
 export function setNow(moment: Date | string | number = start) {
   const time = new RealDate(moment).getTime()
   if (Number.isNaN(time)) throw new Error(`No moment: ${moment}`)
   ahead = time - RealDate.now()
+  last = 0
 }
 setNow()
 
-const now = () => RealDate.now() + ahead
+/** Never the same moment twice: Vue ignores a click that comes in the one in which its handler did. */
+const now = () => (last = Math.max(last + 1, RealDate.now() + ahead))
 replace(
   globalThis,
   'Date',

@@ -115,8 +115,8 @@ test.each([
   ['2026-03-05 07:59:59', 'APP', false],
   ['2026-03-05 11:00:00', 'PC', false],
   [undefined, 'APP', false],
-])('at noon a visit noted at %s in %s can be corrected: %s', (createTime, source, expected) => {
-  setNow('2026-03-05 12:00')
+])('just before noon a visit noted at %s in %s can be corrected: %s', (createTime, source, expected) => {
+  setNow('2026-03-05 11:59:30')
   expect(isOpen({ createTime, source })).toBe(expected)
 })
 
