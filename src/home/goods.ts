@@ -28,9 +28,15 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
   async function askInContext(): Promise<{ list: GoodsLine[]; user: unknown }> {
     asked = context()
     const user = owner()
-    const answer = ask().then(list => ({ list, user }))
-    // What fails beside the sign-in, as with a token that has expired, is tried once more after it.
-    return signIns() ? answer : answer.catch(() => signedIn.then(askInContext))
+    const isBeside = !signIns()
+    try {
+      return { list: await ask(), user }
+    } catch (error) {
+      if (!isBeside) throw error
+      // As with a token that has expired: once the user is signed in, he gets them after all.
+      await signedIn
+      return askInContext()
+    }
   }
 
   const { data, failure, isFailureShown, load } = useLoad(askInContext, { later: true })
