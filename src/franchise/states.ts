@@ -6,7 +6,7 @@ export type OrderKind = '要货单' | '出货单'
 
 const red = '#b62d29'
 const orange = '#ffa500'
-const blue = '#6495ed'
+const blue = '#6c9bee'
 const green = '#008000'
 const grey = '#c0c0c0'
 

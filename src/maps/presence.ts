@@ -17,7 +17,7 @@ export interface Presence extends Position {
 }
 
 /** A button shows at a glance what a clock-in will say. */
-export const clockInColour = (isThere: boolean | undefined) => (isThere ? '#4190e4' : '#b62d29')
+export const clockInColour = (isThere: boolean | undefined) => (isThere ? 'var(--van-blue)' : '#b62d29')
 
 /** By the distance on the national map. Android users read the reason before their phone is looked for. */
 export function usePresence(address: string, reason?: string): Presence {

@@ -13,12 +13,12 @@ interface Level {
 }
 
 const levels: Record<string, Level> = {
-  普通: { package: 'COMMON', colour: '#9370db', text: '#fff', gift: '升级到普通会员' },
+  普通: { package: 'COMMON', colour: '#8464c4', text: '#fff', gift: '升级到普通会员' },
   银牌: { package: 'SILVER_MEDAL_PACKAGE', colour: '#b62d28', text: '#fff', gift: '升级到银牌会员' },
   金牌: {
     package: 'GOLD_MEDAL_PACKAGE',
     colour: '#cc9933',
-    text: '#fff',
+    text: '#333',
     gift: '升级到金牌会员，赠送价值2400元',
   },
   钻石: {
