@@ -106,6 +106,38 @@ test('a business card is drawn anew with the part of a photo that the seller has
   for (const card of [attribute1, shareCardUrl]) expect((await look(card)).black).toBeGreaterThan(0.01)
 })
 
+test('with large letters on a small phone every button and label keeps its text on one line', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await page.setViewportSize({ width: 320, height: 640 })
+  // As Android enlarges them for whoever has chosen so.
+  await page.addStyleTag({ content: '* { text-size-adjust: 130% !important }' })
+  /** The texts that wrap, or are wider than what they stand in. */
+  const cramped = () =>
+    page.evaluate(() => {
+      const parts = document.querySelectorAll('.van-button, .van-field__label, .van-tab')
+      const isCramped = (part: Element) => {
+        const text = document.createRange()
+        text.selectNodeContents(part.querySelector('span, label') ?? part)
+        const { width, height } = text.getBoundingClientRect()
+        return width > part.clientWidth || height > 2 * parseFloat(getComputedStyle(part).fontSize)
+      }
+      return [...parts].filter(part => part.textContent && isCramped(part)).map(part => part.textContent)
+    })
+  const screens = {
+    'page/goodsDetails&1001': '加入购物车',
+    'page/personal/myOrderList': '再来一单',
+    'page/personal/addressDetail': '所在地区',
+    'page/guide/myCustomerRegister': '会员姓名',
+  }
+  for (const [view, text] of Object.entries(screens)) {
+    await openByPush(page, view)
+    await page.getByText(text).first().waitFor()
+    expect(await cramped(), view).toEqual([])
+  }
+})
+
 test('a seller sees all tiles of his home, and three of his customers, without scrolling', async ({
   page,
 }) => {
