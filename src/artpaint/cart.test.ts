@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { areaOfWall, copyOf, faultIn, goodsIdOf, joinCarts, splitCarts, type CartLine } from './cart'
 import { recordText } from './dispatch'
-import type { ArtLine } from './lines'
 import { cartLinesOf } from './order-lines'
 import { allowedPrice } from './prices'
+import type { ArtLine } from '@/core/art-lines'
 
 const line = (fields: Partial<CartLine> = {}): CartLine => ({
   id: '12',

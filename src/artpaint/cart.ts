@@ -1,7 +1,8 @@
+import { artLines, isArtLine, traitsOf, type ArtLine } from '@/core/art-lines'
 import { intentDepositSku } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { store } from '@/platform/store'
-import { artLines, isArtLine, lineName, type ArtLine } from './lines'
+import { lineName } from './lines'
 
 // The effects that a user has chosen, with what he entered for each. They travel from screen to screen in six lists, one
 // a product line; a screen holds them in one.
@@ -193,7 +194,7 @@ export function faultIn(lines: CartLine[]) {
 
 function problemOf(line: CartLine, lines: CartLine[]) {
   const { goodsName = '', colorNumber = '', area = '' } = line
-  const [colour, choose] = line.companyFlag === 'SN' ? ['配色方案', '选择'] : ['色号', '输入']
+  const [colour, choose] = traitsOf(line.companyFlag).isMural ? ['配色方案', '选择'] : ['色号', '输入']
   if (!colorNumber) return `请${choose}【${goodsName}】${colour}！`
   if (sum([line.materialQty]) <= 0) return `请输入【${goodsName}】面积！`
   if (lines.filter(isAlike(line)).length < 2) return ''

@@ -1,6 +1,7 @@
+import { artLines, type ArtLine } from '@/core/art-lines'
 import { dateOnly } from '@/core/dates'
 import { userId } from '@/core/user'
-import { artLines, lineName, type ArtLine } from './lines'
+import { lineName } from './lines'
 import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type DispatchRecord } from './order'
 
 // Who was sent to the walls of an order, and what came of it: a record for each product line and event, the newest first.

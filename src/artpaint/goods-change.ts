@@ -1,3 +1,4 @@
+import { traitsOf, type ArtLine } from '@/core/art-lines'
 import { designFee, intentDepositSku } from '@/core/constants'
 import { sum } from '@/core/format'
 import { post } from '@/core/request'
@@ -6,12 +7,11 @@ import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
 import { faultIn, goodsIdOf, type CartLine } from './cart'
-import type { ArtLine } from './lines'
 import { changedPrices } from './prices'
 
 // The effects of an order that exists are changed all at once: what is not sent, the order may lose.
 
-const isMural = ({ companyFlag }: CartLine) => companyFlag === 'SN'
+const isMural = ({ companyFlag }: CartLine) => traitsOf(companyFlag).isMural
 
 /** Whether a line can't be saved yet. */
 const isIncomplete = (line: CartLine) => sum([line.materialQty]) <= 0 || (!isMural(line) && !line.colorNumber)
@@ -44,14 +44,13 @@ export async function needEffects(lines: CartLine[], choose?: () => unknown) {
 function entriesOf(line: CartLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
   const isFee = sku === designFee
-  const hasStyle = isMural(line) || companyFlag === 'YJ'
   return {
     id: lineId ?? '',
     area: area || (isFee ? '无' : ''),
     colorNumber: colorNumber || (isFee ? '无' : ''),
     skuName: goodsName ?? '',
     baseInspectAcreage: isMural(line) ? sum([materialQty]) : materialQty,
-    styleNumber: (hasStyle && styleNumber) || '',
+    styleNumber: (traitsOf(companyFlag).hasStyles && styleNumber) || '',
     height: isMural(line) ? line.height || 0 : '',
     width: isMural(line) ? line.width || 0 : '',
     sku,

@@ -1,11 +1,11 @@
 import { listIn } from '@/core/answers'
+import { traitsOf, type ArtLine } from '@/core/art-lines'
 import { artGoodsUnit, designFee } from '@/core/constants'
 import { post, type Page } from '@/core/request'
 import { showsGoodsLevels } from '@/core/rules'
 import { atChosenStore, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { effectIdOf, goodsIdOf, type CartLine, type Effect } from './cart'
-import type { ArtLine } from './lines'
 import type { ArtPaintOrder } from './order'
 
 // The effects that the company sells, at the prices of whoever buys them.
@@ -82,7 +82,7 @@ export async function effects({ companyFlag, goodsInfo, cart = [], ...budget }: 
     const flag = goods.companyFlag ?? (companyFlag as ArtLine)
     return {
       ...goods,
-      id: flag === 'SN' ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
+      id: traitsOf(flag).isMural ? `${goods.id}_${goods.styleId ?? 0}` : String(goods.id),
       companyFlag: flag,
       goodsLevelType: hasLevels ? goods.goodsLevelType : '',
       goodsUnit: squareMetres(goods.goodsUnit),

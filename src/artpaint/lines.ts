@@ -1,53 +1,43 @@
-import { brandInfo, intentDepositSku, type ProductLine } from '@/core/constants'
+import { artLines, brandInfo, traitsOf, type ArtLine } from '@/core/art-lines'
+import { intentDepositSku } from '@/core/constants'
 import { knownArtRights } from '@/core/feeds'
 import { isOfWestvale } from '@/core/rules'
 
-// The product lines of art paint, and how the states of its orders are called.
+// What the product lines of art paint and the states of its orders are called, and who sells which line.
 
-/** A line that goods belong to; "ALL" only stands for several of them in one order. */
-export type ArtLine = Exclude<ProductLine, 'ALL'>
-
-/** In the order in which their goods are listed, checked and sent. */
-export const artLines: ArtLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP']
-
-export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
-
-const brandOf = (line: string | undefined) =>
-  isArtLine(line) ? brandInfo[line.toLowerCase() as Lowercase<ArtLine>] : undefined
-
-export const brandIdOf = (line: string | undefined) => brandOf(line)?.id
+const wholeHouse = '全屋'
 
 /** Empty for a line that this version of the app doesn't know yet. */
-export const lineName = (line: string | undefined) => brandOf(line)?.name ?? ''
+export const lineName = (line: string | undefined) => traitsOf(line).name ?? ''
 
 /** The line whose goods an order holds, or "ALL" for several of them, which it names joined by commas. */
 export const lineOf = ({ companyFlag = '' }: { companyFlag?: string }) =>
   companyFlag.includes(',') ? 'ALL' : companyFlag
 
 /** What an order of a line is called, or of several: "ALL". */
-export const orderName = (line: string) =>
-  Object.values(brandInfo).find(({ companyFlag }) => companyFlag === line)?.name
+export const orderName = (line: string) => (line === 'ALL' ? wholeHouse : traitsOf(line).name)
 
 /** What an order is called by its lines; nothing before its effects are chosen. */
-export const linesName = ([line, another]: ArtLine[]) =>
-  another ? brandInfo.all.name : line && lineName(line)
-
-const shortNames: Record<string, string> = {
-  MV: '艺术漆',
-  SN: '主题墙绘',
-  WV: 'Westvale',
-  YJ: '原浆',
-  ZP: '找平',
-}
+export const linesName = ([line, another]: ArtLine[]) => (another ? wholeHouse : line && lineName(line))
 
 /** What messages call a line; 公装艺术漆 has no short name. */
-export const shortLineName = (line = '') => shortNames[line] ?? ''
+export const shortLineName = (line = '') => traitsOf(line).shortName ?? ''
+
+/** Westvale's companies begin with their own business. */
+const linesHere = () => (isOfWestvale() ? [...new Set<ArtLine>(['WV', 'SN', ...artLines])] : artLines)
 
 /** The lines that the user sells, his own business first. */
 export function linesOfUser(): ArtLine[] {
   const rights = knownArtRights()
-  const offered: ArtLine[] = isOfWestvale() ? ['WV', 'SN', 'MV', 'QDR', 'YJ', 'ZP'] : artLines
-  return offered.filter(line => rights?.[line] === line)
+  return linesHere().filter(line => rights?.[line] === line)
+}
+
+/** The lines that the store lists: what the user sells, or all where he sells none. */
+export function offeredLines(isDispatcher?: boolean): ArtLine[] {
+  const own = linesOfUser()
+  if (own.length) return own
+  if (isOfWestvale()) return linesHere().filter(line => brandInfo[line].soldBy !== 'others')
+  return artLines.filter(line => isDispatcher || brandInfo[line].soldBy !== 'westvale')
 }
 
 /** What stands for an intent order among the goods; without it the user takes no such orders. */

@@ -1,4 +1,5 @@
 import type { OrderPlace } from '@/address/address'
+import { traitsOf } from '@/core/art-lines'
 import { shortenedMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { maskedName, maskedPhone, yuan, type Amount } from '@/core/format'
@@ -8,7 +9,7 @@ import { levelBadge } from '@/goods/levels'
 import { isOfOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
-import { artOrderStatusText, lineOf, orderName } from './lines'
+import { artOrderStatusText, lineOf, orderName, shortLineName } from './lines'
 import type { ArtPaintOrder } from './order'
 import { isOnlyPayer, peopleFacts, siteLine, type Parties } from './people'
 import { orderState } from './states'
@@ -135,8 +136,8 @@ export function orderCard(order: ListedOrder, { isIntent, branded = true }: Card
   const { goodsLevelType: level } = order
   return {
     badges: [
-      line === 'MV' && !branded ? '艺术漆' : (orderName(line) ?? '待定'),
-      ...((line === 'MV' || line === 'QDR') && level ? [levelBadge(level)] : []),
+      (!branded && shortLineName(line)) || (orderName(line) ?? '待定'),
+      ...(traitsOf(line).hasLevels && level ? [levelBadge(level)] : []),
     ],
     status: { text: artOrderStatusText(order.status), state: orderState(order) },
     facts: factsOf(order, isIntent),

@@ -1,20 +1,12 @@
-import { brandIdWithILV, brandIdWithYJDRL, brandInfo } from '@/core/constants'
+import { artLines, brandInfo, traitsOf } from '@/core/art-lines'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
-import { brandIdOf, type ArtLine } from './lines'
 import type { ArtPaintOrder, OrderLine } from './order'
 
 /** Old lines name only the brand. Levelling shares its with art paint for public places. */
-const linesOfBrands: Record<number, ArtLine> = {
-  [brandInfo.sn.id]: 'SN',
-  [brandInfo.wv.id]: 'WV',
-  [brandInfo.mv.id]: 'MV',
-  [brandIdWithILV]: 'MV',
-  [brandInfo.yj.id]: 'YJ',
-  [brandIdWithYJDRL]: 'YJ',
-  [brandInfo.zp.id]: 'ZP',
-}
+const lineOfBrand = (brandId = 0) =>
+  artLines.findLast(line => brandInfo[line].id === brandId || brandInfo[line].secondId === brandId) ?? 'MV'
 
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 
@@ -33,8 +25,8 @@ export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
 export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
   const hasLevels = showsGoodsLevels(order.structureCode, order.cityName)
   const effects = lines.map((line): CartLine => {
-    const companyFlag = line.companyFlag || (linesOfBrands[line.brandId ?? 0] ?? 'MV')
-    const isMural = companyFlag === 'SN'
+    const companyFlag = line.companyFlag || lineOfBrand(line.brandId)
+    const { id: brandId = line.brandId, isMural } = traitsOf(companyFlag)
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
     return {
@@ -42,7 +34,7 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: 
       id: `${line.gid ?? ''}${isMural ? `_${line.styleId || 0}` : ''}`,
       lineId: line.id,
       companyFlag,
-      brandId: brandIdOf(companyFlag) ?? line.brandId,
+      brandId,
       goodsName: line.skuName,
       coverImageUri: line.goodsPircture,
       imgPicture: isMural ? line.goodsPircture : line.imgPicture,

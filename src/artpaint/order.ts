@@ -1,6 +1,7 @@
 import type { OrderPlace } from '@/address/address'
 import { listIn, withLists } from '@/core/answers'
-import { intentDepositSku, type ArtPaintPayment, type ProductLine } from '@/core/constants'
+import { artLines, type ArtLine, type ProductLine } from '@/core/art-lines'
+import { intentDepositSku, type ArtPaintPayment } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { failureText, post, TransportFailure, withFreshToken } from '@/core/request'
@@ -8,7 +9,6 @@ import { userHas } from '@/core/rules'
 import { isRequestRefused } from '@/core/sign-in'
 import { is, me, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import type { ArtLine } from './lines'
 
 // An art-paint order as the server sends it, and what the user is to it.
 
@@ -291,7 +291,7 @@ export const isCentreStaff = () => is('artCentre') && !userHas('positionType', '
 /** Carries out the work. Those who lead it or hand it out see orders as the sellers do. */
 export const isArtWorker = () => isCentreStaff() && !userHas('positionType', 'JFZX_ZJ', 'XMJL')
 
-const dispatchLines: ProductLine[] = ['MV', 'QDR', 'SN', 'WV', 'YJ', 'ZP', 'ALL']
+const dispatchLines: ProductLine[] = [...artLines, 'ALL']
 
 /** By what the opener says, or an order once it is known. */
 export const dispatches = (

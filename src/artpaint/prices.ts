@@ -1,3 +1,4 @@
+import { traitsOf } from '@/core/art-lines'
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, times, type Amount } from '@/core/format'
 import { isOfWestvaleInChengdu } from '@/core/rules'
@@ -23,7 +24,7 @@ export const hasOpenPrice = (
 ) =>
   isOfWestvaleInChengdu() ||
   Boolean(isDispatcher && orderInfo?.storeName === settings.priceEditStoreName) ||
-  (companyFlag === 'YJ' && Boolean(minRetailPrice))
+  Boolean(traitsOf(companyFlag).hasLeastPrices && minRetailPrice)
 
 /** The price nearest to the one typed that the line allows, and why it is another one. */
 export function allowedPrice(line: CartLine, typed: string): { price: Amount; reason?: string } {
@@ -32,12 +33,12 @@ export function allowedPrice(line: CartLine, typed: string): { price: Amount; re
   if (sum([retailPrice]) && (minus(typed, retailPrice) > 0 || minus(floor, retailPrice) > 0))
     return { price: retailPrice, reason: `不能高于零售价${retailPrice}` }
   if (minus(typed, floor) >= 0) return { price: typed }
-  if (line.companyFlag === 'YJ') return { price: floor, reason: `不能低于${floor}` }
+  if (traitsOf(line.companyFlag).hasLeastPrices) return { price: floor, reason: `不能低于${floor}` }
   if (sum([vipPrice])) return { price: floor, reason: `不能低于会员价${floor}` }
   return { price: floor, reason: `不能低于${floor}(零售价的9折)` }
 }
 
 function leastPrice({ companyFlag, vipPrice, retailPrice, minRetailPrice }: CartLine): Amount {
-  if (companyFlag === 'YJ') return times(retailPrice, minRetailPrice).toFixed(2)
+  if (traitsOf(companyFlag).hasLeastPrices) return times(retailPrice, minRetailPrice).toFixed(2)
   return sum([vipPrice]) ? vipPrice : times(retailPrice, 0.9)
 }

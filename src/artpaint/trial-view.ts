@@ -1,8 +1,9 @@
+import { artLines, isArtLine, traitsOf, type ArtLine } from '@/core/art-lines'
 import { designFee } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { isTarnwick, isOfWestvale } from '@/core/rules'
 import type { CartLine } from './cart'
-import { artLines, isArtLine, lineName, type ArtLine } from './lines'
+import { lineName } from './lines'
 import { hasDiscount, type Trial, type TrialEntry } from './trial'
 
 // What the server's trial says of a budget, in the words and numbers of the screen.
@@ -65,13 +66,13 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
   /** Brought up to a least area. */
   function areaBlock(flag: ArtLine | 'ALL', entry: TrialEntry) {
     const title = flag === 'ALL' ? '全屋信息' : `${lineName(flag)}信息`
-    const hasFees = flag === 'SN' || flag === 'ALL'
+    const hasFees = flag === 'ALL' || traitsOf(flag).isMural
     const shown = block(entry, { title, formula: areaFormula }, hasFees ? designs : undefined)
     const highest = isOfWestvale() ? '订单最高单价' : '该产品线最高单价'
     const isAdded = sum([entry.trialTotalMoney]) !== 0 || sum([entry.trialTotalMarkMoney]) !== 0
     return {
       ...shown,
-      note: (flag === 'MV' || flag === 'QDR') && isTarnwick() ? twkNote : undefined,
+      note: traitsOf(flag).hasLevels && isTarnwick() ? twkNote : undefined,
       rule: leastAreas(entry),
       explanation: isAdded
         ? `补单金额(${shown.addedMoney}) = 补单面积(${shown.addedArea}) x ${highest}(${sum([entry[price]])})`
@@ -98,7 +99,9 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
   function effectBlock(sku: string, entry: TrialEntry) {
     const name = lines.find(line => line.sku === sku)?.goodsName
     const isCharged = (line: CartLine) =>
-      line.sku === sku && line.companyFlag === 'MV' && line.goodsLevelType === '单效果'
+      line.sku === sku &&
+      traitsOf(line.companyFlag).leastCharge === 'byLevel' &&
+      line.goodsLevelType === '单效果'
     return chargeBlock(sku + (name ? `（${name}）` : ''), entry, isCharged)
   }
 
@@ -140,5 +143,7 @@ function leastAreas({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
     .join('；')
 }
 
-const isChargedTogether = ({ companyFlag, goodsLevelType = '' }: CartLine) =>
-  companyFlag === 'YJ' || (companyFlag === 'MV' && ['尊享', '畅享'].includes(goodsLevelType))
+function isChargedTogether({ companyFlag, goodsLevelType = '' }: CartLine) {
+  const { leastCharge } = traitsOf(companyFlag)
+  return leastCharge === 'whole' || (leastCharge === 'byLevel' && ['尊享', '畅享'].includes(goodsLevelType))
+}

@@ -1,6 +1,7 @@
+import type { ArtLine } from '@/core/art-lines'
 import { textOfMoment } from '@/core/dates'
 import { sameData } from '@/platform/copy'
-import { shortLineName, type ArtLine } from './lines'
+import { shortLineName } from './lines'
 import type { ArtWorker } from './order'
 
 // A form for the work on walls, with a block for each product line: whom to send there, or what was done.

@@ -1,23 +1,5 @@
 import { Capacitor } from '@capacitor/core'
 
-/** The product lines of art paint: the brand's id at the back-end, the label and the line's code. */
-export const brandInfo = {
-  mv: { id: 158, name: 'Morvane艺术漆', companyFlag: 'MV' },
-  qdr: { id: 114, name: '公装艺术漆', companyFlag: 'QDR' },
-  sn: { id: 172, name: '主题墙绘', companyFlag: 'SN' },
-  yj: { id: 112, name: '原浆', companyFlag: 'YJ' },
-  zp: { id: 114, name: '找平', companyFlag: 'ZP' },
-  wv: { id: 201, name: 'Westvale', companyFlag: 'WV' },
-  /** The whole house: several lines in one order. */
-  all: { id: 9999999, name: '全屋', companyFlag: 'ALL' },
-} as const
-
-export type ProductLine = (typeof brandInfo)[keyof typeof brandInfo]['companyFlag']
-
-/** Further brands sold within these lines: YJ has a second one, MV and QDR sell Ilvane. */
-export const brandIdWithYJDRL = 113
-export const brandIdWithILV = 277
-
 /** What an art-paint payment is for. Records of the last kind are still listed, none is started any more. */
 export type ArtPaintPayment =
   'INTENT_ORDER' | 'DEPOSIT_ORDER' | 'FIRST_ORDER' | 'TAIL_ORDER' | 'REPLENISHMENT_ORDER'

@@ -1,6 +1,6 @@
 import type { Effect } from '../cart'
-import type { ArtLine } from '../lines'
 import type { BudgetExtras } from './budget'
+import { traitsOf, type ArtLine } from '@/core/art-lines'
 
 // Murals and raw paste are found by their looks.
 
@@ -25,7 +25,7 @@ export interface Tile {
 export function tilesOf(effects: Effect[]): Tile[] {
   const styles = new Set<string>()
   return effects.flatMap(({ id, companyFlag, imgPicture, coverImageUri, colorNumber, styleNumber }) => {
-    if (companyFlag === 'SN') return { id, picture: imgPicture, name: colorNumber || '默认配色方案' }
+    if (traitsOf(companyFlag).isMural) return { id, picture: imgPicture, name: colorNumber || '默认配色方案' }
     if (!styleNumber || styles.has(styleNumber)) return []
     styles.add(styleNumber)
     return { id, picture: coverImageUri, name: styleNumber }

@@ -1,4 +1,4 @@
-import type { ArtLine } from '../lines'
+import type { ArtLine } from '@/core/art-lines'
 
 // How an effect is filled in, step by step.
 
@@ -55,7 +55,11 @@ const paint = (name: string): GuideStep[] => [
   },
 ]
 
-export function stepsOf(line: ArtLine) {
-  if (line === 'SN') return mural
-  return paint(line === 'YJ' ? '原浆' : line === 'ZP' ? '找平' : '艺术漆')
+export const stepsOf: Record<ArtLine, GuideStep[]> = {
+  MV: paint('艺术漆'),
+  QDR: paint('艺术漆'),
+  SN: mural,
+  WV: paint('艺术漆'),
+  YJ: paint('原浆'),
+  ZP: paint('找平'),
 }

@@ -1,5 +1,6 @@
 import type { CartLine, Effect } from '../cart'
 import type { ProofingOrder } from '../goods'
+import { traitsOf } from '@/core/art-lines'
 
 // The customer sees the effect on a sample board first, or says that he does without.
 
@@ -17,7 +18,7 @@ export interface SampleBoard {
 
 /** Murals and raw paste have styles under one code. */
 export const isMadeOf = (board: SampleBoard, { companyFlag, sku, styleNumber }: Effect) =>
-  sku === board.sku && (!['SN', 'YJ'].includes(companyFlag) || styleNumber === board.styleNumber)
+  sku === board.sku && (!traitsOf(companyFlag).hasStyles || styleNumber === board.styleNumber)
 
 /** What a line takes over from the board, beside its colour. */
 export function boardFields({ samplePlate, colorNumber, proofingNo, ...makers }: SampleBoard) {

@@ -1,7 +1,7 @@
+import type { ArtLine } from '@/core/art-lines'
 import type { ArtPaintPayment } from '@/core/constants'
 import { page, popup } from '@/platform/screens'
 import type { CartLine, ChosenEffects, Decoration, EffectCarts } from '../cart'
-import type { ArtLine } from '../lines'
 import type { Trial } from '../trial'
 import type { BudgetExtras, StoreExtras } from './budget'
 import type { CatalogueQuestion, FoundEffect } from './catalogue'

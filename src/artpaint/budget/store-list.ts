@@ -1,5 +1,6 @@
 import { effectIdOf, type CartLine } from '../cart'
 import { renewed } from '../goods'
+import { traitsOf } from '@/core/art-lines'
 
 // How the store lists the effects of a product line, at present prices.
 
@@ -28,12 +29,13 @@ const levels = ['Ilvane', '尊享', '畅享', '单效果']
 /** The cards under their headings: raw paste by style, also by its former one, and paint by level. */
 export function rowsOf(cards: CartLine[]): Row[] {
   const [first] = cards
-  if (first?.companyFlag === 'YJ')
+  const { isMural, hasStyles, hasLevels } = traitsOf(first?.companyFlag)
+  if (hasStyles && !isMural)
     return groups(valuesOf(cards, 'styleNumber'), style =>
       cards.filter(({ styleNumber, oldStyleNumber }) => styleNumber === style || oldStyleNumber === style),
     )
   const found = valuesOf(cards, 'goodsLevelType')
-  if (!found.length || !['MV', 'QDR'].includes(first?.companyFlag ?? '')) return cards.map(card => ({ card }))
+  if (!found.length || !hasLevels) return cards.map(card => ({ card }))
   const known = levels.flatMap(level => found.find(name => name.includes(level)) ?? [])
   return groups([...new Set([...known, ...found]), '其它'], level =>
     cards.filter(({ goodsLevelType }) => (goodsLevelType || '其它') === level),

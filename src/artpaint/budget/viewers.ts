@@ -1,7 +1,7 @@
-import { isOfWestvale, isOfWestvaleInChengdu } from '@/core/rules'
+import { isOfWestvaleInChengdu } from '@/core/rules'
 import { mayChangePriceList } from '@/core/staff'
 import { is } from '@/core/user'
-import { artLines, linesOfUser, type ArtLine } from '../lines'
+import { linesOfUser } from '../lines'
 import type { BudgetExtras } from './budget'
 
 // Effects are sold by people who know them. Everybody else may look, and reads whom to call.
@@ -21,11 +21,3 @@ export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budge
 
 /** The lines whose agreements belong to a budget; without any, those that the user's company sells. */
 export const agreedLines = () => (isOfWestvaleInChengdu() ? undefined : linesOfUser().join())
-
-/** The lines that the store lists: what the user sells, or all where he sells none. */
-export function offeredLines(isDispatcher?: boolean): ArtLine[] {
-  const own = linesOfUser()
-  if (own.length) return own
-  if (isOfWestvale()) return ['WV', 'SN', 'MV', 'QDR', 'ZP']
-  return isDispatcher ? artLines : artLines.filter(line => line !== 'WV')
-}

@@ -1,10 +1,11 @@
+import { artLines, isArtLine, traitsOf } from '@/core/art-lines'
 import { getProcedureAuth } from '@/core/art-paint'
 import { artGoodsUnit } from '@/core/constants'
 import { minus, sum, times } from '@/core/format'
 import { setsIntentDeposit } from '@/core/rules'
 import { goodsIdOf, type CartLine } from '../cart'
 import { sampleOf } from '../goods-change'
-import { artLines, intentGoodsId, isArtLine } from '../lines'
+import { intentGoodsId } from '../lines'
 import { changedPrices } from '../prices'
 import { isAbout, type Trial } from '../trial'
 import { isLater, type OrderedGoods, type Settlement, type Step, type TopUp } from './step'
@@ -41,7 +42,7 @@ export function topUpsOf({ settlement }: Pick<Step, 'settlement'>): CartLine[] {
 const isTopUp = ({ skuName }: OrderedGoods) => Boolean(skuName?.includes('补差'))
 
 function topUpKey({ companyFlag, buchaSku }: OrderedGoods) {
-  if (companyFlag === 'MV' && buchaSku) return `MV_${buchaSku}`
+  if (buchaSku && traitsOf(companyFlag).leastCharge === 'byLevel') return `${companyFlag}_${buchaSku}`
   return isArtLine(companyFlag) ? companyFlag : 'ALL'
 }
 

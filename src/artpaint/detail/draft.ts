@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import type { CartLine } from '../cart'
-import type { ArtLine } from '../lines'
 import { isSavedAlike } from '../goods-change'
 import { cartLinesOf, isSameLine, numbered, withLineIds } from '../order-lines'
 import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '../order'
 import { areSame, sameSurcharge } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
+import type { ArtLine } from '@/core/art-lines'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
 // saved.

@@ -1,6 +1,6 @@
+import type { ArtLine } from '@/core/art-lines'
 import { page } from '@/platform/screens'
 import type { CartLine } from '../cart'
-import type { ArtLine } from '../lines'
 import type {
   ArtPaintOrder,
   ArtRequisition,

@@ -1,4 +1,5 @@
 import { withoutDoubledCity } from '@/address/municipalities'
+import { traitsOf, type ArtLine } from '@/core/art-lines'
 import { procedurePrices } from '@/core/art-paint'
 import { shortenedMoment, textOfMoment } from '@/core/dates'
 import { moneyText, sum, yuan } from '@/core/format'
@@ -6,7 +7,6 @@ import { bossPayRights, companyNamed } from '@/core/rules'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { facts } from '@/ui/facts'
 import type { State } from '@/ui/status-text'
-import { isArtLine, type ArtLine } from '../lines'
 import { peopleFacts, siteLine, type Parties } from '../people'
 import {
   isRepairPayment,
@@ -106,14 +106,11 @@ export interface PaidLine {
   sums: string[]
 }
 
-const levelOf = (line: string | undefined, level: string | undefined, ...lines: ArtLine[]) =>
-  isArtLine(line) && lines.includes(line) ? level : undefined
-
 export const goodsLines = (order: PaidOrder) =>
   (order.maOrderGoodsDetailResponseList ?? []).map((goods): PaidLine => ({
     goods,
     line: goods.companyFlag,
-    level: levelOf(goods.companyFlag, goods.goodsLevelType, 'MV', 'QDR'),
+    level: traitsOf(goods.companyFlag).hasLevels ? goods.goodsLevelType : undefined,
     isTopUp: goods.sku?.includes('BUCHA'),
     price: `零售价 ${yuan(goods.unitPrice)}`,
     quantity: `数量 ${goods.decimalsQty ?? goods.qty ?? '-'}`,
@@ -126,7 +123,7 @@ export const repairLines = (record: PaymentRecord, pictures: Map<string | undefi
   (record.repairConstructInfoDOList ?? []).map((line): PaidLine => ({
     goods: { goodsName: line.skuName, sku: line.sku, coverImageUri: pictures.get(line.sku) },
     line: line.companyFlag,
-    level: levelOf(line.companyFlag, line.goodsLevelType, 'MV'),
+    level: traitsOf(line.companyFlag).hasLevelInRepairs ? line.goodsLevelType : undefined,
     price: `修补面积 ${moneyText(line.acreage)}平米`,
     quantity: '',
     notes: [`备注：${line.remarks || '-'}`],

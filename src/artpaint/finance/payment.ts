@@ -1,12 +1,12 @@
 import type { OrderPlace } from '@/address/address'
 import { amountIn, withFlags, withNumbers } from '@/core/answers'
+import type { ArtLine } from '@/core/art-lines'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { bossPayRights } from '@/core/rules'
 import { me } from '@/core/user'
-import type { ArtLine } from '../lines'
 import type { ArtPaintOrder, RepairSummary, Surcharge } from '../order'
 import type { Parties } from '../people'
 

@@ -1,11 +1,11 @@
 import type { OrderPlace } from '@/address/address'
 import { listIn, numberIn, withFlags } from '@/core/answers'
+import type { ArtLine } from '@/core/art-lines'
 import { shortenedMoment } from '@/core/dates'
 import { knownArtRights } from '@/core/feeds'
 import { minus, sum, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
-import type { ArtLine } from '../lines'
 import {
   loadOrderByNumber,
   orderBehind,

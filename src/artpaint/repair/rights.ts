@@ -1,8 +1,8 @@
+import type { ArtLine } from '@/core/art-lines'
 import { isPayingDispatcher } from '@/core/rules'
 import { isSeller } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
 import { isDone, linesOf, worksOn } from '../dispatch'
-import type { ArtLine } from '../lines'
 import { isBuilt } from '../order'
 import { amountsOf, roleInRepair, type Repair } from './repair'
 

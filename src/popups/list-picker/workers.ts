@@ -1,4 +1,4 @@
-import { brandInfo } from '@/core/constants'
+import { artLines, brandInfo, type ArtLine } from '@/core/art-lines'
 import { withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { holds } from '@/core/search'
@@ -30,16 +30,12 @@ export interface WorkGroup {
   id: string
   name: string
   type?: string
-  lines: ReturnType<typeof linesIn>
+  lines: ArtLine[]
   members: Worker[]
 }
 
-const { mv, qdr, sn, wv, yj, zp } = brandInfo
-const productLines = [mv, qdr, sn, wv, yj, zp]
-
-const linesIn = (codes?: string) => productLines.filter(line => codes?.includes(line.companyFlag))
-/** The lines' codes in their usual order, each once. */
-export const codesIn = (codes: string) => linesIn(codes).map(({ companyFlag }) => companyFlag)
+/** The product lines whose codes a text holds, in their usual order, each once. */
+export const linesIn = (codes?: string) => artLines.filter(line => codes?.includes(line))
 
 export const groupId = ({ workerGroupId }: Worker) => String(workerGroupId ?? '')
 const key = (worker: Worker) => `${worker.id}-${groupId(worker)}`
@@ -74,11 +70,11 @@ export const findWorkers = (groups: WorkGroup[], typed: string) =>
 
 /** What speaks against these workers together; nothing when they can be chosen. */
 export function groupProblem(workers: Worker[]) {
-  const contested = productLines.find(line => {
+  const contested = artLines.find(line => {
     const groups = workers.filter(({ companyFlag }) => linesIn(companyFlag).includes(line)).map(groupId)
     return new Set(groups).size > 1
   })
-  return contested && `多个施工团队不能共同作业【${contested.name}】哦，请修改！`
+  return contested && `多个施工团队不能共同作业【${brandInfo[contested].name}】哦，请修改！`
 }
 
 /** What speaks against confirming the choice. An order that is being distributed needs workers for all its lines. */
@@ -89,7 +85,7 @@ export function choiceProblem(chosen: Worker[], brandTypeList: string[], orderSt
   if (problem || !['DISTRIBUTION', 'NOT_CONSTRUCTION'].includes(orderStatus)) return problem
   const staffed = chosen.flatMap(({ companyFlag }) => linesIn(companyFlag))
   const missing = brandTypeList.flatMap(code => linesIn(code)).find(line => !staffed.includes(line))
-  return missing && `请选择${missing.name}施工人员！`
+  return missing && `请选择${brandInfo[missing].name}施工人员！`
 }
 
 /** Hands an art-paint order over to other dispatchers. */

@@ -1,3 +1,4 @@
+import { artLines, brandInfo, type ProductLine } from '@/core/art-lines'
 import { isOfWestvale, isShowroom } from '@/core/rules'
 
 /** A text of `getTipsAndDelegate`, under a heading of the screen's own. */
@@ -31,7 +32,7 @@ const collectionRules: Notice[] = [{ key: 'getMoney', title: '代收款规则说
 const taxRates: Notice[] = [{ key: 'taxRate' }]
 const noSample: Notice[] = [{ key: 'noSample' }]
 
-const agreements = {
+const agreements: Record<ProductLine, string> = {
   MV: 'Morvane艺术漆销售流程及协议',
   QDR: '公装艺术漆销售流程及协议',
   SN: '主题墙绘销售流程及协议',
@@ -40,18 +41,23 @@ const agreements = {
   ZP: '找平销售流程及协议',
   ALL: '效果单全屋销售流程及协议',
 }
-type Line = keyof typeof agreements
 
-export const artPaintAgreement = (line: Line): Notice => ({ key: `art-${line}`, title: agreements[line] })
+export const artPaintAgreement = (line: ProductLine): Notice => ({
+  key: `art-${line}`,
+  title: agreements[line],
+})
 
-const soldLines = (): Line[] => {
+function soldLines(): ProductLine[] {
   if (isOfWestvale()) return ['ALL']
-  return isShowroom() ? ['MV', 'QDR', 'SN', 'YJ', 'ZP'] : ['MV', 'SN', 'YJ', 'ZP']
+  const elsewhere = ['westvale', ...(isShowroom() ? [] : ['showroom'])]
+  return artLines.filter(line => !elsewhere.includes(brandInfo[line].soldBy ?? ''))
 }
 
 /** The agreements of the product lines whose codes the text holds; without a text, of those that the user sells. */
 function artPaintRules(codes: string): Notice[] {
-  const lines = codes ? (Object.keys(agreements) as Line[]).filter(line => codes.includes(line)) : soldLines()
+  const lines = codes
+    ? (Object.keys(agreements) as ProductLine[]).filter(line => codes.includes(line))
+    : soldLines()
   return [...lines.map(artPaintAgreement), priceRules]
 }
 

@@ -1,4 +1,4 @@
-import { brandInfo } from '@/core/constants'
+import { traitsOf } from '@/core/art-lines'
 import { textOfMoment } from '@/core/dates'
 
 /** What is written on a photo: who was where, when and what for. */
@@ -75,7 +75,7 @@ export function workerWatermarks({ userName, poiName, addressInfo = '', goodsLis
   })
   const forGoods = goodsList.flatMap(goods => {
     if (!goods) return []
-    const style = goods.companyFlag === brandInfo.sn.companyFlag ? (goods.styleNumber ?? '') : ''
+    const style = traitsOf(goods.companyFlag).isMural ? (goods.styleNumber ?? '') : ''
     return watermark('拍照水印', [
       ['施工区域：', String(goods.area || '-')],
       ['施工内容：', `${goods.skuName ?? ''}${style}` || '-'],

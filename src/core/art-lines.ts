@@ -1,0 +1,70 @@
+// The product lines of art paint, and whatever one does otherwise than the others. A new line is a row in `brandInfo`; the
+// type check names the tables that tell more of each.
+
+interface ArtBrand {
+  /** The brand's number at the back-end. */
+  id: number
+  /** Another brand that is sold within the line. */
+  secondId?: number
+  name: string
+  /** What messages call it. */
+  shortName?: string
+  /** A picture on a wall: it has a height, a width and a colour scheme, and designing one for a customer costs a fee. */
+  isMural?: boolean
+  /** Several styles stand under one code. */
+  hasStyles?: boolean
+  hasLevels?: boolean
+  /** A repair tells the level, too, not only the form that orders it. */
+  hasLevelInRepairs?: boolean
+  /** Little of it costs a least sum, and not as much as a least area: all of it, or as its level says. */
+  leastCharge?: 'whole' | 'byLevel'
+  /** Sellers may lower its price, as far as each effect says. */
+  hasLeastPrices?: boolean
+  /** Without this, all companies sell it. */
+  soldBy?: 'westvale' | 'others' | 'showroom'
+}
+
+export const brandIdWithYJDRL = 113
+export const brandIdWithILV = 277
+
+const brands = {
+  MV: {
+    id: 158,
+    secondId: brandIdWithILV,
+    name: 'Morvane艺术漆',
+    shortName: '艺术漆',
+    hasLevels: true,
+    hasLevelInRepairs: true,
+    leastCharge: 'byLevel',
+  },
+  QDR: { id: 114, name: '公装艺术漆', hasLevels: true, soldBy: 'showroom' },
+  SN: { id: 172, name: '主题墙绘', shortName: '主题墙绘', isMural: true, hasStyles: true },
+  WV: { id: 201, name: 'Westvale', shortName: 'Westvale', soldBy: 'westvale' },
+  YJ: {
+    id: 112,
+    secondId: brandIdWithYJDRL,
+    name: '原浆',
+    shortName: '原浆',
+    hasStyles: true,
+    leastCharge: 'whole',
+    hasLeastPrices: true,
+    soldBy: 'others',
+  },
+  ZP: { id: 114, name: '找平', shortName: '找平' },
+} satisfies Record<string, ArtBrand>
+
+/** A line that goods belong to. */
+export type ArtLine = keyof typeof brands
+/** "ALL" stands for several of them in one order. */
+export type ProductLine = ArtLine | 'ALL'
+
+export const brandInfo: Record<ArtLine, ArtBrand> = brands
+
+/** In the order in which their goods are listed, checked and sent. */
+export const artLines = Object.keys(brands) as ArtLine[]
+
+export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
+
+/** What is known of a line; nothing of one that this version of the app doesn't know yet. */
+export const traitsOf = (line: string | undefined): Partial<ArtBrand> =>
+  isArtLine(line) ? brandInfo[line] : {}
