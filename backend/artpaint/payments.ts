@@ -1,4 +1,5 @@
-import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
+import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { ArtPayment, PaymentKind, Order } from '../orders/order'
 import { preparePayment } from '../wallet/balances'
 import { sum, yuan } from '../company/catalogue'

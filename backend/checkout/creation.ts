@@ -1,6 +1,7 @@
 import type { HandOff } from '../../src/buying/hand-off'
 import type { FreightLine, OrderPromotion } from '../../src/checkout/order-draft'
-import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
+import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { CreatedOrder } from '../../src/payment/payable'
 import { artOrderFields, artPaymentFields, createArtOrder, payArtStep } from '../artpaint/payments'
 import { fundsOf, preparePayment, type Payment } from '../wallet/balances'

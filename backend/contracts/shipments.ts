@@ -1,5 +1,6 @@
 import type { FreightLine } from '../../src/checkout/order-draft'
-import type { BillingInfo, DeliveryInfo } from '../../src/checkout/submission/request'
+import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
+import type { BillingInfo } from '../../src/checkout/submission/request'
 import type { ShipmentLine } from '../../src/contracts/contract'
 import type { Settlement, ShippedGoods } from '../../src/contracts/shipment/draft'
 import type { CreatedOrder } from '../../src/payment/payable'

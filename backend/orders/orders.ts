@@ -1,5 +1,5 @@
 import type { SavedAddress } from '../../src/address/address'
-import type { DeliveryInfo } from '../../src/checkout/submission/request'
+import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
 import type { OrderStatus } from '../../src/core/order-status'
 import { addressesOf } from '../address/addresses'
 import { artOrders, endUnpaid, goOnPaid } from '../artpaint/orders'

@@ -1,5 +1,6 @@
 import { placeFields } from '@/address/address'
-import type { BillingInfo, DeliveryInfo } from '@/checkout/submission/request'
+import type { DeliveryInfo } from '@/checkout/submission/delivery-info'
+import type { BillingInfo } from '@/checkout/submission/request'
 import { sentMoney, sum, withoutBreaks } from '@/core/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'

@@ -1,10 +1,7 @@
-import { placeFields, type OrderPlace } from '@/address/address'
 import { sentMoney, withoutBreaks } from '@/core/format'
-import { isOfLargeFirm } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
-import { deliveryWays, hasDeliveryTime, type DeliveryType } from '../delivery/ways'
 import { buysCoupons, isSelfTake, type OrderDraft } from '../order-draft'
 import {
   amountsOf,
@@ -15,60 +12,11 @@ import {
   usesCoins,
   usesPromotionMoney,
 } from '../totals'
-import { namesRecipient } from '../order-address'
 import { buyerFields, withNewPrices } from '../use-order'
+import { deliveryInfo } from './delivery-info'
 import { salesNumberOf } from './problems'
 
 // The order as the server gets it. Some of its fields are records, written as JSON texts.
-
-/** How the goods reach the customer. What a way has no use for is missing. */
-export interface DeliveryInfo extends OrderPlace {
-  deliveryType: DeliveryType | ''
-  bookingStoreId?: number | string
-  bookingStoreName?: string
-  bookingStoreAddress?: string
-  receiver?: string
-  receiverPhone?: string
-  ownerName?: string
-  ownerPhone?: string
-  contractNo?: string
-  deliveryTime?: string
-  estateInfo?: string
-  wareHouseNo?: number | string
-}
-
-export function deliveryInfo(draft: OrderDraft): DeliveryInfo {
-  const { way, address, store: pickup, warehouse, recipient, time } = draft.delivery
-  const from = way && deliveryWays[way].from
-  const place = {
-    deliveryType: way ?? '',
-    bookingStoreId: from === 'store' ? pickup?.storeId : undefined,
-    bookingStoreName: from === 'store' ? pickup?.storeName : undefined,
-    bookingStoreAddress: from === 'store' ? pickup?.detailedAddress : undefined,
-    wareHouseNo: from === 'warehouse' ? warehouse?.wareHouseNo : undefined,
-  } as const
-  if (namesRecipient(draft)) {
-    const { name, phone, address: detailedAddress } = recipient
-    return { ...place, receiver: name, receiverPhone: phone, detailedAddress }
-  }
-  // Shipments of a large firm are like anybody's, and so is what it collects at a store.
-  const isFirms = isOfLargeFirm() && !draft.contract && way !== 'SELF_TAKE'
-  const none = way && deliveryWays[way].isPickup && !isFirms ? '' : undefined
-  // Others whose goods come at no certain time don't speak of one.
-  const noTime = buysCoupons(draft) || isFirms ? '' : undefined
-  const owner = {
-    ownerName: address?.ownerName ?? '',
-    ownerPhone: address?.ownerPhone ?? '',
-    contractNo: address?.contractNo ?? '',
-    estateInfo: address?.estateInfo ?? none,
-  }
-  return {
-    ...place,
-    ...(isSelfTake(draft) ? {} : owner),
-    ...placeFields(address, none),
-    deliveryTime: way && hasDeliveryTime(way) ? time : noTime,
-  }
-}
 
 /** What the order costs beside its goods, and what pays a part of it at once. The amounts are texts, or 0. */
 export interface BillingInfo {

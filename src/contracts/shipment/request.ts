@@ -1,6 +1,6 @@
-import { isServedByCity } from '@/checkout/delivery/places'
+import { deliveryInfo } from '@/checkout/submission/delivery-info'
 import { salesNumberOf } from '@/checkout/submission/problems'
-import { cashCouponIds, deliveryInfo, taxFields, type BillingInfo } from '@/checkout/submission/request'
+import { cashCouponIds, taxFields, type BillingInfo } from '@/checkout/submission/request'
 import { amountsOf, totalsOf, usedReceipt } from '@/checkout/totals'
 import { withoutBreaks } from '@/core/format'
 import { is, me } from '@/core/user'
@@ -34,22 +34,6 @@ function billingInfo(draft: ShipmentDraft): BillingInfo & { contractPrice: strin
   }
 }
 
-/** How the goods reach the customer. Who collects them need not name anybody. */
-function shipmentDelivery(draft: ShipmentDraft) {
-  const { receiver, receiverPhone, deliveryTime, ...place } = deliveryInfo(draft)
-  return {
-    ...place,
-    ...((receiver || receiverPhone) && { receiver, receiverPhone }),
-    deliveryTime: place.deliveryType === 'SELF_TAKE' ? '' : deliveryTime,
-    // The contract knows the owner of the site.
-    ownerName: undefined,
-    ownerPhone: undefined,
-    contractNo: undefined,
-    isOwnerReceiving: false,
-    ...(isServedByCity(draft) && { wareHouseNo: undefined }),
-  }
-}
-
 /** The request that creates the order. */
 export function creationOf(draft: ShipmentDraft) {
   const { cart, settlement, delivery, extras } = draft
@@ -65,7 +49,7 @@ export function creationOf(draft: ShipmentDraft) {
     commonGoodsInfo: goodsInfo(cart.notContractGoodsList),
     productCouponInfo: '[]',
     promotionInfo: writeJson(settlement.promotionInfo ?? ''),
-    deliveryInfo: JSON.stringify(shipmentDelivery(draft)),
+    deliveryInfo: JSON.stringify({ ...deliveryInfo(draft), isOwnerReceiving: false }),
     cashCouponIds: cashCouponIds(draft),
     auditNo: '',
     billingInfo: JSON.stringify(billingInfo(draft)),
