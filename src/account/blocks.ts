@@ -2,7 +2,7 @@ import { hasUnread, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { isRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
 import { isVisitors, signInVisitor } from '@/core/sign-in'
-import { currentUser, is, isSeller } from '@/core/user'
+import { currentUser, is, isStoreStaff } from '@/core/user'
 import { orderCounts, ownPoints, waitingOrders } from './figures'
 import { coupons, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
 
@@ -12,7 +12,7 @@ export const centreBlocks = (rights: Rights) => ({
   orders: seesOrders(rights) ? orders() : [],
   account: is('member') && !isVisitors({ quiet: true }) ? visible(account()) : [],
   groups: [...menuGroups(rights), [videos()]].map(visible).filter(rows => rows.length),
-  floating: isSeller() ? floating : [],
+  floating: isStoreStaff() ? floating : [],
 })
 
 const floating: Row[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
@@ -24,7 +24,7 @@ export const visible = (rows: Row[]) => rows.filter(({ shown }) => shown !== fal
 const icons = (rights: Rights): Row[] => [
   {
     ...ownCode,
-    shown: isSeller() && !isRegistrationClosed() && !isRetailOrHomeSales() && !isFinance(rights),
+    shown: isStoreStaff() && !isRegistrationClosed() && !isRetailOrHomeSales() && !isFinance(rights),
   },
   {
     title: '消息',
@@ -36,7 +36,9 @@ const icons = (rights: Rights): Row[] => [
 ]
 
 const seesOrders = (rights: Rights) =>
-  (isSeller() && !isFinance(rights)) || is('projectManager') || (is('member') && !isVisitors({ quiet: true }))
+  (isStoreStaff() && !isFinance(rights)) ||
+  is('projectManager') ||
+  (is('member') && !isVisitors({ quiet: true }))
 
 /** The first one heads the others. */
 const orders = (): Row[] => [{ title: '所有订单' }, ...waitingOrders(orderCounts.data.value)]

@@ -2,7 +2,7 @@ import { yuan, type Amount } from '@/core/format'
 import type { PayMethod } from '@/core/online-payment'
 import { payChoices, paysDebtsFromLimit } from '@/core/rules'
 import { settings } from '@/core/settings'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'
 import { balanceRow, friendRow, isForCashier, onlineRows, receiptsRow, type PayRow } from '@/payment/rows'
 
@@ -41,7 +41,7 @@ export function repaymentRows(due: Due): PayRow<RepaymentWay>[] {
   if (isForCashier(due)) return []
 
   const open = payChoices(kind === 'bill' ? 'bill' : 'arrears')
-  const takesLimit = (limit: Limit) => isSeller() && paysDebtsFromLimit() && limits.includes(limit)
+  const takesLimit = (limit: Limit) => isStoreStaff() && paysDebtsFromLimit() && limits.includes(limit)
   const rows: (PayRow<RepaymentWay> | false)[] = [
     ...(open.online ? online : []),
     takesLimit('EMP_CREDIT') && balance('信用额度', 'EMP_CREDIT'),

@@ -3,7 +3,7 @@ import { getToken, send } from '@/core/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
-import { identities, identityType, isSeller, me, type Hotline } from '@/core/user'
+import { identities, identityType, isStoreStaff, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -113,9 +113,10 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
   }
   const buyType = buyTypeOf(checkout)
   if (identityType() === identities.worker && !buyType) return leadWorkerOn(view, checkout)
-  const asksStore = !isSeller() || (checkout.from === 'couponCart' && identityType() !== identities.seller)
+  const asksStore =
+    !isStoreStaff() || (checkout.from === 'couponCart' && identityType() !== identities.seller)
   if (asksStore && !(await takesOrders(view, checkout))) return
-  if (isSeller()) return leadStaffOn(view, checkout, ordered)
+  if (isStoreStaff()) return leadStaffOn(view, checkout, ordered)
   chooseGifts(view, { buyType })
 }
 

@@ -3,7 +3,7 @@ import { couponDepositSku } from '@/core/constants'
 import { failureText, post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { mayChangePriceList, servedCustomer } from '@/core/staff'
-import { identities, identityType, isSeller } from '@/core/user'
+import { identities, identityType, isStoreStaff } from '@/core/user'
 import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
 import { alert } from '@/platform/dialogs'
@@ -28,7 +28,8 @@ export function openCouponCart(view: CheckoutView) {
 }
 
 /** Store staff sell coupons for a deposit, too: it is ordered like any goods. */
-export const canTakeDeposit = () => isSeller() && userHas('storeType', 'ZY', 'JM') && !mayChangePriceList()
+export const canTakeDeposit = () =>
+  isStoreStaff() && userHas('storeType', 'ZY', 'JM') && !mayChangePriceList()
 
 export async function buyWithDeposit(view: CheckoutView) {
   const missing = '未找到涂料定金价目表信息哦'

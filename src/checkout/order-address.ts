@@ -1,7 +1,7 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
 import { post } from '@/core/request'
 import { isOfLargeFirm } from '@/core/rules'
-import { is, isSeller, me } from '@/core/user'
+import { is, isStoreStaff, me } from '@/core/user'
 import { store } from '@/platform/store'
 import { deliveryWays, hasOrderAddress } from './delivery/ways'
 import { buysCoupons, isCorvaleStore, isGaoduan, isSelfTake, type OrderDraft } from './order-draft'
@@ -64,4 +64,4 @@ export function needsAddress(draft: OrderDraft) {
 
 /** The phones of another seller's customer are masked, those of a replenished order for all staff of the store. */
 export const seesPhones = (draft: OrderDraft) =>
-  draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isSeller() : is('seller'))
+  draft.order.ascriptionSeller !== false || !(replenishedAddress(draft) ? isStoreStaff() : is('seller'))

@@ -1,5 +1,5 @@
 import { sharesDeals, usesShowroom } from '@/core/rules'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import type { Asker } from '@/platform/use-view'
 import { pickDesigner, pickSeller } from '@/popups/persons'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
@@ -7,7 +7,7 @@ import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
 // Who has a share in the order, as store staff name them.
 
 /** A retail customer may have been brought by a member. */
-export const namesDesigner = ({ order }: OrderDraft) => isSeller() && order.customerType === 'RETAIL'
+export const namesDesigner = ({ order }: OrderDraft) => isStoreStaff() && order.customerType === 'RETAIL'
 
 /** Where the server knows who that was, nobody changes it. */
 export const hasFixedDesigner = (draft: OrderDraft) =>
@@ -30,14 +30,15 @@ export async function chooseDesigner(view: Asker, draft: OrderDraft) {
 }
 
 /** The showroom of Zhengzhou serves the orders of its stores; several people can share one. */
-export const namesServiceManager = (draft: OrderDraft) => isSeller() && usesShowroom() && !buysCoupons(draft)
+export const namesServiceManager = (draft: OrderDraft) =>
+  isStoreStaff() && usesShowroom() && !buysCoupons(draft)
 
 export const serviceManagerTitle = '服务经理/方案设计师'
 
 export const chooseServiceManager = choosing('seller', 'chooseSeller', serviceManagerTitle)
 
 /** In these stores somebody else can have closed the deal. */
-export const namesDealSeller = (draft: OrderDraft) => isSeller() && sharesDeals() && !buysCoupons(draft)
+export const namesDealSeller = (draft: OrderDraft) => isStoreStaff() && sharesDeals() && !buysCoupons(draft)
 
 export const dealSellerTitle = '成交客户经理'
 

@@ -1,5 +1,5 @@
 import { paysFromReceipts, areReceiptsPersonal } from '@/core/rules'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import { forCashier } from '@/payment/payable'
 import { isSameReceipt, receiptProblem, type AdvanceReceipt } from '@/payment/receipts'
 import { alert } from '@/platform/dialogs'
@@ -10,7 +10,7 @@ import { buysCoupons, isSelfTake, type OrderDraft } from './order-draft'
 /** The receipts that may pay this order: what a decoration company has paid in pays for nobody else. */
 export function usableReceipts({ order, extras }: OrderDraft) {
   const receipts = order.advOrderList ?? []
-  const isOfCompany = areReceiptsPersonal && isSeller() && extras.customerType === 'COMPANY'
+  const isOfCompany = areReceiptsPersonal && isStoreStaff() && extras.customerType === 'COMPANY'
   return isOfCompany
     ? receipts.filter(({ customerId }) => String(customerId) === String(extras.customerId))
     : receipts

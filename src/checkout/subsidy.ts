@@ -1,6 +1,6 @@
 import { times } from '@/core/format'
 import { takesSubsidies } from '@/core/rules'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import { isSameReceipt, type AdvanceReceipt } from '@/payment/receipts'
 import { dropCoupons, type OrderDraft } from './order-draft'
 import type { ChangeableLine } from './price-change'
@@ -16,7 +16,7 @@ export const subsidyOf = (goodsAmount: number | undefined) => Math.min(1500, tim
 export function offerSubsidy(draft: OrderDraft) {
   const { totalGoodsInfo = [], guobuGoodsAmount } = draft.order
   // What coupons pay for costs nothing any more.
-  const isPossible = isSeller() && takesSubsidies() && Number(guobuGoodsAmount) > 0
+  const isPossible = isStoreStaff() && takesSubsidies() && Number(guobuGoodsAmount) > 0
   if (draft.subsidy || !isPossible || !totalGoodsInfo.some(({ isGuobu }) => isGuobu)) return
   const enough = usableReceipts(draft).filter(
     ({ guobuAmount }) => Number(guobuAmount) >= subsidyOf(guobuGoodsAmount),

@@ -1,7 +1,7 @@
 import { minus, roundTo, sum, times, type Amount } from '@/core/format'
 import { isShown } from '@/core/hidden'
 import { areDepositsClosed, isStoreDepositOpen, takesDeposits, userHas } from '@/core/rules'
-import { is, isSeller } from '@/core/user'
+import { is, isStoreStaff } from '@/core/user'
 import { discountOf } from './coupons'
 import {
   buysCoupons,
@@ -74,7 +74,8 @@ export const highestFee = 200
 export const offersOtherFee = (draft: OrderDraft) => areDepositsClosed() && !buysCoupons(draft)
 
 /** Store staff have the driver collect money, where he brings the goods home. */
-export const offersCollection = ({ delivery }: OrderDraft) => isSeller() && delivery.way === 'HOUSE_DELIVERY'
+export const offersCollection = ({ delivery }: OrderDraft) =>
+  isStoreStaff() && delivery.way === 'HOUSE_DELIVERY'
 
 export const offersTaxRate = (draft: OrderDraft) => isShown.taxRate && !isSelfTake(draft)
 

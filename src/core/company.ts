@@ -1,6 +1,6 @@
 import { companies, type Company } from './codes'
 import { settings } from './settings'
-import { currentUser, isSeller, type User } from './user'
+import { currentUser, isStoreStaff, type User } from './user'
 
 // Where the signed-in user works and as what, and the rules that the home page asks for. The app loads all of this file
 // before its first screen: what only other screens ask stands in `rules/`.
@@ -50,7 +50,7 @@ export const isOfRetailUnit = () => isRetailUnit(currentUser()?.number)
 export const isOfOperations = () =>
   userHas('postType', 'FUNCTIONAL_POSITION') && userHas('positionType', 'YYZG', 'YYJL')
 export const isRetailOrHomeSales = () =>
-  isSeller() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
+  isStoreStaff() && userHas('postType', 'SALES_POST_RETAIL', 'SALES_POST_HOME')
 
 // What the home page offers
 
@@ -59,7 +59,7 @@ export const isRegistrationClosed = () => isOf('shaanxi') && userHas('storeType'
 
 /** Whether store staff may have the codes sent by which members use their coupons. */
 export const maySendWarrantCodes = () =>
-  isSeller() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
+  isStoreStaff() && (settings.serverUrl === settings.qdrServerUrlBeta || atAshcombeStore())
 
 /** Whether store staff note how they served members. */
 export const keepsServiceRecords = () => isOf('zhengzhou')

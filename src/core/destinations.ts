@@ -4,7 +4,7 @@ import { notOpenYet, openview, type OpenOptions, type Path } from '@/platform/vi
 import { knownArtRights, pendingAudits } from './feeds'
 import { isShown } from './hidden'
 import { settings } from './settings'
-import { currentUser, isSeller } from './user'
+import { currentUser, isStoreStaff } from './user'
 
 /** A screen to open, or what happens in place of that. */
 export type Target = { [P in Path]: OpenOptions<P> }[Path] | (() => unknown)
@@ -15,7 +15,7 @@ function destinations() {
   const configArtInfo = knownArtRights()
   return {
     我的账户: { view: 'page/wallet' },
-    我的预存款: isSeller() ? { view: 'page/guide/sellerPreDepositb' } : { view: 'page/wallet' },
+    我的预存款: isStoreStaff() ? { view: 'page/guide/sellerPreDepositb' } : { view: 'page/wallet' },
     门店预存款: { view: 'page/guide/storePreDepositb2', id: 'storePreDepositb' },
     我的预收款: { view: 'page/guide/myPaymentCode' },
     产品券: { view: 'page/productCoupon/productCouponInfoList' },

@@ -29,7 +29,7 @@ import {
   toBase64,
 } from './sign-in'
 import { prepareServers } from './start'
-import { currentUser, identityType, isSeller, userId } from './user'
+import { currentUser, identityType, isStoreStaff, userId } from './user'
 import { useAction, useLoad } from './work'
 
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -49,15 +49,15 @@ const password = toBase64('demo1234')
 
 describe('a login', () => {
   test.each([
-    ['seller', 0, { isSeller: true, sellerType: 'SELLER', storeType: 'ZY' }],
-    ['driver', 1, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
-    ['foreman', 2, { isSeller: false, sellerType: 'COMPANY_BOSS', storeType: 'ZS' }],
-    ['worker', 3, { isSeller: false, sellerType: 'WORKING_GROUP', storeType: 'ZS' }],
-    ['franchise', 4, { isSeller: true, sellerType: 'SUPERVISOR', storeType: 'JM' }],
-    ['manager', 5, { isSeller: true, sellerType: 'MANAGER', storeType: 'ZY' }],
-    ['member', 6, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
-    ['admin', 7, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
-    ['artcentre', 8, { isSeller: false, sellerType: undefined, storeType: 'ZY' }],
+    ['seller', 0, { isStoreStaff: true, sellerType: 'SELLER', storeType: 'ZY' }],
+    ['driver', 1, { isStoreStaff: false, sellerType: undefined, storeType: 'ZY' }],
+    ['foreman', 2, { isStoreStaff: false, sellerType: 'COMPANY_BOSS', storeType: 'ZS' }],
+    ['worker', 3, { isStoreStaff: false, sellerType: 'WORKING_GROUP', storeType: 'ZS' }],
+    ['franchise', 4, { isStoreStaff: true, sellerType: 'SUPERVISOR', storeType: 'JM' }],
+    ['manager', 5, { isStoreStaff: true, sellerType: 'MANAGER', storeType: 'ZY' }],
+    ['member', 6, { isStoreStaff: false, sellerType: undefined, storeType: 'ZY' }],
+    ['admin', 7, { isStoreStaff: false, sellerType: undefined, storeType: 'ZY' }],
+    ['artcentre', 8, { isStoreStaff: false, sellerType: undefined, storeType: 'ZY' }],
   ])('of %s keeps the rights of the role after a restart', async (name, type, rights) => {
     const user = await signInAs(name)
     await restart()
@@ -65,7 +65,7 @@ describe('a login', () => {
     expect(identityType()).toBe(type)
     expect(currentUser()).toEqual(user)
     expect({
-      isSeller: isSeller(),
+      isStoreStaff: isStoreStaff(),
       sellerType: store.get('sellerType'),
       storeType: store.get('storeType'),
     }).toEqual(rights)

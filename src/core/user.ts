@@ -134,6 +134,9 @@ export type Role = keyof typeof identities
 export const is = (...roles: Role[]) =>
   roles.some(role => identities[role] === (identityType() ?? (userId() ? undefined : identities.member)))
 
+/** Whether he sells in a store: as a customer manager, its head or its manager. */
+export const isStoreStaff = () => is('seller', 'storeHead', 'storeManager')
+
 /** What a table has for the user's role; nothing for a role that this version of the app does not know. */
 export const byRole = <T>(table: Record<Role, T>) =>
   Object.entries<T>(table).find(([role]) => is(role as Role))?.[1]
@@ -149,6 +152,3 @@ export const meAsUserID = () => ({ userID: userId(), identityType: identityType(
 
 /** Tells users apart: staff and members are numbered separately. */
 export const signedInUser = () => `${userId()} ${identityType()}`
-
-/** Store sales staff: customer manager, store head, store manager. */
-export const isSeller = () => [0, 4, 5].includes(identityType() ?? -1)

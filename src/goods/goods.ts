@@ -1,4 +1,4 @@
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 
 /** A line of any goods list. */
 export interface GoodsLine {
@@ -34,4 +34,4 @@ const stamps: Record<number, string> = { 0: '已失效', 2: '已下市' }
 export const stampOf = (goods: Sold) => stamps[status(goods)]
 
 /** Store staff see delisted goods too, everybody else only what can be bought. */
-export const isVisibleGoods = (goods: Sold) => status(goods) === 1 || (isDelisted(goods) && isSeller())
+export const isVisibleGoods = (goods: Sold) => status(goods) === 1 || (isDelisted(goods) && isStoreStaff())

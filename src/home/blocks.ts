@@ -14,7 +14,7 @@ import type { Entry } from '@/core/entries'
 import { hasUnread } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { isVisitors } from '@/core/sign-in'
-import { currentUser, is, isSeller } from '@/core/user'
+import { currentUser, is, isStoreStaff } from '@/core/user'
 import { store } from '@/platform/store'
 import { photoOrder, requisitions, roleTiles } from './tiles'
 
@@ -24,7 +24,7 @@ export const homeBlocks = () => ({
   floating: floatingEntries(),
   serviceAccount: isShown.serviceAccount ? [serviceAccount] : [],
   products: isOfWestvale() ? [] : products(),
-  ranks: isShown.ranks && isSeller() && !isOfWestvale(),
+  ranks: isShown.ranks && isStoreStaff() && !isOfWestvale(),
   offers: offers(),
   workshop: isShown.colourWorkshop ? workshop : [],
   recommends: recommendsGoods(),
@@ -33,7 +33,7 @@ export const homeBlocks = () => ({
   tiles: roleTiles(),
   requisitions: seesRequisitions() ? requisitions : [],
   /** The business school's articles are for the company's own staff. */
-  learns: isSeller() && !isFranchiseStaff() && !isOfWestvale(),
+  learns: isStoreStaff() && !isFranchiseStaff() && !isOfWestvale(),
 })
 
 /** The icons beside the search field. */
@@ -56,7 +56,7 @@ function headerEntries() {
 
 /** The buttons that float above the page of store staff. */
 function floatingEntries() {
-  if (!isSeller()) return []
+  if (!isStoreStaff()) return []
   const entries: Entry[] = [{ title: '拜访与打卡', icon: 'guide-o' }]
   if (keepsServiceRecords()) entries.push({ title: '服务记录', icon: 'notes-o', to: '会员服务记录' })
   if (collectsReceipts()) entries.push({ title: '我的预收款', icon: 'qr' })
@@ -94,10 +94,10 @@ function offers(): Entry[] {
   const hasRank = userHas('isRank', 'yes')
   if (isOfWestvale()) {
     const westvale: Entry = { title: 'Westvale', icon: 'brush-o', to: '效果' }
-    if (isSeller()) return [westvale, performance()]
+    if (isStoreStaff()) return [westvale, performance()]
     return hasRank && is('projectManager') ? [westvale, photoOrder] : [westvale]
   }
-  if (isSeller()) return [rankGoods(onlyRank), performance()]
+  if (isStoreStaff()) return [rankGoods(onlyRank), performance()]
   if (!hasRank) return []
   if (is('projectManager')) return [specialGoods, photoOrder]
   if (is('worker')) return [specialGoods]
@@ -128,9 +128,9 @@ const prospects: Entry[] = [
   { title: '外部客户拜访', icon: 'records-o' },
 ]
 const courtsProspects = () =>
-  isSeller() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isOfOperations())
+  isStoreStaff() && (userHas('postType', 'SALES_POST_RETAIL', 'MANAGEMENT_POST') || isOfOperations())
 
 const seesRequisitions = () =>
-  isSeller() &&
+  isStoreStaff() &&
   userHas('postType', 'FUNCTIONAL_POSITION') &&
   userHas('positionType', 'DDZY', 'CWJL', 'YYZG', 'YYJL')

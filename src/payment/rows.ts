@@ -1,6 +1,6 @@
 import { unique } from '@/core/format'
 import { isOnline, payMethods, type PayMethod } from '@/core/online-payment'
-import { is, isSeller } from '@/core/user'
+import { is, isStoreStaff } from '@/core/user'
 import type { Payable } from './payable'
 
 /** A way to pay, as a sheet or a page offers it. */
@@ -34,7 +34,7 @@ export const countOf = (list: unknown[]) => `余额 （合计：${list.length}�
 type Paid = Pick<Payable, 'advOrderList' | 'isZKZY'>
 
 /** Earmarked goods are settled by the cashier, except for members. */
-export const isForCashier = ({ isZKZY }: Paid) => Boolean(isZKZY) && (isSeller() || is('projectManager'))
+export const isForCashier = ({ isZKZY }: Paid) => Boolean(isZKZY) && (isStoreStaff() || is('projectManager'))
 
 export function receiptsRow({ advOrderList = [], isZKZY }: Paid): PayRow<'advanceReceipts'> | false {
   if (!advOrderList.length || isZKZY) return false

@@ -1,5 +1,5 @@
 import { yuan } from '@/core/format'
-import { currentUser, isSeller } from '@/core/user'
+import { currentUser, isStoreStaff } from '@/core/user'
 
 /** The account that a screen of balances hands to those that top it up or pay it out. */
 export interface AccountExtras {
@@ -14,7 +14,7 @@ export interface AccountExtras {
 
 /** Whose balance it is, before its name: sellers have one of their own, and see those of stores. */
 export function ownerOf({ fromView, storeName = currentUser()?.storeName ?? '门店' }: AccountExtras) {
-  if (!isSeller()) return ''
+  if (!isStoreStaff()) return ''
   return fromView === 'sellerPreDepositb' ? '我的' : storeName
 }
 

@@ -1,6 +1,6 @@
 import type { ArtLine } from '@/core/art-lines'
 import { isPayingDispatcher } from '@/core/rules'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
 import { isDone, linesOf, worksOn } from '../dispatch'
 import { isBuilt } from '../order'
@@ -47,7 +47,7 @@ const action = (id: RepairAction, text: string, type: Action['type'] = 'primary'
 })
 
 export const rightsIn = (repair: Repair) =>
-  rightsOf(repair, { ...roleInRepair(repair), isCollector: isSeller() || isPayingDispatcher() })
+  rightsOf(repair, { ...roleInRepair(repair), isCollector: isStoreStaff() || isPayingDispatcher() })
 
 export function rightsOf(repair: Repair, role: RepairRole): RepairRights {
   const { isCreator, isCentre, isDispatcher, isCollector } = role

@@ -1,7 +1,7 @@
 import { toAddress, type SavedAddress } from '@/address/address'
 import { send, type Envelope } from '@/core/request'
 import { checksStoreStock } from '@/core/rules'
-import { isSeller, me } from '@/core/user'
+import { isStoreStaff, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { promotionIds, type OrderDraft } from '../order-draft'
 import { countingContract, inWordsOf, isServedByCity, type Place } from './places'
@@ -22,7 +22,7 @@ export async function checkStock(draft: OrderDraft, place: Place): Promise<Envel
   const contractId = countingContract(draft)
   if ('storeId' in place) {
     // Nobody counts what these stores have: their staff know it.
-    if (isSeller() && !checksStoreStock()) return { code: 0 }
+    if (isStoreStaff() && !checksStoreStock()) return { code: 0 }
     const { storeId } = place
     const fields = { ...me(), goodsList: writeJson(goods.orderGoodsList), storeId, contractId }
     return (await send<ReceivingStore>('/app/settlement/selfTakeStore/choose', fields)).envelope

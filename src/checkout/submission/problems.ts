@@ -1,6 +1,6 @@
 import { withoutSpaces } from '@/core/format'
 import { isFranchiseStaff, isOfLargeFirm, needsSalesNumber } from '@/core/rules'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import { placeTexts } from '../delivery/places'
 import { deliveryWays, hasDeliveryTime } from '../delivery/ways'
 import { namesRecipient, needsAddress } from '../order-address'
@@ -40,7 +40,7 @@ function subsidyProblem({ subsidy, receipt, vouchers }: OrderDraft): Problem | u
 function debtProblem(draft: OrderDraft): Problem | undefined {
   const { way } = draft.delivery
   const isCollected = way ? way === 'SELF_TAKE' : !buysCoupons(draft)
-  const owes = isSeller() && isFranchiseStaff() && Number(draft.order.storePreDeposit) < 0
+  const owes = isStoreStaff() && isFranchiseStaff() && Number(draft.order.storePreDeposit) < 0
   return owes && !isCollected ? 'storeOwes' : undefined
 }
 

@@ -1,11 +1,11 @@
 import { isAmong, isAtStore, isInCity, isInZhengzhou, isOf, userHas } from '../company'
-import { currentUser, isSeller } from '../user'
+import { currentUser, isStoreStaff } from '../user'
 import { leadsFranchiseStore } from './posts'
 
 // Customers, their points and coupons, and visits to them.
 
 /** Bosses of franchise stores who see the orders and members of the whole store. */
-export const seesWholeStore = () => isSeller() && leadsFranchiseStore() && isOf('norwell')
+export const seesWholeStore = () => isStoreStaff() && leadsFranchiseStore() && isOf('norwell')
 
 /** A customer without an account of his own confirms changes by SMS code. */
 export const confirmsByCode = (customer?: { acctId?: number | string }) =>
@@ -15,7 +15,7 @@ export const confirmsByCode = (customer?: { acctId?: number | string }) =>
 export const needsIdNumber = () => isOf('zhengzhou')
 
 /** The sales staff of some direct stores visit nobody by phone, and tell what each visit brought in. */
-export const tellsResults = () => isSeller() && isOf('ashcombe') && userHas('storeType', 'ZY')
+export const tellsResults = () => isStoreStaff() && isOf('ashcombe') && userHas('storeType', 'ZY')
 
 /** Points are open to everybody who has signed in. */
 export const hasPoints = () => currentUser() !== undefined
@@ -31,11 +31,11 @@ export const pointsEnd = () =>
 export const hasGiftsForCoins = () => isInCity(12)
 
 /** Whether staff see the product coupons of their store. */
-export const seesStoreCoupons = () => isSeller() && isOf('zhengzhou')
+export const seesStoreCoupons = () => isStoreStaff() && isOf('zhengzhou')
 
 /** Whether store staff need a customer's code to use his coupons. */
 export function needsWarrantCode() {
-  if (!isSeller()) return false
+  if (!isStoreStaff()) return false
   if (isOf('eastmere')) return !isAtStore(69, 510)
   return isOf('ashcombe') || (isOf('quendry') && isAtStore(14198))
 }

@@ -10,16 +10,17 @@ import {
   isOf,
   userHas,
 } from '../company'
-import { currentUser, is, isSeller } from '../user'
+import { currentUser, is, isStoreStaff } from '../user'
 import { isOfLargeFirm, keepsStoreBooks } from './posts'
 
 // Orders of goods: their prices, who has a share in them, their delivery and what comes back.
 
 /** Whether the seller may change the price of paint. */
-export const mayChangePaintPrice = () => isSeller() && (isOf('westvale', 'norwell') || atAshcombeStore(69))
+export const mayChangePaintPrice = () =>
+  isStoreStaff() && (isOf('westvale', 'norwell') || atAshcombeStore(69))
 
 /** Whether the seller may change the price of levelling goods and auxiliary materials. */
-export const mayChangeOtherPrices = () => isSeller() && atAshcombeStore() && !isAtStore(14499)
+export const mayChangeOtherPrices = () => isStoreStaff() && atAshcombeStore() && !isAtStore(14499)
 
 /** Whether the government pays a part of some goods. */
 export const takesSubsidies = () => isAtStore(...ashcombeStores)
@@ -35,7 +36,7 @@ export const sharesDeals = () => isOf('norwell') || isFranchiseStaff()
 /** Whether the notice that nothing is sent over the holidays comes two days ahead, and not one, with its own picture. */
 export const hasEarlyHolidayNotice = () => isInZhengzhou()
 
-export const offersStoreDelivery = () => isSeller() && atAshcombeStore(510)
+export const offersStoreDelivery = () => isStoreStaff() && atAshcombeStore(510)
 
 /** Whether a store must have the goods before an order can be collected or delivered there. */
 export const checksStoreStock = () =>

@@ -1,10 +1,10 @@
 import { ashcombeStores, atAshcombeStore, isAtStore, isOf, userHas } from '../company'
-import { currentUser, is, isSeller } from '../user'
+import { currentUser, is, isStoreStaff } from '../user'
 
 // Ways to pay, and the accounts that they take the money from.
 
 /** Sellers of direct stores can pay from a customer's advance receipts. */
-export const paysFromReceipts = () => isSeller() && userHas('storeType', 'ZY')
+export const paysFromReceipts = () => isStoreStaff() && userHas('storeType', 'ZY')
 
 /** A decoration company's advance receipts pay only for its own orders. */
 export const areReceiptsPersonal: boolean = true
@@ -13,13 +13,13 @@ export const areReceiptsPersonal: boolean = true
 export const paysDebtsFromLimit = () => atAshcombeStore()
 
 /** Whether the pre-deposits of store and seller are closed: no payment, no top-up, no refund. */
-export const areDepositsClosed = () => isSeller() && atAshcombeStore()
+export const areDepositsClosed = () => isStoreStaff() && atAshcombeStore()
 
 /** Whether the store's pre-deposit can be used at present. */
 export function isStoreDepositOpen() {
   const isSuspended =
     // A store in Zhengzhou.
-    (is('seller') && isAtStore(71)) || (isSeller() && isOf('guizhou') && !userHas('storeType', 'ZY'))
+    (is('seller') && isAtStore(71)) || (isStoreStaff() && isOf('guizhou') && !userHas('storeType', 'ZY'))
   return !isSuspended
 }
 
@@ -28,7 +28,7 @@ export const takesDeposits = () => !isOf('chengduDecoration')
 
 /** Whether customers top up the seller's pre-deposit by scanning a code, and can have such money back. */
 export const hasTopUpCodes = () =>
-  isSeller() &&
+  isStoreStaff() &&
   userHas('storeType', 'ZY') &&
   // Guizhou, Shaanxi and Chongqing.
   ['贵州分公司', '陕西分公司', '重庆分公司'].includes(currentUser()?.structureName ?? '')
@@ -49,7 +49,7 @@ export type PaySheet = 'order' | 'arrears' | 'bill' | 'proofing' | 'artPaint'
  */
 export function payChoices(sheet: PaySheet, { coupons = false } = {}) {
   const isDirect = paysFromReceipts()
-  const onlyReceipts = coupons && isSeller() && isOf('ashcombe') && isAtStore(69, 510)
+  const onlyReceipts = coupons && isStoreStaff() && isOf('ashcombe') && isAtStore(69, 510)
   const closesOnline = isDirect && isAtStore(...ashcombeStores) && sheet !== 'bill' && sheet !== 'artPaint'
   const closesFunds = isDirect && sheet === 'proofing'
   const closesDeposits = closesFunds || (areDepositsClosed() && sheet !== 'artPaint')

@@ -1,5 +1,5 @@
 import { isAtStore, isFranchiseStaff, isOf, isOfOperations, userHas } from '../company'
-import { isSeller } from '../user'
+import { isStoreStaff } from '../user'
 
 // For whom the user works, and as what; what the home page asks of it stands in `company.ts`.
 
@@ -11,7 +11,7 @@ export const isChannelSales = () => isOf('guizhou') && userHas('postType', 'SALE
 export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ', 'KJZG', 'CN', 'SY')
 
 /** Whether the user keeps a store's books in the app. */
-export const keepsStoreBooks = () => isOfOperations() || (isSeller() && userHas('openKeepAccounts', true))
+export const keepsStoreBooks = () => isOfOperations() || (isStoreStaff() && userHas('openKeepAccounts', true))
 
 /** A large decoration firm's project manager. */
 export const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')

@@ -1,6 +1,6 @@
 import { maskedPhone } from '@/core/format'
 import { firmsHavePoints, isOfRetailUnit } from '@/core/rules'
-import { isSeller } from '@/core/user'
+import { isStoreStaff } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
 import { facts } from '@/ui/facts'
 import { collectsPoints, isFirm, type Customer, type Kind } from '../customer'
@@ -31,7 +31,7 @@ export function typeText({ customerType }: CustomerRecord, { version, kind, isPr
 /** Whom the user calls. Staff reach a member himself, and the people of a decoration company. */
 export function contactsOf({ guideName, guideMobile, mobile }: CustomerRecord, { version, kind }: Shown) {
   const seller = guideName || '无'
-  if (version !== 'centre' || !isSeller())
+  if (version !== 'centre' || !isStoreStaff())
     return facts<'staff'>([
       { label: '客户经理', value: guideMobile ? '' : seller, phone: guideMobile, shownPhone: seller },
     ])

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { isCloseGoodsExchange } from '@/core/features'
 import { Refusal, withFreshToken } from '@/core/request'
 import { servedCustomer } from '@/core/staff'
-import { is, isSeller, me } from '@/core/user'
+import { is, isStoreStaff, me } from '@/core/user'
 import { useAction } from '@/core/work'
 import { alert, confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -73,7 +73,7 @@ export function useCustomersCode(
   verified: (coupon: ProductCoupon) => void,
 ) {
   const view = useView()
-  const kept = isSeller() ? store.record('goodsWarrantCodeInfo') : undefined
+  const kept = isStoreStaff() ? store.record('goodsWarrantCodeInfo') : undefined
   const isHis = [kept?.cusId, kept?.storeId].map(String).includes(String(cusid))
   const code = ref((isHis && kept?.warrantCode) || '')
   const isVerified = ref(false)
@@ -115,7 +115,7 @@ export function useCustomersCode(
     /** False when a code is missing for these coupons: the user has read so, and is asked for it. */
     async covers(coupons: ProductCoupon[]) {
       const last = coupons.at(-1)
-      if (!last || !isSeller() || isVerified.value) return true
+      if (!last || !isStoreStaff() || isVerified.value) return true
       await alert('存在兑换赠送的产品券，需要获取会员核销码哦！', { title: '提示' })
       void enter(last)
       return false

@@ -3,7 +3,7 @@ import { changed } from '@/core/changes'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { servedCustomer, forServedCustomer } from '@/core/staff'
-import { is, isSeller, me } from '@/core/user'
+import { is, isStoreStaff, me } from '@/core/user'
 import { notOpenYet } from '@/platform/views'
 import type { Holder, ProductCoupon } from './coupons'
 
@@ -12,7 +12,7 @@ import type { Holder, ProductCoupon } from './coupons'
 /** What speaks against it, whosever coupons they are; an empty text when nothing does. */
 export function problemOf(coupons: ProductCoupon[]) {
   if (is('projectManager') && userHas('fitCompayType', 'MONTHLY')) return notOpenYet
-  return isSeller() && coupons.some(({ isZG }) => isZG) ? '专供产品券仅顾客可提货哦' : ''
+  return isStoreStaff() && coupons.some(({ isZG }) => isZG) ? '专供产品券仅顾客可提货哦' : ''
 }
 
 /** Whose coupons a screen shows, by its extras. */

@@ -1,6 +1,6 @@
 import { amountIn, numberIn } from '@/core/answers'
 import { areReceiptsPersonal } from '@/core/rules'
-import { identities, isSeller } from '@/core/user'
+import { identities, isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'
 import { isCouponOrder, type ForAnother, type Order } from '../order'
 
@@ -11,7 +11,7 @@ export function payableOf(order: Order, isDetail: boolean, forAnother?: ForAnoth
     ? Boolean(order.storeName)
     : Number(order.creatorOrderIdentityType) === identities.projectManager
   // Whoever has paid in money uses it himself.
-  const isOwnOnly = areReceiptsPersonal && isSeller() && isOfFirm
+  const isOwnOnly = areReceiptsPersonal && isStoreStaff() && isOfFirm
   return {
     ...order,
     orderNumber: orderNo,

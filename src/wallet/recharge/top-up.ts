@@ -2,7 +2,7 @@ import { changed } from '@/core/changes'
 import { isAmount } from '@/core/format'
 import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/online-payment'
 import { payOnce, usePayment } from '@/core/payments'
-import { currentUser, is, isSeller, me } from '@/core/user'
+import { currentUser, is, isStoreStaff, me } from '@/core/user'
 import { payByBank } from '@/payment/bank-card'
 import { bankCardRow, onlineRow } from '@/payment/rows'
 import { alert } from '@/platform/dialogs'
@@ -34,7 +34,7 @@ export const sellerAccount = ({ fromView }: AccountExtras) =>
 
 /** The same of whatever account the user tops up. */
 export function paymentTypeOf(account: AccountExtras) {
-  if (isSeller()) return sellerAccount(account)
+  if (isStoreStaff()) return sellerAccount(account)
   if (is('member')) return 'CUS_PRE_DEPOSIT'
   return is('projectManager') ? 'DEC_PRE_DEPOSIT' : undefined
 }

@@ -1,7 +1,7 @@
 import { knownMoment } from '@/core/dates'
 import { isAmount, minus, mobilePattern, yuan } from '@/core/format'
 import { post } from '@/core/request'
-import { currentUser, is, isSeller, me, userId } from '@/core/user'
+import { currentUser, is, isStoreStaff, me, userId } from '@/core/user'
 import type { Listing } from '@/ui/record-list'
 import type { AccountExtras } from '../account'
 import { loadBalance as loadSellerBalance } from '../accounts/seller'
@@ -12,12 +12,12 @@ import { loadDeposits } from '../accounts/wallet'
 type AccountKind = 'my' | 'store'
 
 export const accountKind = (fromView: AccountExtras['fromView']): AccountKind =>
-  isSeller() && fromView !== 'sellerPreDepositb' ? 'store' : 'my'
+  isStoreStaff() && fromView !== 'sellerPreDepositb' ? 'store' : 'my'
 
 /** Where an account's applications are, and by which field they name the user. */
 function placeOf(kind: AccountKind) {
   if (kind === 'my' && is('member')) return { path: '/app/user/cus/apply', owner: 'cusId' }
-  if (kind === 'my' && isSeller()) return { path: '/app/employee/preDeposit/apply', owner: 'empId' }
+  if (kind === 'my' && isStoreStaff()) return { path: '/app/employee/preDeposit/apply', owner: 'empId' }
   return { path: '/app/user/st/apply', owner: 'stId' }
 }
 
@@ -32,7 +32,7 @@ export interface Application {
 /** The balance that bounds what is paid out, as it is now. */
 export async function loadBalance(kind: AccountKind): Promise<AccountExtras> {
   if (kind === 'store') return { storeBalance: await loadStoreBalance(false, currentUser()?.storeId) }
-  return { myBalance: isSeller() ? await loadSellerBalance() : (await loadDeposits()).cashBalance }
+  return { myBalance: isStoreStaff() ? await loadSellerBalance() : (await loadDeposits()).cashBalance }
 }
 
 /** What speaks against an application. How much can be paid out at most is not always known. */
