@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { identities, identityType } from '@/core/user'
+import { is, userId } from '@/core/user'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 
@@ -12,7 +12,8 @@ export function useExamination() {
 
   function check() {
     const registered = Number(store.get('cooperateDelegate'))
-    if (!registered || identityType() !== identities.member) return
+    // Whoever registers may not be signed in yet.
+    if (!registered || !userId() || !is('member')) return
     const left = registered + duration - Date.now()
     isExamined.value = left > 0
     if (left > 0) view.after(left, check)

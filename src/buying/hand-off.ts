@@ -3,7 +3,7 @@ import { getToken, send } from '@/core/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
 import { servedCustomer } from '@/core/staff'
-import { identities, identityType, isStoreStaff, me, type Hotline } from '@/core/user'
+import { is, isStoreStaff, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
@@ -112,9 +112,8 @@ export async function checkOut(view: CheckoutView, checkout: Checkout) {
     return toast('请登录')
   }
   const buyType = buyTypeOf(checkout)
-  if (identityType() === identities.worker && !buyType) return leadWorkerOn(view, checkout)
-  const asksStore =
-    !isStoreStaff() || (checkout.from === 'couponCart' && identityType() !== identities.seller)
+  if (is('worker') && !buyType) return leadWorkerOn(view, checkout)
+  const asksStore = !isStoreStaff() || (checkout.from === 'couponCart' && !is('seller'))
   if (asksStore && !(await takesOrders(view, checkout))) return
   if (isStoreStaff()) return leadStaffOn(view, checkout, ordered)
   chooseGifts(view, { buyType })

@@ -1,7 +1,7 @@
 import { listIn } from '@/core/list-in'
 import { maskedPhone } from '@/core/masks'
 import type { ServedCustomer } from '@/core/staff'
-import { identities, identityType } from '@/core/user'
+import { is } from '@/core/user'
 
 // The material list as the server sends it.
 
@@ -103,7 +103,7 @@ export const canChange = ({ section, isDelisted }: CartLine) => section !== 'cou
 
 /** A customer manager sees no more of a customer who is not his own. */
 export const ownerPhone = ({ couponListRes: coupons }: MaterialList) =>
-  maskedPhone(coupons?.mobile, identityType() === identities.seller && coupons?.ascriptionSeller === false)
+  maskedPhone(coupons?.mobile, is('seller') && coupons?.ascriptionSeller === false)
 
 /** Whose product coupons are in the list: staff can choose no other customer meanwhile. */
 export function couponOwner(list: MaterialList) {

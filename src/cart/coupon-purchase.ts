@@ -3,7 +3,7 @@ import { couponDepositSku } from '@/core/constants'
 import { failureText, post } from '@/core/request'
 import { userHas } from '@/core/rules'
 import { mayChangePriceList, servedCustomer } from '@/core/staff'
-import { identities, identityType, isStoreStaff } from '@/core/user'
+import { is, isStoreStaff } from '@/core/user'
 import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
 import { alert } from '@/platform/dialogs'
@@ -12,7 +12,7 @@ import { alert } from '@/platform/dialogs'
 
 /** Whether the company lets the user buy product coupons. Large decoration firms buy none. */
 export function canBuyCoupons() {
-  const isFirms = userHas('type', identities.projectManager, identities.worker)
+  const isFirms = is('projectManager', 'worker')
   const isLargeFirms = isFirms && userHas('fitCompayType', 'MONTHLY')
   return userHas('buyingCoupons', true) && !isLargeFirms && !mayChangePriceList()
 }
@@ -20,7 +20,7 @@ export function canBuyCoupons() {
 export function openCouponCart(view: CheckoutView) {
   const customer = servedCustomer()
   const isClosedTo = customer?.identityType === '2' && !customer.buyingCoupons
-  if (isClosedTo && identityType() === identities.seller)
+  if (isClosedTo && is('seller'))
     return void alert(
       `您选择的【${customer.storeName || '--'}-${customer.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
     )

@@ -5,7 +5,7 @@ import type { ProductLine } from './art-lines'
 import type { intentDepositSku } from './constants'
 import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
 import { isRequestRefused, saveLoginInfoWithName } from './sign-in'
-import { identities, identityType, me, meAsUserID, signedInUser, userId } from './user'
+import { is, me, meAsUserID, signedInUser, userId } from './user'
 
 // What several screens show of the signed-in user.
 
@@ -83,7 +83,7 @@ export const profile = feed(askProfile, content => {
   saveLoginInfoWithName(content)
   if (mobile) store.set('mobile', mobile)
   // Customers are their own customer: new addresses begin with their name and phone.
-  if (identityType() === identities.member || identityType() === identities.projectManager)
+  if (is('member', 'projectManager'))
     store.set('customerInfo', {
       cusId: userId(),
       cusPhone: mobile || undefined,

@@ -1,7 +1,7 @@
 import { store } from '@/platform/store'
 import { fire, openViews, openview } from '@/platform/views'
 import { isOf } from './company'
-import { currentUser, isStoreStaff } from './user'
+import { currentUser, is, isStoreStaff } from './user'
 
 // Store staff work for other people: they order for a customer, or look at another store's price list. Both choices
 // are stored, so that they hold across screens and restarts.
@@ -55,7 +55,7 @@ export const chosenPriceList = () => (mayChangePriceList() ? store.record('chang
 export function mayChangePriceList() {
   const user = currentUser()
   if (!user) return false
-  if (!isStoreStaff()) return Number(user.type) === 8
+  if (!isStoreStaff()) return is('artCentre')
   if (user.postType === 'SALES_POST_RETAIL') return !isOf('chengduDecoration')
   return user.postType === 'MANAGEMENT_POST' || user.postType === 'FUNCTIONAL_POSITION'
 }

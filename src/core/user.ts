@@ -120,7 +120,7 @@ export function changeUser(fields: Partial<User>) {
   if (user) store.set('userInfo', { ...user, ...fields })
 }
 
-/** The identity type of the login, whether it was stored as a number or as its digit. */
+/** The user's role as the server and links call it, whether it was stored as a number or as its digit; `is` asks for it. */
 export function identityType(): number | undefined {
   const code = store.record('$identityType')?.identityType
   return code === undefined || code === '' ? undefined : Number(code)

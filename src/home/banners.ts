@@ -1,6 +1,6 @@
 import { advertisesWestvale, takesApplications } from '@/core/company'
 import { settings } from '@/core/settings'
-import { identities, identityType } from '@/core/user'
+import { is } from '@/core/user'
 import { store } from '@/platform/store'
 import { openview } from '@/platform/views'
 
@@ -49,7 +49,7 @@ const isApplication = ({ name }: Banner) => name.includes('申请书')
 
 /** Customer managers find the application of decoration companies in their other menus too. */
 export function keepApplication(banners: Banner[]) {
-  const isManager = identityType() === identities.seller
+  const isManager = is('seller')
   store.set('huevraAccountApply', isManager ? banners.find(isApplication) : undefined)
 }
 

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { closeUnusedGoodsLists } from '@/core/goods-lists'
 import { endAboveTabs, type TabTitle } from '@/core/navigation'
 import { isVisitors } from '@/core/sign-in'
-import { identities, identityType } from '@/core/user'
+import { is } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { findScreen } from '@/platform/screens'
 import { store } from '@/platform/store'
@@ -54,4 +54,4 @@ export function tapTab(title: TabTitle) {
   else showTab(title)
 }
 
-const hasNoOrders = () => identityType() === identities.worker || identityType() === identities.artCentre
+const hasNoOrders = () => is('worker', 'artCentre')

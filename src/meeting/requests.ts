@@ -1,6 +1,6 @@
 import { textOfMoment } from '@/core/dates'
 import { post, postForEnvelope, Refusal, type Envelope } from '@/core/request'
-import { identityType, me, userId } from '@/core/user'
+import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { SheetRow } from './sheet'
@@ -100,7 +100,7 @@ export const findOrganisation = () =>
   findContent(
     postForEnvelope<Organisation>('/app/employee/rest/findEmployeeList', {
       sellerId: userId(),
-      identityType: identityType() ?? '',
+      identityType: me().identityType,
     }),
   )
 

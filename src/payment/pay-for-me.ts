@@ -1,7 +1,7 @@
 import { qdrShareOrderDetailTitle } from '@/core/constants'
 import { yuan, type Amount } from '@/core/format'
 import { settings } from '@/core/settings'
-import { currentUser, identityType, me } from '@/core/user'
+import { currentUser, me } from '@/core/user'
 import { linkWithData } from '@/core/web-address'
 import { shareCard, sharedPage, shareLink } from '@/popups/sharing'
 
@@ -12,7 +12,7 @@ export function shareForPayment(orderNo: string, isForAnother = false) {
     title: qdrShareOrderDetailTitle,
     link: linkWithData(sharedPage(settings.qdrOrderDetailURL), {
       userId,
-      userType: identityType() || '0',
+      userType: me().identityType || '0',
       orderNo,
       orderType: isForAnother ? '1' : '',
       structureName,

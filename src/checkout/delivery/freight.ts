@@ -2,7 +2,7 @@ import { amountIn, listIn, numberIn } from '@/core/answers'
 import { minus, sum, times, type Amount } from '@/core/format'
 import { orNothing, post, send, type Envelope } from '@/core/request'
 import { servedCustomer, forServedCustomer } from '@/core/staff'
-import { me } from '@/core/user'
+import { identities, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 import type { EnteredOrder, FreightLine, OrderDraft } from '../order-draft'
@@ -31,7 +31,7 @@ export async function askFreight(draft: OrderDraft): Promise<Envelope<FreightLin
     goodsList: countedGoods(draft.order),
     totalOrderAmount: countedAmount(draft),
     type: way === 'DELIVERY_STORE' ? 0 : way === 'MARKET_DELIVERY' ? 2 : 1,
-    cusId: Number(buyer.identityType) === 0 ? (draft.extras.customerId ?? '') : undefined,
+    cusId: Number(buyer.identityType) === identities.seller ? (draft.extras.customerId ?? '') : undefined,
     wareHouseNo: kind.takesCityAsOne ? undefined : (warehouse?.wareHouseNo ?? -1),
     contractId: contract?.id ?? '',
     priRepmentOrdNo: replenished?.ordNo,

@@ -1,7 +1,7 @@
 import { withLists } from '@/core/answers'
 import { post, withFreshToken } from '@/core/request'
 import { isServedByMovedWarehouse } from '@/core/rules'
-import { identityType } from '@/core/user'
+import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { DeliveryDay, OrderDraft } from '../order-draft'
@@ -14,7 +14,7 @@ export interface Dated {
 }
 
 async function loadDays(contract: Dated['contract']) {
-  const fields = { cityId: store.get('userCity') ?? '', userType: identityType() ?? '' }
+  const fields = { cityId: store.get('userCity') ?? '', userType: me().identityType }
   const found = await post<DeliveryDay[] | undefined>('/app/city/get/order/deliveryTime', fields)
   const days = besidesMove(withLists(found ?? [], ['deliveryTime']).filter(({ day }) => day))
   // Presale goods can't come as soon as that.

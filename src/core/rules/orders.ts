@@ -48,7 +48,7 @@ export const needsReceiver = () => isAtStore(...ashcombeStores, 9663, 9955, 9957
 /** Whether goods that are collected can't be ordered without the address of the building site. */
 export function needsSite(from: 'store' | 'warehouse', customerType?: string) {
   if (isOf('ashcombe'))
-    return customerType === 'COMPANY' && userHas('type', 0) && isAtStore(297, 298, 299, 300, 14499)
+    return customerType === 'COMPANY' && is('seller') && isAtStore(297, 298, 299, 300, 14499)
   return from === 'warehouse' && isOfLargeFirm() && isInChengdu()
 }
 

@@ -1,5 +1,5 @@
 import { isAtStore, isFranchiseStaff, isOf, isOfOperations, userHas } from '../company'
-import { isStoreStaff } from '../user'
+import { is, isStoreStaff } from '../user'
 
 // For whom the user works, and as what; what the home page asks of it stands in `company.ts`.
 
@@ -14,7 +14,7 @@ export const isFinanceUser = () => userHas('positionType', 'CWJL', 'CWZG', 'KJ',
 export const keepsStoreBooks = () => isOfOperations() || (isStoreStaff() && userHas('openKeepAccounts', true))
 
 /** A large decoration firm's project manager. */
-export const isOfLargeFirm = () => userHas('type', 2) && userHas('fitCompayType', 'MONTHLY')
+export const isOfLargeFirm = () => is('projectManager') && userHas('fitCompayType', 'MONTHLY')
 
 /** The partner firm Corvale, whose people order for its building projects. */
 export const isOfCorvale = () => isAtStore(581)

@@ -1,5 +1,5 @@
 import { post, type Page } from '@/core/request'
-import { identities, identityType } from '@/core/user'
+import { is } from '@/core/user'
 import type { Value } from '@/ui/filter-row'
 import {
   filteredGoods,
@@ -55,7 +55,7 @@ export const categoryTab = (kind: GoodsQuery, size?: number): GoodsTab => ({
 
 /** Customer managers sell tools for levelling, but not those in special supply. */
 const isReservedTool = ({ priceType }: GoodsLine) =>
-  identityType() === identities.seller && Boolean(priceType) && priceType !== 'COMMON'
+  is('seller') && Boolean(priceType) && priceType !== 'COMMON'
 
 interface ToolSettings {
   size: number

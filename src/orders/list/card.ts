@@ -47,7 +47,8 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
   const isForMember = order.customerId !== undefined
   /** Whoever orders for himself knows whose it is. */
   const isNamed = isForMember && role !== identities.member
-  const isFirms = role === identities.seller && Number(order.creatorOrderIdentityType) === 2
+  const isFirms =
+    role === identities.seller && Number(order.creatorOrderIdentityType) === identities.projectManager
 
   return facts([
     { label: '门店单号', value: order.orderNo },
