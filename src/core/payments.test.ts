@@ -316,7 +316,8 @@ test.each([
   ],
   ['two, and none has come in', [open(82, 400, isPaid), open(400, 82)], 482, /支付宝 82 .+\n支付宝 400 /],
   ['noted by an older version', [open(400, 82, { due: undefined })], 482, /可能已经扣款。\n现在待付 ¥482/],
-  ['a day old', [open(400, 82, { time: Date.now() - 25 * hour })], 482, undefined],
+  ['two days old by the phone’s clock', [open(400, 82, { time: Date.now() - 49 * hour })], 482, /没有收到/],
+  ['older than any report', [open(400, 82, { time: Date.now() - 73 * hour })], 482, undefined],
   ['of another debt', [open(400, 82, { left: { 'debt XS2': 82 } })], 482, undefined],
   ['of an order with the same number', [open(400, 82, { left: { 'order XS1': 82 } })], 482, undefined],
   ['damaged', [open(400, 82, { left: 'debt XS1' }), null], 482, undefined],
@@ -347,6 +348,32 @@ test('nobody pays again before the record could be loaded, and then he is asked'
   const answer = mayPay({ ...debt, due: 482, find })
   expect(await readAlert()).toMatch('没有收到支付结果')
   expect(await answer).toBe(true)
+})
+
+test('whoever is asked while his payment comes in is asked anew, with what is due since', async () => {
+  await startTestApp()
+  store.set('openPayments', [open(100, 382)])
+  const find = vi.fn(async () => ({ due: 382 })).mockResolvedValueOnce({ due: 482 })
+  const refused = expect(mayPay({ ...debt, due: 482, find })).rejects.toThrow('应付金额已变更')
+  await readAlert()
+  await refused
+  const answer = mayPay({ ...debt, due: 382, find })
+  expect(await readAlert()).toMatch(/当时待付 ¥482.+\n现在待付 ¥382/)
+  expect(await answer).toBe(true)
+})
+
+test('of two equal parts of a debt one is still on its way while less than both has come in', async () => {
+  await startTestApp()
+  const by = { way: 'ZFBAPP', label: '支付宝' }
+  const repay = () => payOnce({ ...debt, due: 482 }, { amount: 100, by }, async () => 'paid')
+  await repay()
+  const second = repay()
+  await readAlert()
+  await second
+  const answer = mayPay({ ...debt, due: 382 })
+  expect(await readAlert()).toMatch(/已支付，但.+当时待付 ¥482.+\n现在待付 ¥382/)
+  await answer
+  expect(await mayPay({ ...debt, due: 282 })).toBe(true)
 })
 
 test('a part of a debt is still on its way where less was owed than the user saw', async () => {

@@ -1,7 +1,7 @@
 import { alert, confirm } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
-import { minus, yuan, type Amount } from './amounts'
+import { minus, sum, yuan, type Amount } from './amounts'
 import { textOfMoment } from './dates'
 import { isOnline, type PaymentEnd } from './online-payment'
 import { orNothing, Refusal, send, TransportFailure, withFreshToken } from './request'
@@ -61,7 +61,7 @@ export async function payOnce<End extends string = never>(
 
 /** Whether the user pays, though an earlier payment may have come in. Ends the action where not the same is due as he sees. */
 export async function mayPay(owed: Owed) {
-  const open = openPayments().filter(({ left }) => owed.records.some(name => name in left))
+  const open = openPaymentsOf(owed.records)
   if (!open.length) return true
   const now = await mustBeDue(owed)
   const doubtful = open.filter(payment => !payment.isAnswered && !hasArrived(payment, owed.records, now))
@@ -70,9 +70,9 @@ export async function mayPay(owed: Owed) {
   const dueNow = now.due === undefined ? '' : `现在待付 ${yuan(now.due)}。`
   const question = [...doubtful.map(describe), `${dueNow}请先核对，以免重复支付！`].join('\n')
   if ((await confirm(question, { yes: '再次付款', no: '暂不付款' })) !== 'yes') return false
-  for (const { time } of doubtful) changeNote(time, { isAnswered: true })
-  // It may have come in while he was reading.
+  // It may have come in while he was reading: then he has to know that first.
   await mustBeDue(owed)
+  for (const { time } of doubtful) changeNote(time, { isAnswered: true })
   return true
 }
 
@@ -92,7 +92,7 @@ interface Noted {
   /** When it began; no other has the same. */
   time: number
   due?: number
-  /** The level of each record once the payment has come in. */
+  /** The level of each record once the payment has come in, and those reported before it. */
   left: Record<string, number>
   /** The other app has said so. */
   isPaid?: boolean
@@ -106,10 +106,14 @@ declare module '@/platform/store' {
   }
 }
 
-const day = 24 * 3600_000
-/** What has not come in within a day will not come. */
+// The other apps report a payment for a day, and the phone's clock may be wrong by another.
+const longest = 3 * 24 * 3600_000
 const openPayments = () =>
-  store.list('openPayments').filter(noted => typeof noted?.left === 'object' && Date.now() - noted.time < day)
+  store
+    .list('openPayments')
+    .filter(noted => typeof noted?.left === 'object' && Date.now() - noted.time < longest)
+const openPaymentsOf = (records: string[]) =>
+  openPayments().filter(({ left }) => records.some(name => name in left))
 
 /** Every payment lowers it. */
 const levelOf = ({ due, paid }: Standing) => (paid === undefined ? due : -paid)
@@ -118,7 +122,9 @@ async function note(owed: Owed, amount: Amount, by: string) {
   // Others may have repaid a part of a debt since the user saw it.
   const isPart = owed.paid === undefined && minus(owed.due, amount) > 0
   const before = (isPart && owed.find && (await orNothing(owed.find))) || owed
-  const left = minus(levelOf(before), amount)
+  const isOnItsWay = (noted: Noted) => noted.isPaid && !hasArrived(noted, owed.records, before)
+  const earlier = openPaymentsOf(owed.records).filter(isOnItsWay)
+  const left = minus(levelOf(before), sum([amount, ...earlier.map(one => one.amount)]))
   const names = [...owed.records, ...(owed.settles ?? [])]
   const noted: Noted = {
     amount: minus(amount, 0),
