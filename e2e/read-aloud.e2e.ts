@@ -6,10 +6,9 @@ import { signInAsSeller, test } from './app'
 const rules = {
   // An app is as large as the phone shows it, and its letters follow the phone's setting.
   'meta-viewport': { enabled: false },
-  'color-contrast': { enabled: false },
 }
 
-/** Looks at one screen after another for what is missing to those who have it read aloud. */
+/** Looks at one screen after another for what keeps people from it who have it read aloud, or see it badly. */
 function startLooking(page: Page) {
   const missing: string[] = []
   const look = async (screen: string) => {
