@@ -2,7 +2,7 @@ import type { Address } from '@/address/address'
 import { getToken, send } from '@/core/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitors } from '@/core/sign-in'
-import { servedCustomer } from '@/core/staff'
+import { servedCustomer, servedFirm } from '@/core/staff'
 import { is, isStoreStaff, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
@@ -176,7 +176,7 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
     hasArrived(auditNo)
   }
   const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
-  if (listed.length && servedCustomer()?.identityType === '2') store.set('doneOrderDeleteGoodsList', listed)
+  if (listed.length && servedFirm()) store.set('doneOrderDeleteGoodsList', listed)
 }
 
 async function leadStaffOn(view: CheckoutView, checkout: Checkout, ordered: ChosenLine[]) {

@@ -2,7 +2,7 @@ import { checkOut, type CheckoutView } from '@/buying/hand-off'
 import { couponDepositSku } from '@/core/constants'
 import { failureText, post } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { mayChangePriceList, servedCustomer } from '@/core/staff'
+import { mayChangePriceList, servedFirm } from '@/core/staff'
 import { is, isStoreStaff } from '@/core/user'
 import { isVisibleGoods, type GoodsLine } from '@/goods/goods'
 import { inContext } from '@/goods/requests'
@@ -18,11 +18,10 @@ export function canBuyCoupons() {
 }
 
 export function openCouponCart(view: CheckoutView) {
-  const customer = servedCustomer()
-  const isClosedTo = customer?.identityType === '2' && !customer.buyingCoupons
-  if (isClosedTo && is('seller'))
+  const firm = servedFirm()
+  if (firm && !firm.buyingCoupons && is('seller'))
     return void alert(
-      `您选择的【${customer.storeName || '--'}-${customer.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
+      `您选择的【${firm.storeName || '--'}-${firm.cusName}】没有开通买券权限，请联系客服人员开通或选择其他顾客买券！`,
     )
   view.open({ view: 'couponCart' })
 }

@@ -1,5 +1,6 @@
 import { dateOnly, knownMoment } from '@/core/dates'
 import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/format'
+import { identities } from '@/core/user'
 import { unitOf } from '@/goods/unit'
 import { isOfOtherSeller } from '@/orders/facts'
 import type { Fact } from '@/ui/facts'
@@ -35,7 +36,10 @@ const states: Record<string, string> = {
 function memberFact(contract: Contract): Fact[] {
   const { cusName, cusPhone, cusStoreName, identityType } = contract
   if (!cusName || !cusPhone) return []
-  const value = String(identityType) === '2' && cusStoreName ? `${cusStoreName}（${cusName}）` : cusName
+  const value =
+    Number(identityType) === identities.projectManager && cusStoreName
+      ? `${cusStoreName}（${cusName}）`
+      : cusName
   const phone = maskedPhone(cusPhone, isOfOtherSeller(contract))
   return [{ label: '会员', value, phone, isAlwaysDialled: true }]
 }

@@ -49,6 +49,17 @@ export function servedCustomer() {
   const customer = isStoreStaff() ? store.record('customerInfo') : undefined
   return customer?.cusId === undefined ? undefined : (customer as ServedCustomer)
 }
+
+/** The same, if he orders for a decoration company. */
+export function servedFirm() {
+  const customer = servedCustomer()
+  return ordersForFirm(customer) ? customer : undefined
+}
+
+/** Whether a customer orders for a decoration company, as its project manager. */
+export const ordersForFirm = (customer?: Pick<ServedCustomer, 'identityType'>) =>
+  customer?.identityType === '2'
+
 export const chosenPriceList = () => (mayChangePriceList() ? store.record('changeInfo') : undefined)
 
 /** Whether the user may look at other stores' price lists. Such users order from no list. */
@@ -62,8 +73,8 @@ export function mayChangePriceList() {
 
 /** The fields of a request made for a served decoration company: it is the company's list, prices and order. */
 export function forServedCustomer<Fields extends object>(fields: Fields): Fields {
-  const customer = servedCustomer()
-  return customer?.identityType === '2' ? { ...fields, userId: customer.cusId, identityType: '2' } : fields
+  const firm = servedFirm()
+  return firm ? { ...fields, userId: firm.cusId, identityType: firm.identityType } : fields
 }
 
 /** The fields of a goods or price request, with the store whose price list was chosen. */
@@ -76,10 +87,9 @@ export function atChosenStore<Fields extends object>(fields: Fields): Fields {
 /** The store or company that staff work for at the moment. */
 export function servedStoreName() {
   const chosen = chosenPriceList()
-  const customer = servedCustomer()
   const served = mayChangePriceList()
     ? chosen?.xz?.storeName || chosen?.store?.storeName
-    : customer?.identityType === '2' && customer.storeName
+    : servedFirm()?.storeName
   return served || currentUser()?.storeName || '--'
 }
 

@@ -3,8 +3,11 @@ import type { Badge } from '@/ui/document-card'
 
 // A customer of the stores. Whoever changes one says `changed('customer', cusId)`.
 
-/** What a customer is: a member, a small or a large decoration company. Some screens don't know it. */
-export type Kind = '6' | '2' | '21' | ''
+/** What a customer is, as the server calls it. Small decoration companies pay each order, large ones by the month. */
+export const kinds = { member: '6', smallFirm: '2', largeFirm: '21' } as const
+
+/** Empty where a screen doesn't know it. */
+export type Kind = (typeof kinds)[keyof typeof kinds] | ''
 
 /** A row of the customer book. */
 export interface Customer {
@@ -45,14 +48,24 @@ export const keyOf = ({ cusId, type }: Customer) => (cusId ? `${type} ${cusId}` 
 /** Kinds go through the app as numbers, too. */
 export const kindOf = (type: Kind | number | undefined) => String(type ?? '') as Kind
 
-export const isFirm = (kind: Kind) => kind === '2' || kind === '21'
+export const isFirm = (kind: Kind) => kind === kinds.smallFirm || kind === kinds.largeFirm
 
-const kindCodes: Record<Kind, string> = { 6: 'HY', 2: 'XZ', 21: 'DZ', '': '' }
+const kindCodes: Record<Kind, string> = {
+  [kinds.member]: 'HY',
+  [kinds.smallFirm]: 'XZ',
+  [kinds.largeFirm]: 'DZ',
+  '': '',
+}
 
 /** How requests for sales, tags and professions call a kind. */
 export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? ''
 
-const visitCodes = { 6: 'HY', 2: 'ZS', 21: 'DZ', '': 'ZS' } as const
+const visitCodes = {
+  [kinds.member]: 'HY',
+  [kinds.smallFirm]: 'ZS',
+  [kinds.largeFirm]: 'DZ',
+  '': 'ZS',
+} as const
 
 /** How visits call a kind. */
 export const visitCodeOf = (kind: Kind) => visitCodes[kind] ?? 'ZS'

@@ -1,7 +1,7 @@
 import { linesToDelete } from '@/buying/hand-off'
 import { materialListChanged, removeLines } from '@/buying/material-list'
 import { orNothing } from '@/core/request'
-import { serveCustomer, servedCustomer, forServedCustomer } from '@/core/staff'
+import { serveCustomer, servedFirm, forServedCustomer } from '@/core/staff'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import { fire } from '@/platform/views'
@@ -21,7 +21,7 @@ export function forgetOrdering() {
 /** The same after goods or product coupons were ordered: they leave the material list. */
 export function finishCheckout() {
   const lines = linesToDelete()
-  const firm = servedCustomer()?.identityType === '2' && forServedCustomer(me())
+  const firm = servedFirm() && forServedCustomer(me())
   forgetOrdering()
   store.remove('cusPreDepositPromotionList')
   // The server clears the list of whoever orders. That of the company served is left to the app; a line that stays does

@@ -6,7 +6,7 @@ import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
 import { buyerFields, newDraft, renewFunds } from '@/checkout/use-order'
 import type { Amount } from '@/core/format'
 import { send } from '@/core/request'
-import { me } from '@/core/user'
+import { identities, me } from '@/core/user'
 import type { ContractLine } from '@/orders/order'
 import type { ContractAddress, ProjectAddress, ShipmentExtras } from '../contract'
 
@@ -45,7 +45,7 @@ export interface ShippedGoods extends EnteredLine {
 /** Small decoration firms have contracts, too. */
 const buyerOf = ({ cusDic, contractDetail }: ShipmentExtras): OrderExtras => ({
   customerId: cusDic.cusId,
-  customerType: Number(contractDetail.identityType) === 2 ? 'COMPANY' : 'MEMBER',
+  customerType: Number(contractDetail.identityType) === identities.projectManager ? 'COMPANY' : 'MEMBER',
 })
 
 /** Has the server price what the cart has put together. */

@@ -6,7 +6,7 @@ import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { isFirm, type Customer } from '../customer'
+import { isFirm, kinds, type Customer } from '../customer'
 import type { CustomerRecord } from '../record'
 import type { CentreRecord } from './centre-record'
 import type { Shown } from './version'
@@ -15,7 +15,7 @@ import type { Shown } from './version'
 
 export function mayBecomeMember({ customerType }: CustomerRecord, { version, kind }: Shown) {
   if (!customerType || customerType === '会员' || customerType === '专供会员') return false
-  return version === 'older' || (kind !== '2' && !isOfRetailUnit())
+  return version === 'older' || (kind !== kinds.smallFirm && !isOfRetailUnit())
 }
 
 /** Makes a customer a member once the user has confirmed it. Who has a `row` in the book, and no account, proves his phone. */

@@ -6,7 +6,7 @@ import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'
 import { pickManager } from '@/popups/tips'
 import { useCodeSending } from '@/popups/warrant-code'
-import { isFirm, visitCodeOf, type Customer, type Kind, type Owner } from '../customer'
+import { isFirm, kinds, visitCodeOf, type Customer, type Kind, type Owner } from '../customer'
 import type { CentreRecord } from './centre-record'
 
 interface Linked {
@@ -97,7 +97,9 @@ export function useLinks(customer: () => Linked) {
   /** Has a code sent by which he can use his coupons. */
   function sendCode() {
     const { cusId, kind } = customer()
-    return kind === '2' ? openStaff('请选择装饰公司员工') : send({ userId: cusId, identityType: kind })
+    return kind === kinds.smallFirm
+      ? openStaff('请选择装饰公司员工')
+      : send({ userId: cusId, identityType: kind })
   }
 
   return {

@@ -3,7 +3,7 @@ import { firmsHavePoints, isOfRetailUnit } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
 import { facts } from '@/ui/facts'
-import { collectsPoints, isFirm, type Customer, type Kind } from '../customer'
+import { collectsPoints, isFirm, kinds, type Customer, type Kind } from '../customer'
 import type { CustomerRecord } from '../record'
 
 // Three screens show one customer: the centre, what he bought in one period, and the former centre. What they say of him
@@ -23,8 +23,9 @@ export function typeText({ customerType }: CustomerRecord, { version, kind, isPr
   if (!customerType) return '无'
   const isRetail = version !== 'older' && isOfRetailUnit() && customerType.includes('会员')
   const type = isRetail ? '零售' : customerType
-  if (version === 'centre') return `${type}${kind === '2' ? ' • 小装' : ''}${isProVip ? '【未下单】' : ''}`
-  const notes = [kind === '2' && '小装', isProVip && '准会员'].filter(Boolean)
+  if (version === 'centre')
+    return `${type}${kind === kinds.smallFirm ? ' • 小装' : ''}${isProVip ? '【未下单】' : ''}`
+  const notes = [kind === kinds.smallFirm && '小装', isProVip && '准会员'].filter(Boolean)
   return notes.length ? `${type}(${notes.join('｜')})` : type
 }
 

@@ -2,7 +2,7 @@ import { materialListChanged } from '@/buying/material-list'
 import { changed } from '@/core/changes'
 import { post } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { servedCustomer, forServedCustomer } from '@/core/staff'
+import { forServedCustomer, servedCustomer, servedFirm } from '@/core/staff'
 import { is, isStoreStaff, me } from '@/core/user'
 import { notOpenYet } from '@/platform/views'
 import type { Holder, ProductCoupon } from './coupons'
@@ -79,7 +79,7 @@ export async function takeCoupons(
     ...more,
   })
   // A customer manager who serves a company names it by its project manager alone.
-  const isForCompany = is('seller') && Number(fields.identityType) === 2
+  const isForCompany = is('seller') && servedFirm()
   const named = isForCompany ? { ...fields, cusId: undefined, cusType: undefined } : fields
   try {
     await post('/app/productCoupon/transform/materialList', named, { as: 'json' })

@@ -12,6 +12,9 @@ interface SharedGoods {
   goodsType: string
 }
 
+/** How links call a customer manager. */
+const seller = 0
+
 /** The product lines of art paint. */
 const artPaint = ['MV', 'WV', 'SN', 'YJ', 'ZP']
 
@@ -21,13 +24,13 @@ export function sharedGoods() {
   const {
     goodsId = '',
     userId = '',
-    userType = data ? 0 : '',
+    userType = data ? seller : '',
     rankCode,
     storeId,
     goodsType = '',
   } = data ?? {}
   // Staff have special supply of their own.
-  const isForStaff = rankCode && String(userType) === '0'
+  const isForStaff = rankCode && String(userType) === String(seller)
   return {
     path: isForStaff ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
     fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined, storeId },
