@@ -106,12 +106,10 @@ declare module '@/platform/store' {
   }
 }
 
-// The other apps report a payment for a day, and the phone's clock may be wrong by another.
-const longest = 3 * 24 * 3600_000
+const day = 24 * 3600_000
+/** The other apps report a payment for a day, and the phone's clock may be wrong by another. */
 const openPayments = () =>
-  store
-    .list('openPayments')
-    .filter(noted => typeof noted?.left === 'object' && Date.now() - noted.time < longest)
+  store.list('openPayments').filter(one => typeof one?.left === 'object' && Date.now() - one.time < 3 * day)
 const openPaymentsOf = (records: string[]) =>
   openPayments().filter(({ left }) => records.some(name => name in left))
 
