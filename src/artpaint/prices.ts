@@ -1,8 +1,7 @@
 import { traitsOf } from '@/core/art-lines'
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, times, type Amount } from '@/core/format'
-import { isOfWestvaleInChengdu } from '@/core/rules'
-import { settings } from '@/core/settings'
+import { dispatchersChangeEffects, isOfWestvaleInChengdu } from '@/core/rules'
 import type { CartLine } from './cart'
 import type { ArtPaintOrder } from './order'
 
@@ -23,7 +22,7 @@ export const hasOpenPrice = (
   { isDispatcher, orderInfo }: { isDispatcher?: boolean; orderInfo?: Pick<ArtPaintOrder, 'storeName'> },
 ) =>
   isOfWestvaleInChengdu() ||
-  Boolean(isDispatcher && orderInfo?.storeName === settings.priceEditStoreName) ||
+  Boolean(isDispatcher && dispatchersChangeEffects(orderInfo?.storeName)) ||
   Boolean(traitsOf(companyFlag).hasLeastPrices && minRetailPrice)
 
 /** The price nearest to the one typed that the line allows, and why it is another one. */

@@ -1,6 +1,12 @@
 import type { ArtLine } from '@/core/art-lines'
 import { isShown } from '@/core/hidden'
-import { isChengduWestvale, isPayingDispatcher, canLeaveToFinance, isOfOperations } from '@/core/rules'
+import {
+  canLeaveToFinance,
+  dispatchersChangeEffects,
+  isChengduWestvale,
+  isOfOperations,
+  isPayingDispatcher,
+} from '@/core/rules'
 import { settings } from '@/core/settings'
 import { is, userId } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
@@ -64,8 +70,6 @@ interface Facts extends OrderRole {
   order: ArtPaintOrder
   /** The lines on which the user acts now. */
   lines: ArtLine[]
-  /** Dispatchers change the effects of one store's orders. */
-  isOpenStore: boolean
   /** The delivery centre's worker may work on some line. */
   isQualified: boolean
   /** A payment was left to others, and can be taken back. */
@@ -82,14 +86,14 @@ function canGoOnWithout(order: ArtPaintOrder) {
   return failed && lines.length > 1 && lines.every(line => isInspected(order, line))
 }
 
-function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator, isOpenStore }: Facts): Offer {
+function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator }: Facts): Offer {
   if (isCentre) return nothing
   if (order.sellerDispatch)
     return isSeller
       ? { actions: ['cancelOrder', 'changeEffects', 'save'], effects: true, dates: 'both' }
       : nothing
   if (isDispatcher) {
-    const effects = isCreator || isOpenStore
+    const effects = isCreator || dispatchersChangeEffects(order.storeName)
     return {
       actions: [
         isCreator && 'cancelOrder',
@@ -112,11 +116,11 @@ function beforeInspection({ order, isCentre, isDispatcher, isSeller, isCreator, 
 }
 
 function inspection(facts: Facts): Offer {
-  const { order, isCentre, isDispatcher, isSeller, isCreator, isOpenStore, isQualified, lines } = facts
+  const { order, isCentre, isDispatcher, isSeller, isCreator, isQualified, lines } = facts
   const goOn = canGoOnWithout(order) && 'goOnWithout'
   if (isCentre) {
     if (!isQualified) return nothing
-    const rights = { entries: !isOpenStore, surcharges: true }
+    const rights = { entries: !dispatchersChangeEffects(order.storeName), surcharges: true }
     return lines.length
       ? { actions: ['reportInspection'], work: 'reportInspection', ...rights }
       : { actions: ['save'], ...rights }
@@ -137,9 +141,8 @@ function inspection(facts: Facts): Offer {
       effects: true,
       dates: isDispatcher ? undefined : 'construction',
     }
-  return isDispatcher
-    ? { actions: [isOpenStore && 'changeEffects', 'save'], effects: isOpenStore, surcharges: true }
-    : nothing
+  const effects = dispatchersChangeEffects(order.storeName)
+  return isDispatcher ? { actions: [effects && 'changeEffects', 'save'], effects, surcharges: true } : nothing
 }
 
 function firstPayment({
@@ -177,11 +180,11 @@ function beforeWork({ order, isCentre, isDispatcher, isSeller, isCreator }: Fact
   return isCreator ? { actions: ['cancelOrder'], dates: 'construction' } : nothing
 }
 
-function work({ order, isCentre, isSeller, isCreator, isQualified, isOpenStore, lines }: Facts): Offer {
+function work({ order, isCentre, isSeller, isCreator, isQualified, lines }: Facts): Offer {
   const report: Offer = lines.length ? { actions: ['reportWork'], work: 'reportWork' } : { actions: ['save'] }
   if (isCentre)
     return isQualified && worksOnAny(order, 'construction')
-      ? { ...report, entries: !isOpenStore, surcharges: true }
+      ? { ...report, entries: !dispatchersChangeEffects(order.storeName), surcharges: true }
       : nothing
   if (order.sellerDispatch)
     return isSeller
@@ -247,13 +250,12 @@ function partIn(order: ArtPaintOrder, opener: DetailExtras, role: OrderRole, isD
 export function rightsIn(order: ArtPaintOrder, opener: DetailExtras, from = ''): Rights {
   const role = roleIn(order, opener)
   const { isCentre, isDispatcher, isCreator } = role
-  const isOpenStore = order.storeName === settings.priceEditStoreName
-  const isQualifiedFor = (line: ArtLine) => isOpenStore || Boolean(order[`whetherConstructOf${line}`])
+  const isQualifiedFor = (line: ArtLine) =>
+    dispatchersChangeEffects(order.storeName) || Boolean(order[`whetherConstructOf${line}`])
   const facts: Facts = {
     ...role,
     order,
     lines: linesToActOn(order, role),
-    isOpenStore,
     isQualified: linesOf(order).some(isQualifiedFor),
     isUnpaid: canLeaveToFinance() && order.unpaidInfo?.status === 'UNPAID',
   }

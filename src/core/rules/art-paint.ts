@@ -10,6 +10,7 @@ import {
   isOfWestvale,
   userHas,
 } from '../company'
+import { settings } from '../settings'
 import { currentUser } from '../user'
 
 // Orders of art paint: who serves, brings and pays them, and what they cost.
@@ -103,6 +104,9 @@ export const canLeaveToFinance = () =>
   isOfWestvale() ||
   isOfHomeDecoration() ||
   bossPayRights().isOpenAuth
+
+/** Whether dispatchers change the effects of a store's orders, and their prices: one store leaves both to them. */
+export const dispatchersChangeEffects = (storeName?: string) => storeName === settings.priceEditStoreName
 
 /** Dispatchers who may pay as an order's creator does. */
 export const isPayingDispatcher = () => userHas('positionType', 'JFZX_DDY') && isOf('zhengzhou')
