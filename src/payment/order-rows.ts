@@ -88,8 +88,8 @@ function choicesFor({ coupons }: Payable, surface: PaySurface) {
 }
 
 /** Orders show a balance as the server writes it. */
-const balance = (label: string, way: Balance, amount: number | string = 0) =>
-  balanceRow(label, way, `¥${amount}`)
+const balance = (label: string, way: Balance, amount?: number | string) =>
+  balanceRow(label, way, `¥${amount || 0}`)
 
 const customerBalance = (order: Payable, isFirm: boolean) =>
   isFirm

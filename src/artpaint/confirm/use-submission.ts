@@ -11,7 +11,7 @@ import { settings } from '@/core/settings'
 import { me } from '@/core/user'
 import { useUnsavedForm } from '@/core/unsaved'
 import { useAction } from '@/core/work'
-import { artStepsOf, withPayFlags, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
+import { artStepsOf, readPayable, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { doubtEffects, forgetEffects } from '../cart'
@@ -96,7 +96,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       const { path, fields } = creationOf(step, submission)
       const timeout = settings.isLongTimeOut
       const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = withPayFlags(envelope)
+      const { code, message, content } = readPayable(envelope)
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       saved()
       if (isNew(step)) {

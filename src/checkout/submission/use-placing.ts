@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { changed } from '@/core/changes'
 import { send } from '@/core/request'
 import { useAction } from '@/core/work'
-import { withPayFlags, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
+import { readPayable, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { useSecondOrder } from './second-try'
@@ -40,7 +40,7 @@ export function usePlacing({ secondTry, ...own }: Placing) {
     async ({ path, fields, timeout }: OrderRequest, toPayable: (created: Payable) => Payable) => {
       view.mustBeOpen()
       const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
-      const { code, message, content } = withPayFlags(envelope)
+      const { code, message, content } = readPayable(envelope)
       if (code !== 0) {
         own.refused()
         return alert(message || '订单提交失败，请重试！')
