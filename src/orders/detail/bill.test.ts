@@ -19,6 +19,7 @@ beforeEach(() => signInAs(6))
 test('a bill names its discounts and surcharges, and its total without the tax', () => {
   const rows = costRows(
     order({
+      customerBillingDetailResponse: '' as Bill,
       managerBillingDetailResponse: {
         totalPrice: '1,000',
         totalActualPriceDiscount: 99.9,

@@ -3,7 +3,7 @@ import { knownMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
-import { withPayFlags } from '@/payment/payable'
+import { readPayable } from '@/payment/payable'
 import type { ExtrasOf } from '@/platform/views'
 import { askedUser, type DetailExtras } from '../facts'
 import type { OrderedLine } from '../goods-lines'
@@ -170,7 +170,7 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
   if (!order) return undefined
   const { customer, effectiveEndTime, amountPayable = billOf(order).amountPayable } = order
   return {
-    ...withPayFlags(order),
+    ...readPayable(order),
     orderNo: extras.orderNo,
     customerId: customer?.customerId,
     amountPayable,
@@ -178,11 +178,11 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
   }
 }
 
-/** An order has one bill, that of whoever bought. */
+/** An order has one bill, that of whoever bought; an empty text can stand for the others. */
 export const billOf = (order: SentDetail): Bill =>
-  order.customerBillingDetailResponse ??
-  order.managerBillingDetailResponse ??
-  order.sellerBillingDetailResponse ??
+  order.customerBillingDetailResponse ||
+  order.managerBillingDetailResponse ||
+  order.sellerBillingDetailResponse ||
   {}
 
 export const timeText = (time?: number | string) => knownMoment(time, 'isHMS')
