@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { identities } from '@/core/user'
 import { orderActions } from '../actions/rules'
-import type { Order } from '../order'
-import { stateOf } from './card'
+import type { ListedOrder, Order } from '../order'
+import { factsOf, stateOf } from './card'
 
 const { member, projectManager, seller } = identities
 
@@ -17,4 +17,9 @@ test.each<[string, number, Partial<Order>, ReturnType<typeof stateOf>]>([
 ])('an order waits only for whoever has to act: %s', (_, role, fields, state) => {
   const order = { orderNo: 'XS1', deliveryType: '送货上门', creatorOrderIdentityType: 6, ...fields } as Order
   expect(stateOf(order, orderActions(order, { role }))).toBe(state)
+})
+
+test.each([[undefined], ['']])('what a firm orders for itself names no member: %j', customerId => {
+  const facts = factsOf({ orderNo: 'XS1', customerId } as ListedOrder, projectManager)
+  expect(facts.map(({ label }) => label)).toEqual(['门店单号', '地址'])
 })

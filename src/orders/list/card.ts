@@ -1,4 +1,5 @@
 import { withoutDoubledCity } from '@/address/municipalities'
+import { idOf } from '@/core/answers'
 import { maskedPhone } from '@/core/format'
 import { seesWholeStore, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
@@ -44,7 +45,7 @@ export function factsOf(order: ListedOrder, role: number | undefined) {
   const seesCreator = isMonthly && userHas('sellerType', 'COMPANY_BOSS', 'SUPERVISOR')
   const isHidden = role === identities.seller && order.ascriptionSeller === false
   const phone = maskedPhone(order.customerPhone, isHidden)
-  const isForMember = order.customerId !== undefined
+  const isForMember = idOf(order.customerId) !== undefined
   /** Whoever orders for himself knows whose it is. */
   const isNamed = isForMember && role !== identities.member
   const isFirms =
