@@ -8,10 +8,19 @@ const rules = {
   'meta-viewport': { enabled: false },
 }
 
+/** What comes or goes is pale for a moment. What moves all the time, as a waiting sign, doesn't count. */
+const isStill = () =>
+  document
+    .getAnimations()
+    .every(
+      ({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity,
+    )
+
 /** Looks at one screen after another for what keeps people from it who have it read aloud, or see it badly. */
 function startLooking(page: Page) {
   const missing: string[] = []
   const look = async (screen: string) => {
+    await page.waitForFunction(isStill)
     await page.evaluate(axe.source)
     const found = await page.evaluate(async rules => {
       const { axe: tool } = window as unknown as { axe: typeof axe }
@@ -41,6 +50,10 @@ test('a seller has his screens read aloud, from the home to the payment of an or
   await page.getByRole('article').filter({ visible: true }).first().waitFor()
   await look('goods')
 
+  await openTab('我的')
+  await page.getByText('用户名').first().waitFor()
+  await look('own page')
+
   await openTab('我的订单')
   const orders = page.getByRole('article').filter({ visible: true })
   await orders.first().waitFor()
@@ -51,12 +64,6 @@ test('a seller has his screens read aloud, from the home to the payment of an or
   await page.getByRole('button', { name: '去支付' }).click()
   await page.getByRole('dialog').getByText('应付金额').waitFor()
   await look('pay sheet')
-  await page.goBack()
-  await page.goBack()
-
-  await openTab('我的')
-  await page.getByText('用户名').first().waitFor()
-  await look('own page')
   expect(missing).toEqual([])
 })
 
