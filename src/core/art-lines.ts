@@ -24,8 +24,8 @@ interface ArtBrand {
   soldBy?: 'westvale' | 'others' | 'showroom'
 }
 
-export const brandIdWithYJDRL = 113
-export const brandIdWithILV = 277
+const brandIdWithYJDRL = 113
+const brandIdWithILV = 277
 
 const brands = {
   MV: {

@@ -12,7 +12,7 @@ import { mayHaveHappened, useAction } from './work'
 // record is loaded anew, and the user is asked, once, about each payment of which nobody knows whether it has come in.
 
 /** How a record stands, as the user sees it or as the server says. */
-export interface Standing {
+interface Standing {
   /** Nothing where any amount is taken at any time. */
   due?: number
   /** What was paid of it, where more can become due meanwhile. */
