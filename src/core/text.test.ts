@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
-import { checkString, limitSpecialCharacter } from './text'
+import { checkString, limitSpecialCharacter, withPlainSigns } from './text'
+
+test('full-width signs become plain ones, and nothing else changes', () => {
+  expect(withPlainSigns('（＋８６）１３８－０００，３５．６㎡，￥5。')).toBe('(+86)138-000,35.6㎡,￥5。')
+})
 
 test.each([
   ['3栋-2单元, 门口有"狗"', '3栋-2单元, 门口有狗'],

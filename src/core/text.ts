@@ -1,3 +1,7 @@
+/** The signs of a Chinese keyboard's full-width mode as plain ones: "１２．５" is "12.5". All else stays: "m²", "。", "￥". */
+export const withPlainSigns = (text: string) =>
+  text.replace(/[\uFF01-\uFF5E]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
+
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')

@@ -1,4 +1,5 @@
 import { getCurrentScope, inject, onScopeDispose, type InjectionKey } from 'vue'
+import { onResume } from './device'
 import { Ended } from './ended'
 import {
   ask,
@@ -94,6 +95,8 @@ export function useView<P extends Path = never>() {
       closeView(view)
     },
     reload: () => reload(view),
+    /** Whenever the app comes back to the foreground: after days in a pocket, and also after the camera or a payment. */
+    onReturn: (action: () => void) => untilEnd(onResume(action)),
     every(milliseconds: number, action: () => void) {
       const timer = setInterval(action, milliseconds)
       const stop = () => clearInterval(timer)
