@@ -2,6 +2,10 @@ import { execSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
+// Many machines that build have it set for all programs. Here each command decides by itself: the packages of
+// development are always needed, and nothing of development belongs into a release.
+delete process.env.NODE_ENV
+
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
 const packagesIn = file => JSON.parse(readFileSync(root + file, 'utf8')).packages
@@ -23,5 +27,5 @@ function isInstalled() {
 export function install() {
   if (isInstalled()) return
   console.log('Installing packages …')
-  execSync('npm ci --no-audit --no-fund', { cwd: root, stdio: 'inherit' })
+  execSync('npm ci --include=dev --no-audit --no-fund', { cwd: root, stdio: 'inherit' })
 }

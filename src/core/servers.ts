@@ -1,20 +1,23 @@
 // The company's own servers, which the app and its web pages share. Without a setting they are the stand-ins that
-// `npm start` brings along.
+// `npm start` brings along; a release has none.
 
 const env = import.meta.env
 
-export const standIn = (name: string) => `${location.origin}/servers/${name}`
+export const standIn = (name: string) =>
+  import.meta.env.MODE === 'production' ? '' : `${location.origin}/servers/${name}`
+
+/** Whether numbers, names and ids that nobody has told are invented, to fit the stand-in: no user may ever see them. */
+export const isInvented = import.meta.env.MODE !== 'production' && !import.meta.env.VITE_SERVER_RELEASE
 
 export const backEnds = {
   release: env.VITE_SERVER_RELEASE || standIn('main'),
   test: env.VITE_SERVER_TEST || standIn('test'),
 }
 
+const release = env.VITE_BACKSTAGE_RELEASE || standIn('services')
+
 /** The back-office web servers, with the pages for people outside the app. */
-export const backstage = {
-  release: env.VITE_BACKSTAGE_RELEASE || standIn('services'),
-  test: env.VITE_BACKSTAGE_TEST || standIn('services'),
-}
+export const backstage = { release, test: env.VITE_BACKSTAGE_TEST || standIn('services') || release }
 
 /** The object storage. */
 export const storage = env.VITE_STORAGE || standIn('services/storage')

@@ -1,7 +1,6 @@
-import { Capacitor } from '@capacitor/core'
 import { store } from '@/platform/store'
 import type { MiniProgram } from '@/platform/wechat'
-import { backEnds, backstage, downloadPage, sharePictures, standIn, storage } from './servers'
+import { backEnds, backstage, downloadPage, isInvented, sharePictures, standIn, storage } from './servers'
 
 declare module '@/platform/store' {
   interface Stored {
@@ -11,15 +10,34 @@ declare module '@/platform/store' {
   }
 }
 
-// The build's settings. Each can be set at build time by the variable named (`.env.example` lists them); without one
-// they point at the stand-in servers that `npm start` brings along.
+// The build's settings. Each can be set at build time by the variable named; `.env.example` lists them, and tells what a
+// release lacks without them. In development the stand-in servers that `npm start` brings along take their place.
 
 const env = import.meta.env
 
-/** A stand-in takes any key, but there is none on a phone. */
-const standInKey = Capacitor.isNativePlatform() ? '' : 'stand-in'
+const invented = isInvented
+  ? {
+      /** A stand-in takes any key. */
+      key: 'stand-in',
+      miniPrograms: ['gh_000000000001', 'gh_000000000002', 'gh_000000000003', 'gh_000000000004'],
+      operator: 'Quendry运营公司',
+      adminHotlines: '028-80000003,028-80000004',
+      informationMail: 'it@quendry.example',
+      brandHotline: '028-80000005',
+      /** The stand-in's store manager. */
+      contractApprover: '105',
+      visitors: ['chengdu', 'zhengzhou', 'chongqing', 'guiyang', 'xian'].map(city => `20260101${city}`),
+      weChatId: 'oTest0000000000000000000seller',
+    }
+  : undefined
+
+/** The key of a map service; without one it is off. */
+const mapKey = (server: string | undefined, key: string | undefined) => (server ? key : invented?.key) || ''
 
 const colours = { release: env.VITE_SERVER_RELEASE, test: env.VITE_SERVER_TEST }
+
+/** What a setting joins by commas. */
+const listed = (texts = '') => texts.split(',').filter(Boolean)
 
 export const settings = {
   /** Time-outs in milliseconds: every ordinary request; order creation and the requests that name it. */
@@ -75,14 +93,14 @@ export const settings = {
     server: env.VITE_MAP || standIn('services/map'),
     tiles: env.VITE_MAP_TILES || standIn('services/map'),
     website: env.VITE_MAP_WEBSITE || 'https://www.tianditu.gov.cn',
-    key: env.VITE_MAP ? env.VITE_MAP_KEY || '' : standInKey,
+    key: mapKey(env.VITE_MAP, env.VITE_MAP_KEY),
   },
   amap: {
     server: env.VITE_AMAP || standIn('services/amap'),
     tiles: env.VITE_AMAP_TILES || standIn('services/amap'),
     /** Its track service, which watches rings around places. */
     tracks: env.VITE_AMAP_TRACKS || standIn('services/amap'),
-    key: env.VITE_AMAP ? env.VITE_AMAP_KEY || '' : standInKey,
+    key: mapKey(env.VITE_AMAP, env.VITE_AMAP_KEY),
   },
   /** The company's own address that takes pasted addresses apart. */
   addressParser: env.VITE_ADDRESS_PARSER || standIn('main/address/parse'),
@@ -106,7 +124,7 @@ export const settings = {
   playerAgreement: env.VITE_PLAYER_AGREEMENT || `${storage}/app/privacyPolicy/playerAgreement.html`,
 
   /** The company that the users' agreements are made with, and its seal. */
-  operatorName: env.VITE_OPERATOR || 'Quendry运营公司',
+  operatorName: env.VITE_OPERATOR || invented?.operator || '',
   operatorAddress: env.VITE_OPERATOR_ADDRESS || '',
   officialSealURL: env.VITE_OFFICIAL_SEAL || `${storage}/app/images/official_seal.png`,
 
@@ -134,10 +152,10 @@ export const settings = {
   durelleColours: env.VITE_DURELLE_COLOURS || `${storage}/app/durelle/colours.xlsx`,
 
   /** WeChat mini programs: the colour collections; the members' service, coupon codes and registration. */
-  wxAppId: env.VITE_MINI_PROGRAM_COLOURS || 'gh_000000000001',
-  wxAppIdVLR: env.VITE_MINI_PROGRAM_SERVICE || 'gh_000000000002',
-  wxAppIdYX: env.VITE_MINI_PROGRAM_COUPONS || 'gh_000000000003',
-  memberMiniProgramId: env.VITE_MINI_PROGRAM_MEMBERS || 'gh_000000000004',
+  wxAppId: env.VITE_MINI_PROGRAM_COLOURS || invented?.miniPrograms[0] || '',
+  wxAppIdVLR: env.VITE_MINI_PROGRAM_SERVICE || invented?.miniPrograms[1] || '',
+  wxAppIdYX: env.VITE_MINI_PROGRAM_COUPONS || invented?.miniPrograms[2] || '',
+  memberMiniProgramId: env.VITE_MINI_PROGRAM_MEMBERS || invented?.miniPrograms[3] || '',
   /** The page in which WeChat payments through Allinpay are made; without one WeChat itself takes them. */
   get cashier(): MiniProgram | undefined {
     const id = env.VITE_MINI_PROGRAM_CASHIER
@@ -145,21 +163,25 @@ export const settings = {
     return id ? { id, path, type: settings.isReleaseServer ? 0 : 2 } : undefined
   },
   /** Whom to call about the rights of a decoration company. */
-  adminHotlines: String(env.VITE_ADMIN_HOTLINES || '028-80000003,028-80000004').split(','),
+  adminHotlines: listed(env.VITE_ADMIN_HOTLINES || invented?.adminHotlines),
   /** Who changes what staff can't change on their business cards by themselves. */
-  informationMail: env.VITE_INFORMATION_MAIL || 'it@quendry.example',
+  informationMail: env.VITE_INFORMATION_MAIL || invented?.informationMail || '',
   /** The number that stands on every business card. */
-  brandHotline: env.VITE_BRAND_HOTLINE || '028-80000005',
+  brandHotline: env.VITE_BRAND_HOTLINE || invented?.brandHotline || '',
 
-  /** The user who passes or rejects bulk-sales contracts: the stand-in's store manager. Without one nobody does. */
-  contractApproverUserId:
-    env.VITE_CONTRACT_APPROVER || (env.VITE_SERVER_RELEASE || Capacitor.isNativePlatform() ? '' : '105'),
+  /** The user who passes or rejects bulk-sales contracts. Without one nobody does. */
+  contractApproverUserId: env.VITE_CONTRACT_APPROVER || invented?.contractApprover || '',
 
   /** Who sees the materials of all art-paint orders. */
   requisitionViewerUserId: env.VITE_REQUISITION_VIEWER || '12278',
 
+  /** Whether the app knows the company's signature: without it no package could be installed, and none is loaded. */
+  get takesPackages() {
+    return Boolean(env.VITE_UPDATE_KEY || invented)
+  },
+
   /** Staff and members who stay with the version of the app that they have, for tests. */
-  usersWithoutUpdates: String(env.VITE_USERS_WITHOUT_UPDATES || '').split(','),
+  usersWithoutUpdates: listed(env.VITE_USERS_WITHOUT_UPDATES),
 
   /** The user who passes or rejects requests for sample boards beside the operations department. */
   proofingAuditorUserId: env.VITE_PROOFING_AUDITOR || '11528',
@@ -168,9 +190,9 @@ export const settings = {
   deliveryNoteStoreId: env.VITE_DELIVERY_NOTE_STORE || '718',
 
   /** The branch companies whose franchise stores can pay requisitions online, by name. */
-  onlineRequisitionCompanies: String(
+  onlineRequisitionCompanies: listed(
     env.VITE_ONLINE_REQUISITION_COMPANIES || 'Eastmere城区分公司,Norwell分公司',
-  ).split(','),
+  ),
 
   /** The store on whose art-paint orders a dispatcher may change prices. */
   priceEditStoreName: env.VITE_PRICE_EDIT_STORE || 'WestvaleThornby店',
@@ -183,22 +205,24 @@ export const settings = {
   clientId: env.VITE_CLIENT_ID || '7d1e9c3b5a8f4026b8d1f3a5c7e90246',
 
   /** Plain addresses of former versions, replaced at start by the servers' present ones. */
-  retiredRelease: (env.VITE_RETIRED_RELEASE || '').split(','),
-  retiredTest: (env.VITE_RETIRED_TEST || '').split(','),
+  retiredRelease: listed(env.VITE_RETIRED_RELEASE),
+  retiredTest: listed(env.VITE_RETIRED_TEST),
 
   /** Member identities by which someone without an account looks around, one per province; the first is the default. */
   visitors: [
-    { province: '四川省', openId: env.VITE_VISITOR_SICHUAN || '20260101chengdu' },
-    { province: '河南省', openId: env.VITE_VISITOR_HENAN || '20260101zhengzhou' },
-    { province: '重庆市', openId: env.VITE_VISITOR_CHONGQING || '20260101chongqing' },
-    { province: '贵州省', openId: env.VITE_VISITOR_GUIZHOU || '20260101guiyang' },
-    { province: '陕西省', openId: env.VITE_VISITOR_SHAANXI || '20260101xian' },
-  ],
-  isVisitorsMode: env.VITE_VISITORS !== 'off',
+    { province: '四川省', openId: env.VITE_VISITOR_SICHUAN || invented?.visitors[0] },
+    { province: '河南省', openId: env.VITE_VISITOR_HENAN || invented?.visitors[1] },
+    { province: '重庆市', openId: env.VITE_VISITOR_CHONGQING || invented?.visitors[2] },
+    { province: '贵州省', openId: env.VITE_VISITOR_GUIZHOU || invented?.visitors[3] },
+    { province: '陕西省', openId: env.VITE_VISITOR_SHAANXI || invented?.visitors[4] },
+  ].filter(({ openId }) => openId),
+  get isVisitorsMode() {
+    return env.VITE_VISITORS !== 'off' && settings.visitors.length > 0
+  },
 
   /** For tests on a phone without WeChat: its logins take this identity at once. Never on in a release. */
   isLocalWeiXinLogin: env.VITE_LOCAL_WECHAT === 'on',
-  QDR_Test_OpenId: env.VITE_LOCAL_WECHAT_ID || 'oTest0000000000000000000seller',
+  QDR_Test_OpenId: env.VITE_LOCAL_WECHAT_ID || invented?.weChatId || '',
 }
 
 /** The address that a server has now; a former version may have stored another one. */

@@ -331,3 +331,10 @@ test.each([
   const names = { release: settings.qdrServerUrlRelease, test: settings.qdrServerUrlBeta }
   expect(settings.serverUrl).toBe(names[after as 'release'] ?? after)
 })
+
+test('what a build for trials has left on the phone is no address for a release', () => {
+  store.set('SURL', `${location.origin}/servers/trial`)
+  vi.stubEnv('MODE', 'production')
+  prepareServers()
+  expect(settings.serverUrl).toBe(settings.qdrServerUrlRelease)
+})

@@ -6,6 +6,7 @@ import { decide, signInAs } from '../../test/sign-in'
 import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/hidden'
 import { thisRelease } from '@/core/release-notes'
+import { settings } from '@/core/settings'
 import { choices, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, openByName, showBase } from '@/platform/views'
@@ -205,4 +206,15 @@ test('visitors keep their version, unless they get the new one without a word', 
   await letPackage('安装失败')
   await checkUpdate({ quiet: true })
   expect(questions).toEqual([])
+})
+
+test('without the company’s key no package is loaded: who asks is led to the store', async () => {
+  await launch('seller')
+  await decide('发布')
+  vi.spyOn(settings, 'takesPackages', 'get').mockReturnValue(false)
+  await checkUpdate({ quiet: true })
+  expect([choices, questions]).toEqual([[], []])
+  void checkUpdate()
+  await vi.waitFor(() => expect(questions[0]?.text).toEqual(reinstall))
+  expect(choices).toEqual([])
 })

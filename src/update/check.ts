@@ -91,8 +91,8 @@ async function update(): Promise<Ending> {
     isForAll: true,
   }
   if (task === 'restart') return restart
-  if (task === 'reinstall') return { tell: offerReinstall }
   if (!task) return isNewest
+  if (task === 'reinstall' || !settings.takesPackages) return { tell: offerReinstall }
 
   if (task === 'newer') forgetInstalls()
   const id = newId(record)

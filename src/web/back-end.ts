@@ -8,7 +8,7 @@ type BackEnd = keyof typeof backEnds
 function backEndHere(elsewhere: BackEnd) {
   const isFrom = (server: string) => new URL(server).hostname === location.hostname
   if (isFrom(backstage.release)) return backEnds.release
-  return backEnds[isFrom(backstage.test) ? 'test' : elsewhere]
+  return backEnds[isFrom(backstage.test) ? 'test' : elsewhere] || backEnds.release
 }
 
 /** Asks for something to show, without a login: an answer without content counts as a refusal. */

@@ -31,7 +31,7 @@ export function signInVisitor() {
 /** The login by which visitors look around in a province; the first province stands for all that have none. */
 export function visitorOf(province = ''): Credential {
   const visitor = settings.visitors.findLast(one => province && one.province.includes(province))
-  return { kind: 'memberWeChat', fields: { openId: (visitor ?? settings.visitors[0]!).openId } }
+  return { kind: 'memberWeChat', fields: { openId: (visitor ?? settings.visitors[0])?.openId ?? '' } }
 }
 
 /** Shows a visitor the app as it is in another province; the launch view signs in there. Users stay who they are. */
