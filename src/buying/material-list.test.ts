@@ -25,7 +25,6 @@ test('goods whose adding got no answer are not added once more', async () => {
   // The request had arrived all the same, and on another phone three more were added.
   addLine(world, member, { goodsId, qty: 4 })
 
-  world.answer('/app/materialList/list', { status: 502 })
   await setQuantity(goodsId, 1)
   expect(quantityOf(goodsId)).toBe(0)
   await setQuantity(goodsId, 1)

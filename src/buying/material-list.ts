@@ -116,9 +116,28 @@ function quantitiesIn(lines: CartLine[], ownerId: string) {
 export const loadCouponList = () => askForLines('/app/materialList/buyCoupon/list', true)
 
 let lastLoad = 0
+let underWay: { asOf: string; answer: ReturnType<typeof askForList> } | undefined
 
-/** The material list. Each load brings the badge and the rows of goods on all screens up to date. */
-export async function loadMaterialList() {
+/**
+ * The material list. Each load brings the badge and the rows of goods on all screens up to date. Several screens ask at the
+ * same moment: one answer serves them all, unless the list has changed since it was asked for.
+ */
+export function loadMaterialList() {
+  const asOf = `${listOwner()} ${changes}`
+  if (underWay?.asOf !== asOf) {
+    const answer = askForList()
+    underWay = { asOf, answer }
+    const end = () => {
+      if (underWay?.answer === answer) underWay = undefined
+    }
+    answer.then(end, end)
+    // Who asks again after that has waited in vain, and may be luckier.
+    setTimeout(end, 3000)
+  }
+  return underWay.answer
+}
+
+async function askForList() {
   const load = ++lastLoad
   const loaded = await askForLines('/app/materialList/list')
   if (load === lastLoad && loaded.ownerId === listOwner()) {

@@ -183,7 +183,7 @@ test('nobody orders what was deleted, left out or refused, however slow the serv
   const { open, tap, world } = await start('member', members)
   const cart = await open()
   await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
-  world.answer('/app/materialList/list', { delay: Infinity })
+  const answer = world.answer('/app/materialList/list', { delay: Infinity })
   await tap('删除已下市物料')
   await tap('确定')
   const next = await screen.findByRole('button', { name: '下一步(5)' })
@@ -196,6 +196,7 @@ test('nobody orders what was deleted, left out or refused, however slow the serv
   await tap('下一步(5)')
   await vi.waitFor(() => expect(store.list('goodlists')).toContainEqual({ id: '2015', qty: '3' }))
   expect(store.list('goodlists')).toHaveLength(4)
+  answer()
 })
 
 test('lines whose deletion got no answer are ordered no more', async () => {
@@ -270,7 +271,7 @@ test.each<[string, Account, ServedCustomer | undefined, string, object]>([
     { id: '2008', qty: '12', goodsLineType: 'GOODS' },
   ])
   expect(store.get('jmsKeepAccounts')).toBeUndefined()
-  expect(sent('/app/gift/list')[0]?.orderType).toBe('COUPON')
+  await vi.waitFor(() => expect(sent('/app/gift/list')[0]?.orderType).toBe('COUPON'))
 })
 
 test('a deposit for coupons is an order of its own, whatever the list holds', async () => {

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import type { CartLine } from '@/buying/server-list'
-import { changed, useChanges } from '@/core/changes'
+import { changed, useChanges, whenSeen } from '@/core/changes'
 import { useSeen } from '@/core/second-try'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
@@ -39,24 +39,15 @@ export function useCart(buysCoupons: boolean) {
     if (answer.failure.value) data.value = undefined
   }
 
-  // Lines may come and go many times while other screens cover the cart: it loads once it is seen again. An order's
-  // customer is chosen without a word, so that by then the list may be another one's.
-  let isOutdated = false
-  useChanges('materialList', () => {
-    if (isOnScreen(view.id)) void renew()
-    else isOutdated = true
-  })
-  // Coupons are bought with a part of the list.
-  useSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
+  const follow = whenSeen(() => (isOthers() ? reload() : renew()))
+  useChanges('materialList', follow)
+  // An order's customer is chosen without a word: by the time the cart is seen again the list may be another one's.
   watch(
     () => isOnScreen(view.id),
-    shown => {
-      if (!shown) return
-      if (isOthers()) void reload()
-      else if (isOutdated) void renew()
-      isOutdated = false
-    },
+    isSeen => isSeen && isOthers() && follow(),
   )
+  // Coupons are bought with a part of the list.
+  useSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
 
   /** Lines that are deleted go at once: nobody may order them while the list loads again. */
   async function remove(doomed: CartLine[]) {

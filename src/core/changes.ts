@@ -1,6 +1,6 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
-import { fire, openViews } from '@/platform/views'
+import { fire, isOnScreen, openViews } from '@/platform/views'
 import { Refusal } from './exchange'
 
 /** What users create and change, and what several screens show. */
@@ -96,6 +96,30 @@ export function useChanges(kinds: Kind | Kind[], load: () => unknown, shown?: Sh
     if (follows || (wanted.includes(kind) && isShown)) loadOnce()
   })
   view.on('openedAgain', loadOnce)
+}
+
+/**
+ * For lists, which ask for page after page: whatever changes while other screens cover them, they load once, when the user
+ * sees them again.
+ */
+export function whenSeen(load: () => unknown) {
+  const view = useView()
+  let isDue = false
+  function loadIfDue() {
+    if (!isDue) return
+    isDue = false
+    load()
+  }
+  // A tap on a tab has it load anew by this event, which comes just after the tab has come into sight.
+  view.on('refresh', () => void (isDue = false))
+  watch(
+    () => isOnScreen(view.id),
+    isSeen => isSeen && view.after(0, loadIfDue),
+  )
+  return () => {
+    isDue = true
+    if (isOnScreen(view.id)) loadIfDue()
+  }
 }
 
 interface Found {

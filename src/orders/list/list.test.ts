@@ -62,7 +62,7 @@ test('a list follows when the details of an order tell that it was delivered mea
   await vi.waitFor(() => expect(list.queryByText(order.orderNumber)).toBeNull())
 })
 
-test('an order cancelled in its details is asked for once by the list', async () => {
+test('a list that its details cover asks once for what was changed there, when it is seen again', async () => {
   const { list, user, world, sent } = await openList('member')
   const order = ordersOf(world, { userId: 600, identityType: 6 }).find(({ status }) => status === 'UNPAID')!
   await user.click(await list.findByText(order.orderNumber))
@@ -72,10 +72,10 @@ test('an order cancelled in its details is asked for once by the list', async ()
   await user.click(await screen.findByText('不想要了'))
   const path = '/app/order/list'
   const before = sent(path).length
-  const answer = world.answer(path, { delay: Infinity })
   await user.click(screen.getByRole('button', { name: '确定' }))
   await details.findByText('已取消')
-  answer()
+  expect(sent(path)).toHaveLength(before)
+  goBack()
   await within((await list.findByText(order.orderNumber)).closest('article')!).findByText('已取消')
   expect(sent(path)).toHaveLength(before + 1)
 })
