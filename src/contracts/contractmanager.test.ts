@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { questions, toasts } from '@/platform/dialogs'
-import { findView, openview } from '@/platform/views'
+import { findView, goBack, openview } from '@/platform/views'
 import { findContract } from '../../backend/contracts/contracts'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
@@ -89,6 +89,7 @@ test('the list follows when the details tell that a contract was passed meanwhil
   await list.findByText('晨光设计中心')
   findContract(world, 'GC2026016').status = '生效'
   await (await openContract('晨光设计中心')).findByText('有效')
+  goBack()
   await vi.waitFor(() => expect(list.queryByText('晨光设计中心')).toBeNull())
 })
 

@@ -1,6 +1,6 @@
 import { fireEvent, screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
-import { createApp, h } from 'vue'
+import { createApp, h, ref } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { scrollToEnd } from '../../test/app'
 import { Refusal, TransportFailure, type Page } from '@/core/request'
@@ -18,10 +18,15 @@ function showList(options?: Partial<PagedListOptions<string>>) {
       questions.push({ page, answer: reply => (reply instanceof Error ? reject(reply) : resolve(reply)) }),
     )
   let list!: ReturnType<typeof usePagedList<string>>
+  const ticked = ref('')
+  const drawn: string[] = []
   const app = createApp({
     setup() {
       list = usePagedList(ask, { key: item => item, ...options })
-      const row = ({ item }: { item: string }) => h('label', [item, h('input')])
+      const row = ({ item }: { item: string }) => {
+        drawn.push(item)
+        return h('label', [ticked.value === item ? `${item} ✓` : item, h('input')])
+      }
       return () => h(PagedList<string>, { pages: list }, { default: row })
     },
   })
@@ -30,7 +35,7 @@ function showList(options?: Partial<PagedListOptions<string>>) {
     questions.at(-1)!.answer(reply)
     await vi.waitFor(() => expect(list.state.value).not.toBe('loading'))
   }
-  return { ...list, questions, answer }
+  return { ...list, questions, answer, ticked, drawn }
 }
 
 afterEach(() => void vi.useRealTimers())
@@ -62,6 +67,17 @@ test('several pages are asked for at once, and stand in their order', async () =
   await answer({ list: ['5'] })
   expect(state.value).toBe('finished')
   expect(items.value).toEqual(['1', '2', '3', '4', '5'])
+})
+
+test('a new page leaves the rows before it as they are, and a tick reaches them all the same', async () => {
+  const { answer, ticked, drawn } = showList()
+  await answer({ list: ['漆'], pages: 2 })
+  scrollToEnd()
+  await answer({ list: ['砂纸'] })
+  await screen.findByText('砂纸')
+  expect(drawn).toEqual(['漆', '砂纸'])
+  ticked.value = '漆'
+  await screen.findByText('漆 ✓')
 })
 
 test('a page that failed is asked for again at the next scroll, once', async () => {

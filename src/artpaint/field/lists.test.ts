@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { SpecialAnswer } from '../../../backend/world'
 import type { ArtRights } from '@/core/feeds'
-import { findView } from '@/platform/views'
+import { findView, goBack } from '@/platform/views'
 import { orderCard, readableRow } from '../order-card'
 import { repairListing } from './repairs'
 import { statisticsListing, stepsAt, workersAt } from './statistics'
@@ -68,6 +68,7 @@ test('an order that was dispatched meanwhile leaves its tab once its details tel
   order.status = 'PENDING_INSPECTION'
   await user.click(paidBy)
   await (await inView('artPaintDetail')).findByText('基检中')
+  goBack()
   await vi.waitFor(() => expect(list.queryByText(order.payments[0]!.orderNumber)).toBeNull())
 })
 

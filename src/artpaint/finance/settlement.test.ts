@@ -7,6 +7,7 @@ import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
+import { goBack } from '@/platform/views'
 
 const finance = { configArtInfo: { unpaidinfo: true } }
 
@@ -89,6 +90,7 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
     },
   ])
   expect(received(orderNumber)).toHaveLength(2)
+  goBack()
   await vi.waitFor(() => expect(list.queryByText(orderNumber!)).toBeNull())
   await user.click(list.getByText('已处理'))
   await list.findByText(orderNumber!)
