@@ -9,6 +9,7 @@ test('a goods shows the pages of its document, and its tabs lead to its parts', 
 
   const goods = page.locator('[data-view=goodsDetails]')
   const lastPage = goods.getByAltText('第2页')
+  await goods.getByRole('tab', { name: '详情' }).click()
   await expect.poll(() => lastPage.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(600)
 
   const selected = goods.getByRole('tab', { selected: true })

@@ -1,11 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { downloadFile, findDownload, openFile } from './downloads'
+import { setNow } from '../../test/clock'
+import { downloadFile, findDownload, openFile, readForAWeek } from './downloads'
 
 // A phone, whose disk outlasts the app.
 
 const phone = vi.hoisted(() => ({
   disk: new Map<string, string>(),
+  written: new Map<string, number>(),
   server: {} as Record<string, string>,
   asked: [] as string[],
   breaksOff: false,
@@ -29,6 +31,16 @@ vi.mock('@capacitor/filesystem', () => ({
       phone.disk.set(to, phone.disk.get(from)!)
       phone.disk.delete(from)
     },
+    async writeFile({ path, data }: { path: string; data: string }) {
+      phone.disk.set(path, atob(data))
+      phone.written.set(path, Date.now())
+      return { uri: `file:///${path}` }
+    },
+    readdir: async ({ path: folder }: { path: string }) => ({
+      files: [...phone.written]
+        .filter(([path]) => path.startsWith(folder))
+        .map(([path, mtime]) => ({ name: path.split('/').at(-1), mtime })),
+    }),
     deleteFile: async ({ path }: { path: string }) => void phone.disk.delete(path),
     getUri: async ({ path }: { path: string }) => ({ uri: `file:///${path}` }),
   },
@@ -46,7 +58,10 @@ beforeEach(() => {
   phone.breaksOff = false
   phone.server = { [march.address]: 'March, whole', [april.address]: 'April, whole' }
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
-  vi.stubGlobal('fetch', async (path: string) => new Response(phone.disk.get(path.replace('file:///', ''))))
+  vi.stubGlobal('fetch', async (path: string) => {
+    if (path.startsWith('http')) phone.asked.push(path)
+    return new Response(phone.server[path] ?? phone.disk.get(path.replace('file:///', '')))
+  })
 })
 
 test('documents of one name stay apart, and each comes once, however many ask for it', async () => {
@@ -80,4 +95,16 @@ test('a document opens by its kind, whatever its name; who has no viewer for it 
   expect(path).toMatch(/\/一月账单\.PDF$/)
   phone.open.mockRejectedValueOnce(new Error('Activity not found'))
   await expect(openFile(path)).rejects.toThrow('打开失败')
+})
+
+test('a document that many open again is loaded once a week, and a page in its place is not kept', async () => {
+  const read = async () => new Response(await readForAWeek(march.address)).text()
+  await read()
+  phone.server[march.address] = '%PDF-1.7 old'
+  expect(await read()).toBe('%PDF-1.7 old')
+  phone.server[march.address] = '%PDF-1.7 new'
+  expect(await read()).toBe('%PDF-1.7 old')
+  expect(phone.asked).toHaveLength(2)
+  setNow(Date.now() + 8 * 24 * 3_600_000)
+  expect(await read()).toBe('%PDF-1.7 new')
 })

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
-import { fileExists, fileName, fileUri, readFile, saveFile, saveFromBrowser } from './files'
+import { deleteOlder, fileExists, fileName, fileUri, readFile, saveFile, saveFromBrowser } from './files'
 import { readJson } from './json'
 import { PhoneFailure } from './phone-failure'
 import { download } from './transfer'
@@ -34,6 +34,21 @@ const downloadFailed = '下载失败!'
 export async function findDownload(file: RemoteFile) {
   const path = await pathOf(file)
   return (await fileExists(path)) ? path : undefined
+}
+
+const passing = '_doc/week'
+
+/** A PDF document that many open again and again, and that the company may replace: the phone keeps it for a week. */
+export async function readForAWeek(address: string) {
+  await deleteOlder(passing, 7 * 24 * 3_600_000)
+  const path = `${passing}/${await digestOf(address)}`
+  if (await fileExists(path)) return readFile(path)
+  const file = await download(address, { timeout: 120_000 })
+  // A server may answer with a page that tells of a failure.
+  const isDocument = file && (await file.slice(0, 1024).text()).includes('%PDF')
+  // A full phone shows it all the same.
+  if (isDocument) await saveFile(path, file).catch(() => {})
+  return file
 }
 
 const arriving = new Map<string, Promise<void>>()
@@ -82,9 +97,12 @@ async function pathOf({ address, name = fileName(address), id = address }: Remot
   const file = name.replace(/[/\\]/g, '').slice(-80)
   if (!/^https?:/.test(address) || !file)
     throw new PhoneFailure('missing', '文件下载地址异常，请联系管理员！')
-  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(id))
-  const folder = [...new Uint8Array(digest)].map(byte => byte.toString(16).padStart(2, '0')).join('')
-  return `_doc/downloads/${folder}/${file}`
+  return `_doc/downloads/${await digestOf(id)}/${file}`
+}
+
+async function digestOf(text: string) {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
+  return [...new Uint8Array(digest)].map(byte => byte.toString(16).padStart(2, '0')).join('')
 }
 
 async function receive(path: string, address: string, request: Request) {

@@ -100,6 +100,15 @@ export async function deleteFiles(path: string) {
   else if (type) await Filesystem.deleteFile(file)
 }
 
+/** Deletes what has lain in a folder for longer than that, in milliseconds. In a browser nothing outlasts the page. */
+export async function deleteOlder(folder: string, age: number) {
+  if (!Capacitor.isNativePlatform()) return
+  const { Filesystem, file } = await findOnPhone(folder)
+  const { files } = await Filesystem.readdir(file).catch(() => ({ files: [] }))
+  for (const { name, mtime } of files)
+    if (Date.now() - mtime > age) await deleteLocalFileOrDirectory(`${folder}/${name}`)
+}
+
 /** How many bytes a folder of the app's own holds. */
 export async function folderSize(path: string): Promise<number> {
   if (!Capacitor.isNativePlatform()) return total(filesIn(path).map(known => inMemory.get(known)!.size))

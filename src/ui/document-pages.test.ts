@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/dom'
 import { createApp, h } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { scrollToEnd } from '../../test/app'
 import DocumentPages from './DocumentPages.vue'
 
 const drawn = () => Promise.resolve(new Blob(['picture']))
@@ -15,6 +16,7 @@ test('a page that cannot be drawn keeps none of the others from being read', asy
   const app = createApp({ render: () => h(DocumentPages, { address: 'https://files.example/contract.pdf' }) })
   app.mount(document.body.appendChild(document.createElement('div')))
   onTestFinished(() => app.unmount())
+  scrollToEnd()
   await screen.findByAltText('第3页')
   expect(screen.getAllByAltText(/第.页/)).toHaveLength(2)
 })
