@@ -296,7 +296,7 @@ function saveClaim(call: Call, draft?: Claim) {
     activityId: activity.id,
     subjects,
     payee:
-      receivableObject === 'QITA'
+      receivableObject !== 'BENREN'
         ? { receivablePeople, receivableBank, receivableAccount, remark: fields.remark ?? '' }
         : undefined,
   }
@@ -374,7 +374,7 @@ export const main: Area = server => {
     'activityId',
     'activityName',
     'reimbursementSubjectDOList',
-    ...(receivableObject === 'QITA' ? payee : []),
+    ...(receivableObject === 'BENREN' ? [] : payee),
     ...ends,
   ]
   server.route('/reimbursement/apply/addReimbursementApplyInfo', { fields: claim, takes: 'upload' }, call =>

@@ -27,8 +27,16 @@ export const times = (amount: Amount, factor: Amount) => decimal(amount).times(d
 /** Rounds to a number of decimals; a half goes up, for negative numbers towards 0. */
 export const roundTo = (value: Amount, digits = 2) => Math.round(times(value, 10 ** digits)) / 10 ** digits
 
-/** A number with thousands commas: with two decimals, the rest cut off, or with the decimals it has. */
+/** Words in place of a number, like "700元". */
+const isText = (value: Amount) =>
+  typeof value === 'string' && value.trim() !== '' && Number.isNaN(Number(value.replaceAll(',', '')))
+
+/**
+ * A number with thousands commas: with two decimals, the rest cut off, or with the decimals it has. What can't be read
+ * stands as it came: nobody may take it for 0.
+ */
 export function numberText(value: Amount, isDecimal = false) {
+  if (isText(value)) return String(value)
   const own = typeof value === 'string' ? (value.split('.')[1]?.length ?? 0) : undefined
   const text = decimal(value).toFixed(isDecimal ? 2 : own, Big.roundDown)
   const [whole = '', decimals] = text.split('.')

@@ -36,6 +36,7 @@ test.each([
   ['.5', '0.50', '0.5'],
   ['1234.50', '1,234.50', '1,234.50'],
   ['1,234.', '1,234.00', '1,234'],
+  ['700元', '700元', '700元'],
   [3 * 19.9, '59.70', '59.7'],
 ])('shows %s as money and as a number', (value, money, number) => {
   expect(moneyText(value)).toBe(money)

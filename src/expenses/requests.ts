@@ -11,7 +11,6 @@ import type {
   BudgetNames,
   ClaimedActivity,
   Customer,
-  FilingType,
   Granted,
   ReadAs,
   SentBy,
@@ -250,7 +249,7 @@ interface SavedRecord extends Company, Region {
 
 export interface SavedFiling extends SavedRecord {
   activityName: string
-  businessType: FilingType
+  businessType: string
   activityStartTime: string
   activityEndTime: string
   activityContent: string
@@ -266,7 +265,7 @@ export interface SavedClaim extends SavedRecord {
   activityName: string
   reimbursementContent: string
   reimbursementSubjectDOList: object[]
-  receivableObject: 'BENREN' | 'QITA'
+  receivableObject: string
   /** Of somebody else who gets the money. */
   receivablePeople?: string
   receivableBank?: string

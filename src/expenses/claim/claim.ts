@@ -16,7 +16,8 @@ export interface Line extends ClaimLine {
 
 /** Who gets the money, if not the user himself. */
 export interface Payee {
-  is: 'BENREN' | 'QITA'
+  /** "BENREN" for himself, "QITA", or what the server calls a new kind. */
+  is: string
   name: string
   bank: string
   branch: string
@@ -55,15 +56,18 @@ function lineOf(claimed: ClaimedSubject[], auditId?: number): Line {
 /** Only the branch is kept: it begins with the bank. */
 const bankOf = (branch = '') => /^.*?银行/.exec(branch)?.[0] ?? ''
 
+/** Requests name the payee by a code, records in words. */
+const payees: Partial<Record<string, string>> = { 本人: 'BENREN', 其他: 'QITA' }
+
 export function entryOf(record?: Claim): ClaimEntry {
   const lines = bySubjects(record?.subjects ?? []).map(claimed => lineOf(claimed, record?.auditId))
-  const isOther = ['QITA', '其他'].includes(record?.receivableObject ?? '')
+  const payee = record?.receivableObject || '本人'
   return {
     ...enteredIn(record),
     activity: record?.activity,
     type: record?.type ?? '活动报销',
     payee: {
-      is: isOther ? 'QITA' : 'BENREN',
+      is: payees[payee] ?? payee,
       name: record?.receivablePeople ?? '',
       bank: bankOf(record?.receivableBank),
       branch: record?.receivableBank ?? '',
@@ -77,7 +81,7 @@ export function entryOf(record?: Claim): ClaimEntry {
 export const moneyField = ({ key }: Line, place: number) => `money${key}-${place}`
 
 const payeeGaps = ({ is, name, bank, branch, account }: Payee): Parameters<typeof findGap>[0] =>
-  is === 'BENREN'
+  is !== 'QITA'
     ? []
     : [
         [withoutSpaces(name), '请输入收款人姓名！', 'payee'],
@@ -104,6 +108,7 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
   if (problem) return gapIn(problem, line => moneyField(line, line.customers.length - 1))
   if (!submits) return undefined
   const missing = findGap([
+    [Object.values(payees).includes(entry.payee.is), '请选择收款对象！', 'payeeIs'],
     [entry.content, '请填写报销内容！', 'content'],
     [entry.pictures.length, '请选择至少一张图片', 'pictures'],
   ])
@@ -119,7 +124,7 @@ const wholeBranch = ({ bank, branch }: Payee) =>
 
 const savedPayee = (payee: Payee) => ({
   receivableObject: payee.is,
-  ...(payee.is === 'QITA' && {
+  ...(payee.is !== 'BENREN' && {
     receivablePeople: withoutSpaces(payee.name),
     receivableBank: withoutSpaces(wholeBranch(payee)),
     receivableAccount: withoutSpaces(payee.account),

@@ -15,7 +15,8 @@ export interface Line extends FiledLine {
 }
 
 export interface FilingEntry extends Entry {
-  type: FilingType
+  /** One of `FilingType`, or a new one of the server's. */
+  type: string
   startTime: string
   endTime: string
   stores: Customer[]
@@ -39,12 +40,17 @@ const linesOf = ({ subjects, auditId }: Filing): Line[] =>
     }
   })
 
+const knownTypes: string[] = ['市场活动', '特殊申请'] satisfies FilingType[]
+/** The server knows it, and this version of the app doesn't. */
+export const isNewType = (type = '') => type !== '' && !knownTypes.includes(type)
+
 /** Of a new filing, or of a draft. `types` are those that the user may file. */
 export function entryOf(types: FilingType[], record?: Filing): FilingEntry {
   const lines = record ? linesOf(record) : []
+  const type = record?.type
   return {
     ...enteredIn(record),
-    type: types.find(type => type === record?.type) ?? types[0]!,
+    type: type && (types.includes(type) || isNewType(type)) ? type : types[0]!,
     startTime: record?.startTime ?? '',
     endTime: record?.endTime ?? '',
     stores: record?.customers ?? [],
@@ -75,6 +81,7 @@ export function filingGap(entry: FilingEntry, submits: boolean, hasFiles: boolea
   if (!submits) return undefined
   const hasProof = entry.type === '市场活动' || entry.pictures.length || hasFiles
   return findGap([
+    [!isNewType(entry.type), '请选择业务类型！', 'type'],
     [entry.content, '请填写活动内容！', 'content'],
     [hasProof, '请选择至少一张图片', 'pictures'],
   ])

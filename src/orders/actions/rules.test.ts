@@ -24,6 +24,13 @@ test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
     { status: 'UNPAID', ...delivered, fwPayType: 'DEPOSIT_ORDER' },
     ['取消订单'],
   ],
+  [
+    'an unpaid one with a new way of delivery',
+    member,
+    { status: 'UNPAID', endTime: 60_000, deliveryType: '无人机配送' },
+    ['去支付', '取消订单'],
+  ],
+  ['one with it on its way', member, { status: 'PENDING_SHIPMENT', deliveryType: '无人机配送' }, []],
   ['goods on their way', member, { status: 'PENDING_RECEIVE', ...delivered }, ['再来一单', '查看物流']],
   ['goods ready at the store', member, { status: 'PENDING_RECEIVE', ...collected }, ['取消订单', '再来一单']],
   [

@@ -40,6 +40,10 @@ const onlyLooks = () => isOfOperations() || isChannelSales()
 const isOfGoods = ({ deliveryType = '' }: Order) =>
   followed.includes(deliveryType) || deliveryType === collected
 
+/** A way of delivery that the app doesn't know: while the order is unpaid, its time runs out all the same. */
+const isUnknownWay = (order: Order) =>
+  Boolean(order.deliveryType) && !isOfGoods(order) && !isCouponOrder(order) && !order.fwPayType
+
 /** Goods that are paid in one order; art paint has orders for each of its payments. */
 const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType
 
@@ -49,14 +53,14 @@ export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[
   const { role, onlyFollows } = viewer
   const { status, deliveryType, isEngineeringOrder } = order
   const isCoupons = isCouponOrder(order)
-  const isGoods = isOfGoods(order)
+  const isOpen = isCoupons || isOfGoods(order) || (isUnknownWay(order) && status === 'UNPAID')
   const isOrdinary = isOrdinaryOrder(order)
   const isOwn = isOwnOrder(order, viewer)
 
   const may: Record<OrderAction, boolean> = {
     receive: role === identities.projectManager && status === 'DELIVERY_FINISHED',
-    pay: (isCoupons || isGoods) && isOwn && canBePaid(order, viewer),
-    cancel: (isCoupons || isGoods) && isOwn && canBeCancelled(order),
+    pay: isOpen && isOwn && canBePaid(order, viewer),
+    cancel: isOpen && isOwn && canBeCancelled(order),
     return: (isCoupons || (isOrdinary && isOwn)) && status === 'FINISHED',
     rate: canReview(order, viewer) && order.isEvaluated === false,
     again: (isCoupons || isOrdinary) && !isEngineeringOrder,

@@ -54,10 +54,12 @@ const nameOf = (picture: string) => picture.split('/').at(-1)!.replace('.jpg', '
 
 function makeEntry(voucher: OrderVoucher) {
   const { orderNo, payType = '', posNumber, beneficiaryBank, money, payTime, remark, photoUrl = '' } = voucher
-  const known = photoUrl && payType.includes('POS') ? posNumber : nameOf(photoUrl)
+  const code = kindCode(payType)
+  const known = photoUrl && code === 'POS' ? posNumber : nameOf(photoUrl)
   return {
     mainPurchaseNo: orderNo,
-    payType: kindCode(payType) ?? '-',
+    // What the app doesn't know it leaves as it came.
+    payType: code ?? (payType || '-'),
     posNumber,
     beneficiaryBank,
     money,

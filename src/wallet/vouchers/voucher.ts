@@ -77,11 +77,12 @@ export const requisitionVouchers: VoucherRules = {
   maxPictures: 1,
 }
 
-const knownCode = /POS|TRANSFER|CASH|SCAN|^(?:WE_CHAT|ALIPAY)$|T_(?:WE_CHAT|ALIPAY|QUICK|GATEWAY)/
+const knownCode = /(?:^|_)(POS)|TRANSFER|CASH|SCAN|^(?:WE_CHAT|ALIPAY)$|T_(?:WE_CHAT|ALIPAY|QUICK|GATEWAY)/
 
-/** The server writes some codes in several ways; this is the one it takes. Nothing for a code that it doesn't know. */
+/** The server writes some codes in several ways; this is the one it takes. Nothing for a code that the app doesn't know. */
 export function kindCode(payType: string) {
-  const found = knownCode.exec(payType)?.[0]
+  const [written, pos] = knownCode.exec(payType) ?? []
+  const found = pos ?? written
   return found && Object.keys(kinds).find(code => code.startsWith(found))
 }
 

@@ -129,7 +129,7 @@ test('vouchers go to the server together, and only with all their pictures', asy
     { ...common, payType: 'SCAN', photoUrl: await savePicture(photo(), '88') },
     { ...common, payType: 'POS', posNumber: '99', photoUrl: 'https://example.com/old.jpg' },
     { ...common, payType: 'T_QUICK', photoUrl: 'https://example.com/quick.jpg' },
-    { ...common, payType: 'VOUCHER' },
+    { ...common, payType: 'ST_PRE_DEPOSIT' },
   ]
   const mark = vi.fn<(place: number) => void>()
   const path = '/app/jms/order/submit/credentials/order'
@@ -151,7 +151,7 @@ test('vouchers go to the server together, and only with all their pictures', asy
     ['SCAN_CODE', '88', expect.stringMatching(/^http/)],
     ['POS', '99', 'https://example.com/old.jpg'],
     ['T_QUICK', 'quick', 'https://example.com/quick.jpg'],
-    ['-', '', ''],
+    ['ST_PRE_DEPOSIT', '', ''],
   ])
   await expect(readFile(local)).rejects.toThrow()
 })
