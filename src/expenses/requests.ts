@@ -6,15 +6,7 @@ import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { kinds, type RecordKind, type StateCode } from './kinds'
 import { customersIn, readRecord, withIds } from './records'
-import type {
-  AccountNames,
-  BudgetNames,
-  ClaimedActivity,
-  Customer,
-  Granted,
-  ReadAs,
-  SentBy,
-} from './records'
+import type { AccountNames, BudgetNames, ClaimedActivity, Customer, Granted, ReadAs, SentBy } from './records'
 
 // What the screens ask the back-end. An id is a text when a push message names the record.
 
