@@ -45,7 +45,7 @@ export async function readForAWeek(address: string) {
   if (await fileExists(path)) return readFile(path)
   const file = await download(address, { timeout: 120_000 })
   // A server may answer with a page that tells of a failure.
-  const isDocument = file && (await file.slice(0, 1024).text()).includes('%PDF')
+  const isDocument = file && (await new Response(file.slice(0, 1024)).text()).includes('%PDF')
   // A full phone shows it all the same.
   if (isDocument) await saveFile(path, file).catch(() => {})
   return file
