@@ -1,10 +1,10 @@
 import { qdrMaxArea } from '@/core/constants'
 import { toast } from '@/platform/dialogs'
 
-/** A typed number. One that is too large can only be a slip: its last digit is taken back. */
+/** A typed number. One that is too large can only be a slip: its last digit is taken back, or all that came at once. */
 export function withinLimit(text: string) {
   if (Number(text) < qdrMaxArea) return text
   const kept = text.slice(0, -1)
   toast(`${kept}超出上限，请检查是否输入错误！`)
-  return kept
+  return Number(kept) < qdrMaxArea ? kept : ''
 }

@@ -59,14 +59,6 @@ export const inYuan = (amount: Amount) => `${moneyText(amount)}元`
 /** An amount as requests carry it. */
 export const sentMoney = (amount: Amount) => roundTo(amount).toFixed(2)
 
-/** What of a typed text can become an amount, up to the largest one. */
-export function cleanAmount(typed: string, { decimals = 2, max = Infinity } = {}) {
-  const digits = typed.replace(/[^\d.]/g, '').replace(/^0+(?=\d)/, '')
-  const [whole = '', ...fraction] = digits.split('.')
-  const amount = fraction.length && decimals ? `${whole}.${fraction.join('').slice(0, decimals)}` : whole
-  return Number(amount) > max ? String(max) : amount
-}
-
 /** Whether the text of an amount field can be sent: "." and 0 are no amounts. */
 export function isAmount(text: string, { min = 0.01, decimals = 2 } = {}) {
   const fraction = text.split('.')[1] ?? ''

@@ -68,12 +68,32 @@ test.each([
   ['.5', {}, '.5'],
   ['15', { max: 13 }, '13'],
   ['1.25', { decimals: 1 }, '1.2'],
-  ['12.', { decimals: 0 }, '12'],
+  ['12.5', { decimals: 0 }, '12'],
 ])('an amount field makes of %s with %j', async (typed, props, text) => {
   const texts = showFields(AmountField, { 金额: '' }, props)
   const field = screen.getByPlaceholderText<HTMLInputElement>('金额')
   await userEvent.type(field, typed)
+  await userEvent.tab()
   expect([texts.金额, field.value]).toEqual([text, text])
+})
+
+test('a text about an amount is understood, by an input method too, or leaves the amount as it was', async () => {
+  const texts = showFields(AmountField, { 金额: '' }, { maxlength: 12 })
+  const field = screen.getByPlaceholderText<HTMLInputElement>('金额')
+  await userEvent.click(field)
+  await userEvent.paste('油漆尾款金额：¥12,345.60')
+  expect(texts.金额).toBe('12345.60')
+  await userEvent.type(field, '元', { initialSelectionStart: 2 })
+  expect(toasts).toHaveLength(0)
+  await userEvent.paste('定金300，尾款900')
+  expect(toasts[0]?.text).toBe('没有识别出是哪个数字，请手动输入！')
+  expect([texts.金额, field.value]).toEqual(['12345.60', '12345.60'])
+
+  fireEvent.compositionStart(field)
+  fireEvent.input(field, { target: { value: '12两桶345.60' }, isComposing: true })
+  expect(field.value).toBe('12两桶345.60')
+  fireEvent.compositionEnd(field)
+  expect([texts.金额, field.value]).toEqual(['12345.60', '12345.60'])
 })
 
 test.each<[text: string, props: object, number: string, fromContacts?: string]>([

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import { asFinished, enterNumber, type NumberForm } from './typed-numbers'
+
+/** The caret is "|". */
+function enter(field: string, entered: string, form?: NumberForm) {
+  const [before = '', after = ''] = field.split('|')
+  const held = enterNumber({ before, after }, entered, form)
+  return held && `${held.before}|${held.after}`
+}
+
+test.each<[text: string, number: string | undefined, form?: NumberForm]>([
+  ['1800。5', '1800.5'],
+  ['１２．５', '12.5'],
+  ['1250元（2桶）', '1250'],
+  ['油漆尾款金额：¥12,345.60', '12345.60'],
+  ['￥ 1，250', '1250'],
+  ['12 345.60 元', '12345.60'],
+  ['12 50', '1250'],
+  ['定金1250。', '1250'],
+  ['3.5m2', '3.5'],
+  ['35.6㎡', '35.6'],
+  ['2 桶', '2'],
+  ['2026-03-05 3桶 8012 共1250元', '1250'],
+  // Several numbers, or one that stands for another.
+  ['5L 8012', undefined],
+  ['12.5 3', undefined],
+  ['1,25', undefined],
+  ['1.250,00', undefined],
+  ['12.345.6', undefined],
+  ['100-200元', undefined],
+  ['3×2.8', undefined],
+  ['定金¥300，尾款¥900', undefined],
+  ['2026-03-05', undefined],
+  ['A1021', undefined],
+  ['1.2万元', undefined],
+  ['1.2w', undefined],
+  ['两桶', undefined],
+  ['12.345', '12.34'],
+  ['12.5', '12', { decimals: 0 }],
+  ['1,250.50', '1250', { decimals: 0 }],
+  ['3桶 1250元/桶', '3', { decimals: 0, counts: true }],
+  ['1250元', undefined, { decimals: 0, counts: true }],
+  ['13800000000', undefined, { maxlength: 10 }],
+  ['－20', '20'],
+  ['－20', '-20', { signed: true }],
+  ['-¥1,250.00', '-1250.00', { signed: true }],
+  ['−¥20（退）', '-20', { signed: true }],
+])('"%s", put in at once, is %s', (text, number, form) => {
+  expect(enter('|', text, form)).toBe(number && `${number}|`)
+})
+
+test.each<[field: string, entered: string, held: string | undefined, form?: NumberForm]>([
+  ['12|50', '元', undefined],
+  ['12|50', '，', undefined],
+  ['1|250', '.', undefined],
+  ['12.|50', '.', undefined],
+  ['12.34|', '5', undefined],
+  ['12|50', '。', '12.|50'],
+  ['12|50', '３', '123|50'],
+  ['0|', '5', '5|'],
+  // The first digit is changed.
+  ['|000', '2', '2|000'],
+  ['12.|', '5', undefined, { decimals: 0 }],
+  ['20|', '-', undefined, { signed: true }],
+  ['|20', '－', '-|20', { signed: true }],
+  // More at once.
+  ['12|', '00', '1200|'],
+  ['12|50', '3元（2桶）', '3|'],
+  ['12.5|', '12.5', '12.5|'],
+  ['12|50', '好的', undefined],
+])('in a field with %s, %s makes %s', (field, entered, held, form) => {
+  expect(enter(field, entered, form)).toBe(held)
+})
+
+test.each([
+  ['050', '50'],
+  ['12.', '12'],
+  ['.5', '.5'],
+  // No number: the screen says so.
+  ['.', '.'],
+])('%s is left as %s', (typed, finished) => {
+  expect(asFinished(typed)).toBe(finished)
+})
