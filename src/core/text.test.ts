@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkString, limitSpecialCharacter, withPlainSigns } from './text'
+import { checkString, fittingDigits, limitSpecialCharacter, withPlainSigns } from './text'
 
 test('full-width signs become plain ones, and nothing else changes', () => {
   expect(withPlainSigns('（＋８６）１３８－０００，３５．６㎡，￥5。')).toBe('(+86)138-000,35.6㎡,￥5。')
@@ -12,6 +12,14 @@ test.each([
   ['重庆 𠮷 m² 50%', '重庆 𠮷 m² 50%'],
 ])('cleans what was typed: %s', (typed, cleaned) => {
   expect(limitSpecialCharacter(typed)).toBe(cleaned)
+})
+
+test.each([
+  ['1234567', '', '123456'],
+  ['1293456', '123456', '123456'],
+  ['12934', '1234', '12934'],
+])('of %s a field for six digits with "%s" takes %s', (digits, former, taken) => {
+  expect(fittingDigits(digits, former, 6)).toBe(taken)
 })
 
 test.each([

@@ -5,7 +5,11 @@ export const withPlainSigns = (text: string) =>
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
 export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
-export const onlyDigits = (text: string) => text.replace(/\D/g, '')
+export const onlyDigits = (text: string) => withPlainSigns(text).replace(/\D/g, '')
+
+/** The digits that a field takes, of at most so many. A full one takes no more: the last one would be lost for a slip. */
+export const fittingDigits = (digits: string, former: string, most = Infinity) =>
+  digits.length > most && former.length >= most ? former : digits.slice(0, most)
 
 export const mobilePattern = /^1\d{10}$/
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
