@@ -1,3 +1,4 @@
+import { numberIn } from '@/core/answers'
 import { artLines, brandInfo, traitsOf } from '@/core/art-lines'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
@@ -5,8 +6,11 @@ import { squareMetres } from './goods'
 import type { ArtPaintOrder, OrderLine } from './order'
 
 /** Old lines name only the brand. Levelling shares its with art paint for public places. */
-const lineOfBrand = (brandId = 0) =>
-  artLines.findLast(line => brandInfo[line].id === brandId || brandInfo[line].secondId === brandId) ?? 'MV'
+const lineOfBrand = (brandId?: number | string) =>
+  artLines.findLast(line => {
+    const { id, secondId } = brandInfo[line]
+    return [id, secondId].includes(numberIn(brandId))
+  }) ?? 'MV'
 
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 
@@ -22,11 +26,11 @@ export function numbered<Line extends CartLine>(lines: Line[]): Line[] {
 }
 
 /** The effects of an order as a cart holds them. */
-export function cartLinesOf(lines: (OrderLine & { brandId?: number })[], order: Order): CartLine[] {
+export function cartLinesOf(lines: (OrderLine & { brandId?: number | string })[], order: Order): CartLine[] {
   const hasLevels = showsGoodsLevels(order.structureCode, order.cityName)
   const effects = lines.map((line): CartLine => {
     const companyFlag = line.companyFlag || lineOfBrand(line.brandId)
-    const { id: brandId = line.brandId, isMural } = traitsOf(companyFlag)
+    const { id: brandId = numberIn(line.brandId), isMural } = traitsOf(companyFlag)
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
     return {

@@ -6,6 +6,7 @@ import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { artRights } from '@/core/feeds'
+import { userId } from '@/core/user'
 import { questions, type Outcome } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { closeView } from '@/platform/views'
@@ -72,6 +73,25 @@ test.each<[status: RepairStatus, paid: number, role: RepairRole, offered: string
   const waiting = rightsOf({ ...repair, unpaidInfo: { status: 'UNPAID' } }, role)
   expect(waiting.entry).toBeUndefined()
   expect(waiting.buttons.some(({ id }) => id === 'takeBack')).toBe(Boolean(entry))
+})
+
+test('only whoever was sent last can say that a repair is done', async () => {
+  await start()
+  await signInAs('painter')
+  const sent = (constructorIds: string) =>
+    ({ companyFlag: 'MV', fwDispatchType: 'REPAIR_WORKER', constructorIds }) as const
+  const offeredAfter = (...dispatchedWorkerList: ReturnType<typeof sent>[]) =>
+    rightsOf(
+      {
+        fwRepairInfoDO: { repairOrderNo: 'XB1', fwOrderNo: 'FW1', status: 'REPAIRING' },
+        repairConstructInfoDOList: [{ companyFlag: 'MV' }],
+        order: { status: 'COMPLETED' } as Repair['order'],
+        dispatchedWorkerList,
+      },
+      { ...nobody, isCentre: true },
+    ).buttons.map(({ text }) => text)
+  expect(offeredAfter(sent(userId()), sent('7'))).toEqual(['确认完工'])
+  expect(offeredAfter(sent('7'), sent(userId()))).toEqual([])
 })
 
 test.each<[balances: Partial<Repair>, cusType: 'DZ' | 'HY', offered: string[]]>([

@@ -2,7 +2,7 @@ import type { ArtLine } from '@/core/art-lines'
 import { isPayingDispatcher } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
-import { isDone, linesOf, worksOn } from '../dispatch'
+import { currentDispatches, isAmong, isDone, linesOf } from '../dispatch'
 import { isBuilt } from '../order'
 import { amountsOf, roleInRepair, type Repair } from './repair'
 
@@ -27,17 +27,23 @@ export interface RepairRole extends ReturnType<typeof roleInRepair> {
 const linesOfRepair = ({ repairConstructInfoDOList }: Repair) =>
   linesOf({ fwConstructInfoList: repairConstructInfoDOList })
 
-export const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
+const recordsOf = ({ dispatchedWorkerList }: Repair) => ({
   fwDispatchedWorkerInfoDOList: dispatchedWorkerList,
 })
+
+/** Who was sent to a line last, as long as it is not repaired. Nobody who was sent before counts. */
+export function dispatchNow(repair: Repair, line: ArtLine) {
+  const records = recordsOf(repair)
+  return isDone(records, line, 'repair') ? undefined : currentDispatches(records, line, 'repair')[0]
+}
 
 /** The lines that the user was sent to and has still to repair. */
 function ownLines(repair: Repair) {
   if (!repair.order || !isBuilt(repair.order)) return []
-  const records = recordsOf(repair)
-  return linesOfRepair(repair).filter(
-    line => worksOn(records, line, 'repair') && !isDone(records, line, 'repair'),
-  )
+  return linesOfRepair(repair).filter(line => {
+    const dispatch = dispatchNow(repair, line)
+    return dispatch && isAmong(dispatch)
+  })
 }
 
 const action = (id: RepairAction, text: string, type: Action['type'] = 'primary'): Action<RepairAction> => ({

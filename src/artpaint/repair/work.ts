@@ -4,10 +4,10 @@ import { withoutSpaces } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
-import { currentDispatches, isDone, workerIdsOf } from '../dispatch'
+import { workerIdsOf } from '../dispatch'
 import { shortLineName } from '../lines'
 import { crewOf, plannedDays, workModes, type Fault, type LineWork, type WorkEntries } from '../work-form'
-import { recordsOf, type RepairRights } from './rights'
+import { dispatchNow, type RepairRights } from './rights'
 import type { Repair } from './repair'
 
 // Who repairs the walls, and that it is done: a block of the form for each product line.
@@ -28,11 +28,9 @@ export const blocksOf = (
     return { line, workers, ...days, result: '', remark: '', pictures: [], ...entries[line] }
   })
 
-/** Those who were sent last, as long as they have not finished. */
 function workersNow(repair: Repair, line: ArtLine) {
-  const records = recordsOf(repair)
-  const [last] = isDone(records, line, 'repair') ? [] : currentDispatches(records, line, 'repair')
-  const ids = last ? workerIdsOf(last) : []
+  const dispatch = dispatchNow(repair, line)
+  const ids = dispatch ? workerIdsOf(dispatch) : []
   return (repair.order?.employees ?? []).filter(({ id }) => ids.includes(String(id)))
 }
 
