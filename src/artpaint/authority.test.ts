@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { artOrders } from '../../backend/artpaint/orders'
+import { expireTokens } from '../../backend/login/sign-in'
 import { readAlert, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
@@ -21,7 +22,11 @@ test('whose order was given to others reads so, and what he has open of it close
   await checkAuthWithUserOperate(step)
   world.answer(path, { status: 500 })
   await expect(checkAuthWithUserOperate(step)).rejects.toThrow()
+  expireTokens(world)
+  world.answer('/app/employee/login', { status: 503 })
+  await expect(checkAuthWithUserOperate(step)).rejects.toThrow('503')
   expect(findView('artPaintDetail')).toBeTruthy()
+  await signInAs('painter')
 
   const refused = expect(checkAuthWithUserOperate({ ...step, companyFlags: ['MV', 'SN'] })).rejects.toThrow()
   expect(await readAlert()).toBe('主题墙绘已改派，您不能再操作！')

@@ -1,6 +1,5 @@
 import { changed } from '@/core/changes'
-import { post } from '@/core/request'
-import { isRequestRefused } from '@/core/sign-in'
+import { post, Refusal } from '@/core/request'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { closeView } from '@/platform/views'
@@ -25,7 +24,7 @@ export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) 
   try {
     await post('/app/artLacquer/checkWorkerOperationAuthority', fields)
   } catch (error) {
-    if (!isRequestRefused(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
     for (const id of ['artPaintDoRecord', 'artPaintRepairDetail']) closeView(id)

@@ -4,9 +4,8 @@ import { artLines, type ArtLine, type ProductLine } from '@/core/art-lines'
 import { intentDepositSku, type ArtPaintPayment } from '@/core/constants'
 import { knownArtRights, type ArtRights } from '@/core/feeds'
 import type { Amount } from '@/core/format'
-import { failureText, post, TransportFailure, withFreshToken } from '@/core/request'
+import { failureText, post, Refusal, TransportFailure, withFreshToken } from '@/core/request'
 import { userHas } from '@/core/rules'
-import { isRequestRefused } from '@/core/sign-in'
 import { is, me, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 
@@ -358,7 +357,7 @@ export async function loadArtOrder(question: OrderQuestion) {
 /** The order behind a record that can be read without it, too: the user reads why it is missing. */
 export const orderBehind = (ask: () => Promise<ArtPaintOrder | undefined>) =>
   withFreshToken(ask).catch((error: unknown) => {
-    if (!isRequestRefused(error) && !(error instanceof TransportFailure)) throw error
+    if (!(error instanceof Refusal) && !(error instanceof TransportFailure)) throw error
     toast(failureText(error, '获取效果订单详情失败,请重试!'))
     return undefined
   })

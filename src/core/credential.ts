@@ -67,7 +67,8 @@ export async function readCredential(): Promise<StoredCredential | undefined> {
 export const removeCredential = () => store.remove(...Object.values(keys), marker)
 
 /** Whether no other login has taken its place since it was read. */
-export const isStored = ({ kind, secret }: StoredCredential) => store.get(keys[kind]) === secret
+export const isStored = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
+  store.get(keys[kind]) === secret
 
 export const credentialKind = () =>
   (hasVisitorCredential() ? 'memberWeChat' : store.get(marker)) as LoginKind | undefined

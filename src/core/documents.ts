@@ -2,18 +2,18 @@ import { choose, toast, whileWaiting } from '@/platform/dialogs'
 import { downloadFile, findDownload, NoDocument, openFile, type RemoteFile } from '@/platform/downloads'
 import { deleteFiles } from '@/platform/files'
 import type { Chooser } from '@/platform/use-view'
-import { checkToken, getToken, Refusal, withFreshToken } from './request'
+import { checkToken, Refusal, sentNow, withFreshToken } from './request'
 
 /** `downloadFile` for what the back-end writes for the signed-in user, like his bills. */
 export const downloadDocument = (file: RemoteFile) =>
   withFreshToken(async () => {
-    const token = getToken()
+    const sent = sentNow()
     try {
-      return await downloadFile(file, { method: 'POST', headers: { Authorization: token } })
+      return await downloadFile(file, { method: 'POST', headers: { Authorization: sent.token } })
     } catch (failure) {
       if (!(failure instanceof NoDocument)) throw failure
       const { answer, message } = failure
-      await checkToken(answer, token)
+      await checkToken(answer, sent)
       throw new Refusal({ ...answer, message: answer.message || message })
     }
   })

@@ -4,7 +4,7 @@ import { store } from '@/platform/store'
 import type { ProductLine } from './art-lines'
 import type { intentDepositSku } from './constants'
 import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
-import { isRequestRefused, saveLoginInfoWithName } from './sign-in'
+import { saveLoginInfoWithName } from './sign-in'
 import { is, me, meAsUserID, signedInUser, userId } from './user'
 
 // What several screens show of the signed-in user.
@@ -95,8 +95,7 @@ async function askProfile() {
   try {
     return await post<Profile | undefined>('/app/user/homepage', me())
   } catch (failure) {
-    // A login that no longer holds has been told once.
-    if (isRequestRefused(failure)) toast(failure.message)
+    if (failure instanceof Refusal) toast(failure.message)
     throw failure
   }
 }

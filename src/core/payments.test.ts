@@ -2,6 +2,7 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../backend/artpaint/orders'
 import { repairs } from '../../backend/artpaint/repair-records'
+import { expireTokens } from '../../backend/login/sign-in'
 import { orders } from '../../backend/orders/orders'
 import { proofings } from '../../backend/proofing/records'
 import { creditBills } from '../../backend/wallet/credit-accounts'
@@ -12,9 +13,9 @@ import { choices, questions, toasts } from '@/platform/dialogs'
 import { loadStore, store } from '@/platform/store'
 import { closeView, openViews } from '@/platform/views'
 import { artRights } from './feeds'
-import { mayPay, payOnce } from './payments'
+import { mayPay, payAtOnce, payOnce } from './payments'
 import { TransportFailure } from './request'
-import { userId } from './user'
+import { me, userId } from './user'
 
 type App = Awaited<ReturnType<typeof startTestApp>>
 
@@ -284,6 +285,20 @@ test('a top-up that was reported as paid is over', async () => {
     choices[0]!.answer(0)
     await isClosed('recharge')
   }
+})
+
+test('a payment that never began, because the login server gave no answer, is not noted as open', async () => {
+  const { world } = await startTestApp()
+  await signInAs('interior')
+  expireTokens(world)
+  world.answer('/app/employee/login', { status: 503 })
+  const owed = { records: ['order XS1'], due: 5 }
+  const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber: 'XS1' }
+  const payment = payOnce(owed, { amount: 5, by: { way: fields.payType, label: '信用金' } }, () =>
+    payAtOnce('/app/order/handle/payCredit', fields),
+  )
+  await expect(payment).rejects.toThrow('网络链接异常：503')
+  expect(store.list('openPayments')).toEqual([])
 })
 
 const hour = 3600_000

@@ -5,7 +5,7 @@ import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/p
 import { consent } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
 import { isEnvelope, readAnswer } from './exchange'
-import { checkToken, failureText, getToken, orNothing, Refusal, type Envelope } from './request'
+import { checkToken, failureText, orNothing, Refusal, sentNow, type Envelope } from './request'
 import { settings } from './settings'
 import { userId } from './user'
 
@@ -80,13 +80,13 @@ export async function sendPictures<T>(
       if (!file) throw new Refusal({ code: 0, message: uploadFailed })
       form.append(name, file, fileName(picture))
     }
-  const stored = getToken()
-  const headers = { Authorization: token ?? stored }
+  const sent = sentNow()
+  const headers = { Authorization: token ?? sent.token }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
   const answer = readAnswer(text)
   const reply = isEnvelope(answer) ? (answer as Envelope<T>) : undefined
   if (status === 200 && reply?.code === 0) return reply
-  if (reply && token === undefined) await checkToken(reply, stored)
+  if (reply && token === undefined) await checkToken(reply, sent)
   throw failed(status, reply)
 }
 

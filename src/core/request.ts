@@ -28,6 +28,12 @@ export class TokenRenewed extends Error {
   }
 }
 
+/**
+ * The stored token had expired, and there is no new one, for the reason that the user reads: nothing has happened, and
+ * nothing of what was asked was refused.
+ */
+export class RenewalFailure extends Error {}
+
 /** Unless said otherwise: the back-end, 30 seconds, the stored token. */
 export type RequestOptions = Partial<Question>
 
@@ -40,14 +46,18 @@ declare module '@/platform/store' {
 
 export const getToken = () => store.get('oldToken') ?? ''
 
-type Renewal = (expired: string) => Promise<void>
+/** With what a request goes out, and when. */
+export const sentNow = () => ({ token: getToken(), time: Date.now() })
+export type Sent = ReturnType<typeof sentNow>
+
+type Renewal = (expired: Sent) => Promise<never>
 let renewal: Renewal | undefined
 
 /** Sets what replaces an expired token, and throws what the request ends with then. */
 export const renewTokensBy = (renew: Renewal) => void (renewal = renew)
 
 /** Throws when the answer says that the stored token, which was sent, has expired. */
-export async function checkToken({ code, message }: Envelope, sent: string) {
+export async function checkToken({ code, message }: Envelope, sent: Sent) {
   if (code === 1000 && message === 'TOKEN过期') await renewal?.(sent)
 }
 
@@ -88,10 +98,10 @@ export async function postForPage(path: string, fields: object) {
 }
 
 async function ask(path: string, fields: object, options: RequestOptions) {
-  const stored = getToken()
-  const { base = settings.serverUrl, timeout = settings.isTimeOut, token = stored, as } = options
+  const sent = sentNow()
+  const { base = settings.serverUrl, timeout = settings.isTimeOut, token = sent.token, as } = options
   const answer = await exchange(path, fields, { base, as, timeout, token })
-  if (options.token === undefined && isEnvelope(answer.body)) await checkToken(answer.body, stored)
+  if (options.token === undefined && isEnvelope(answer.body)) await checkToken(answer.body, sent)
   return answer
 }
 
@@ -116,7 +126,8 @@ export const isCutOff = (text: string) => Object.values(cutOff).includes(text)
 export function failureText(failure: unknown, fallback = ''): string {
   const general = fallback || '操作失败，请重试！'
   if (failure instanceof Refusal) return failure.message || general
-  if (failure instanceof PhoneFailure || failure instanceof TokenRenewed) return failure.message
+  if (failure instanceof PhoneFailure || failure instanceof TokenRenewed || failure instanceof RenewalFailure)
+    return failure.message
   if (!(failure instanceof TransportFailure)) {
     console.error(failure)
     return general

@@ -43,7 +43,8 @@ async function restart() {
 }
 
 /** A request like any screen's, whose token may have expired. */
-const ask = () => post('/app/goods/hot/list', { page: 1, size: 10, userId: userId(), identityType: 0 })
+const ask = () =>
+  post('/app/goods/hot/list', { page: 1, size: 10, userId: userId(), identityType: identityType() })
 
 const password = toBase64('demo1234')
 
@@ -193,13 +194,58 @@ describe('the token', () => {
     const list = useLoad(ask)
     await vi.waitFor(() => expect(list.failure.value).toBe('密码已修改'))
     expect([toasts[0]?.text, findView('identify')]).toEqual(['密码已修改', undefined])
-    for (const step of [list.load, useAction(ask).run]) {
+    setNow('2027-03-11 08:00')
+    expect(await renewToken()).toBe(false)
+    for (const step of [list.load, useAction(ask).run, () => loginAppWithType('achievement')]) {
       await step()
       expect(findView('identify')).toBeDefined()
       closeView('identify')
     }
     expect(app.sent('/app/employee/login')).toHaveLength(1)
   })
+
+  const busy = { code: -1, message: '系统繁忙', content: null }
+  const outdated = { code: 4, message: '当前版本过低，请更新App后使用！', content: null }
+  test.each([
+    ['seller', 'gets no answer', 5, '网络链接异常：503，请联系开发人员！', { status: 503 }],
+    ['seller', 'is refused by a busy server', 60, busy.message, { body: busy }],
+    ['member', 'is refused with an unknown code', 60, outdated.message, { body: outdated }],
+  ])(
+    'of a %s whose login %s is asked for once by all, and anew after %s seconds',
+    async (name, _, seconds, text, how) => {
+      await signInAs(name)
+      const path = name === 'member' ? '/app/customer/login' : '/app/employee/login'
+      expireTokens(app.world)
+      app.world.log.length = 0
+      const answer = app.world.answer(path, { ...how, delay: Infinity })
+      const lists = [useLoad(ask), useLoad(ask)]
+      const action = useAction(ask)
+      const isDone = action.run()
+      await vi.waitFor(() =>
+        expect([app.sent('/app/goods/hot/list').length, app.sent(path).length]).toEqual([3, 1]),
+      )
+      answer()
+      expect(await isDone).toBe(false)
+      expect(toasts[0]?.text).toBe(text)
+      await vi.waitFor(() => expect(lists.map(({ failure }) => failure.value)).toEqual([text, text]))
+
+      const failed = Date.now()
+      setNow(failed + seconds * 500)
+      const late = app.world.answer('/app/goods/hot/list', { delay: Infinity })
+      const loaded = lists[0]!.load()
+      await vi.waitFor(() => expect(app.sent('/app/goods/hot/list')).toHaveLength(4))
+      setNow(failed + seconds * 1000)
+      late()
+      await loaded
+      expect([lists[0]!.failure.value, app.sent(path).length, questions.length]).toEqual([text, 1, 0])
+      await lists[0]!.load()
+      expect([lists[0]!.failure.value, app.sent(path).length, findView('identify')]).toEqual([
+        '',
+        2,
+        undefined,
+      ])
+    },
+  )
 
   test('is renewed again once a login that was refused for a while has been accepted', async () => {
     await signInAs('seller')
@@ -232,7 +278,7 @@ describe('the token', () => {
     await change()
     const token = getToken()
     answer()
-    await expect(renewal).resolves.toBe(false)
+    await renewal
     expect(getToken()).toBe(token)
   })
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { people } from '../../backend/company/people'
 import { expireTokens } from '../../backend/login/sign-in'
 import { inView, screen, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
@@ -280,7 +281,13 @@ test('when the server does not answer, a user goes on as he was, and everybody c
 
 test.each([
   ['the phone is connected again', () => dispatchEvent(new Event('online'))],
-  ['he asks for goods', () => openview({ view: 'page/goodsOilList' })],
+  [
+    'he asks for goods a little later',
+    () => {
+      setNow('2027-03-10 10:01')
+      openview({ view: 'page/goodsOilList' })
+    },
+  ],
 ])('who could not be signed in at the start is so when %s', async (_, happens) => {
   const app = await startBefore()
   app.world.answer('/app/customer/login', { status: 500 })

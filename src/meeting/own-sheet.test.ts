@@ -75,14 +75,17 @@ test('only the answer of the server opens the form, which also tells that there 
   await page.findByText('提交')
 })
 
-test('whose login no longer holds reads so, and gets no empty form', async () => {
+test.each([
+  ['密码已修改', { body: { code: -1, message: '密码已修改', content: null } }],
+  ['网络链接异常：503，请联系开发人员！', { status: 503 }],
+])('whose expired login is answered with "%s" reads so, and gets no empty form', async (text, answer) => {
   const { page, lookAt, world } = await start()
   await page.findByText('提交')
   await lookAt('系统数据')
   expireTokens(world)
-  world.answer('/app/employee/login', { body: { code: -1, message: '密码已修改', content: null } })
+  world.answer('/app/employee/login', answer)
   await lookAt('流程表')
-  await page.findByText('密码已修改')
+  await page.findByText(text)
   expect(page.queryByText('提交')).toBeNull()
 })
 

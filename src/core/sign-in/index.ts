@@ -1,5 +1,6 @@
 export * from './accounts'
 export * from './app-version'
+export * from './failed-login'
 export * from './login'
 export * from './renewal'
 export * from './sign-out'

@@ -70,7 +70,7 @@ export const refusalText = ({ code, message }: Envelope) =>
 /**
  * The same of the login that is stored. The code of a text message serves for a while only: nobody has typed a wrong one.
  */
-export function endText({ kind }: StoredCredential, envelope: Envelope) {
+export function endText({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) {
   const isOfCode =
     (kind === 'staffCode' || kind === 'memberCode') && /密码|验证码/.test(envelope.message ?? '')
   return isOfCode ? '登录已过期，请重新登录！' : refusalText(envelope)

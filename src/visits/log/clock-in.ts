@@ -5,7 +5,6 @@ import { textOfMoment } from '@/core/dates'
 import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { orNothing, Refusal } from '@/core/request'
-import { isRequestRefused } from '@/core/sign-in'
 import { currentUser, me } from '@/core/user'
 import type { Presence } from '@/maps/presence'
 import { findClockIns } from '../clock-ins'
@@ -24,7 +23,7 @@ async function hasClockedIn(day: string) {
   try {
     return listIn((await findClockIns(day, 1, 99999)) ?? []).length > 0
   } catch (error) {
-    if (!isRequestRefused(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     return false
   }
 }

@@ -1,8 +1,8 @@
 import { withAnswer } from '@/core/answers'
 import { stringToDate } from '@/core/dates'
 import { byField, sum } from '@/core/format'
+import { Refusal } from '@/core/request'
 import { tellsResults } from '@/core/rules'
-import { isRequestRefused } from '@/core/sign-in'
 import { toast } from '@/platform/dialogs'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'
@@ -54,7 +54,7 @@ export function isOpen({ createTime, source }: Pick<Visit, 'createTime' | 'sourc
 export async function findHistory(visited: VisitHistory, known: Visit[] = []) {
   const { content, message } = await askForVisits(visited).catch((error: unknown) => {
     // Of a prospect whom nobody has visited the server knows nothing.
-    if (!isProspect(visited) || !isRequestRefused(error)) throw error
+    if (!isProspect(visited) || !(error instanceof Refusal)) throw error
     return { content: undefined, message: '' }
   })
   if (!content && message && !isProspect(visited)) toast(message)

@@ -2,7 +2,6 @@ import { amountIn, numberIn } from '@/core/answers'
 import { minus, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { areDepositsClosed, hasTopUpCodes } from '@/core/rules'
-import { isRequestRefused } from '@/core/sign-in'
 import { me } from '@/core/user'
 import { timeOf, type LogKind, type SentChange } from './changes'
 import { topUpWays } from './ways'
@@ -96,7 +95,7 @@ export async function refund({ orderNumber }: SellerChange, amount: string) {
     await post('/app/employee/preDeposit/onlinePay/withdraw', fields)
   } catch (error) {
     // The server takes a refund for a withdrawal.
-    if (!isRequestRefused(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     throw new Refusal({ ...error.envelope, message: error.message.replace('提现', '退款') })
   }
 }

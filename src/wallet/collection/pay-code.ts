@@ -139,8 +139,7 @@ export async function findPaymentResult({
     send(`/app/${processorOf(kind)}/${path}`, { ...me(), outTradeNo: orderNumber }),
   )
   if (envelope.code !== 0) {
-    // A login that has expired says nothing about the code.
-    if (Date.now() > endsAt && envelope.code !== 1000) return { isPaid: false, text: '付款码已失效！' }
+    if (Date.now() > endsAt) return { isPaid: false, text: '付款码已失效！' }
     throw new Refusal(envelope)
   }
   const { orderStatus, trade_state, alipay_trade_query_response } = recordOf(envelope)
