@@ -152,5 +152,7 @@ export { pressBack, screen }
 function closeTestApp() {
   mounted?.unmount()
   mounted = undefined
+  // Nobody waits any more for what was held back.
+  asking.clear()
   clearScreen()
 }

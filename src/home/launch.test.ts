@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { people } from '../../backend/company/people'
 import { expireTokens } from '../../backend/login/sign-in'
-import { inView, screen, startTestApp } from '../../test/app'
+import { inView, screen, settled, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
@@ -28,9 +28,12 @@ async function startBefore(name?: string) {
   return app
 }
 
+type App = Awaited<ReturnType<typeof startBefore>>
+
+const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+
 const goodsPaths = ['/app/goods/hot/list', '/app/goods/often/list'] as const
-const goodsAsked = (app: Awaited<ReturnType<typeof startBefore>>) =>
-  goodsPaths.map(path => app.sent(path).length)
+const goodsAsked = (app: App) => goodsPaths.map(path => app.sent(path).length)
 
 const leadsTo = (id: string, extras = {}) => vi.waitFor(() => expect(findView(id)).toMatchObject({ extras }))
 
@@ -39,7 +42,7 @@ test('the first launch shows the welcome screen, and signs in as a visitor after
   launch()
   const button = await (await inView('welcome')).findByText('立即体验')
   goBack()
-  document.dispatchEvent(new Event('visibilitychange'))
+  comeBack()
   expect(app.world.log).toEqual([])
 
   await app.user.click(button)
@@ -111,18 +114,66 @@ test.each([
   }
 })
 
+const busy = { body: { code: -1, message: '系统繁忙', content: null } }
+const ended = { body: { code: -1, message: '密码已修改', content: null } }
+
 test.each([
   [{}, undefined],
-  [{ body: { code: -1, message: '密码已修改' } }, 'identify'],
+  [{ status: 503 }, undefined],
+  [busy, 'identify'],
+  [ended, 'identify'],
 ])('a token that has expired costs one login, which answers %j', async (reply, id) => {
   const app = await startBefore('seller')
   expireTokens(app.world)
   app.world.answer('/app/employee/login', reply)
   launch()
-  if (id) await leadsTo(id)
-  else await (await inView('index')).findByText('查看更多')
-  await new Promise(resolve => setTimeout(resolve, 50))
-  expect(app.sent('/app/employee/login')).toHaveLength(1)
+  // The other tabs begin a while after the home.
+  await vi.waitFor(() => expect(findView(id ?? 'center.html')).toBeTruthy())
+  await settled()
+  expect([app.sent('/app/employee/login').length, stack.length]).toEqual([1, id ? 1 : 0])
+})
+
+test.each(['seller', 'member', 'visitor'])(
+  'a %s whom a busy server has led to the logins is at home once it is well and the app comes back',
+  async name => {
+    const app = await startBefore(name === 'visitor' ? undefined : name)
+    expireTokens(app.world)
+    const path = name === 'seller' ? '/app/employee/login' : '/app/customer/login'
+    for (let tries = 0; tries < 2; tries++) app.world.answer(path, busy)
+    launch()
+    await leadsTo('identify')
+    comeBack()
+    await vi.waitFor(() => expect(app.sent(path)).toHaveLength(2))
+    await settled()
+    expect(stack).toHaveLength(1)
+    comeBack()
+    await vi.waitFor(() => expect(stack).toEqual([]))
+    await (await inView('index')).findByText('查看更多')
+    expect(app.sent(path)).toHaveLength(3)
+  },
+)
+
+test.each([
+  ['has tapped something there', busy, ({ user }: App) => user.click(screen.getByText('请选择登录身份'))],
+  ['has to sign in', ended, () => {}],
+  [
+    'has opened them himself',
+    {},
+    async () => {
+      await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+      openview({ view: 'identify', extrasobj: { isVisitors: 'isVisitors' } })
+    },
+  ],
+])('the logins stay for whoever %s', async (_, reply, happens) => {
+  const app = await startBefore('visitor')
+  app.world.answer('/app/customer/login', reply)
+  launch()
+  if ('body' in reply) await inView('identify')
+  await happens(app)
+  await inView('identify')
+  comeBack()
+  await settled()
+  expect(stack.map(({ id }) => id)).toEqual(['identify'])
 })
 
 test.each([
@@ -324,5 +375,5 @@ test('the token is renewed every two hours and when the app comes back', async (
   await renewed(launch)
   await renewed(() => vi.advanceTimersByTime(2 * 60 * 60 * 1000))
   vi.useRealTimers()
-  await renewed(() => document.dispatchEvent(new Event('visibilitychange')))
+  await renewed(comeBack)
 })

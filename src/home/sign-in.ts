@@ -10,6 +10,7 @@ import { failureText, getToken, Refusal, TransportFailure } from '@/core/request
 import {
   demandNewPassword,
   endText,
+  isForGood,
   isRefused,
   isVisitors,
   leadToLogins,
@@ -22,7 +23,7 @@ import {
 import { currentUser, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import { closeView, fire, openview, shownBase } from '@/platform/views'
+import { closeView, findView, fire, openview, shownBase, topView, type View } from '@/platform/views'
 
 /**
  * Restores the login without asking the user, or signs in a visitor. `signIn` answers true when the home is to be
@@ -31,10 +32,12 @@ import { closeView, fire, openview, shownBase } from '@/platform/views'
 export function useSignIn() {
   const view = useView()
   let staffFailures = 0
+  /** The logins to which a server in trouble has led the user. His own is still good. */
+  let logins: View | undefined
 
   async function signIn(): Promise<boolean> {
     const former = signedInUser()
-    const { login, reply, user } = await signInAgain(view.id, chooseLogin)
+    const { login, reply, user } = await signInAgain(view.id, chooseLogin, isWorthAnotherTry)
     if (view.ended) return false
     if (!login) {
       openview({ view: 'identify' })
@@ -42,10 +45,12 @@ export function useSignIn() {
     }
     // Somebody signed in or out meanwhile: that counts, not this answer.
     if (!isStored(login)) return signIn()
-    if (reply instanceof TransportFailure) return isWorthAnotherTry(login, reply) ? signIn() : goOn(reply)
+    if (reply instanceof TransportFailure) return goOn(reply)
     if (reply.envelope.code !== 0)
       return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
-    if (!user || (await demandNewPassword(user, 'indexVC')) || openOwnScreen(user)) return false
+    if (!user) return false
+    closeView(logins)
+    if ((await demandNewPassword(user, 'indexVC')) || openOwnScreen(user)) return false
     if (signedInUser() !== former) restartTabs()
     // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
     else if (shownBase.value === view.id) fire('cart.html', 'refresh')
@@ -57,6 +62,7 @@ export function useSignIn() {
 
   /** Without a useful answer the user goes on as the one he was. */
   async function goOn(failure: TransportFailure | Refusal) {
+    if (isLedAway()) return false
     const user = currentUser()
     if (!user) toast(failureText(failure))
     return user !== undefined && !(await demandNewPassword(user, 'indexVC')) && !openOwnScreen(user)
@@ -67,10 +73,25 @@ export function useSignIn() {
     if (kind === 'staffCode' || kind === 'memberCode') toast(`网络链接失败:${failure.status}`)
     if (kind !== 'staffAccount' && kind !== 'staffWeChat') return false
     staffFailures++
-    return failure.kind === 'abort' && staffFailures < 3
+    return failure.kind === 'abort' && staffFailures < 3 && !view.ended
   }
 
-  return signIn
+  function refuse(login: StoredCredential, reply: LoginReply) {
+    const isOpen = findView('identify') ?? findView('login')
+    leadOn(login, reply)
+    if (isForGood(reply.envelope)) logins = undefined
+    else if (!isOpen) {
+      logins = topView.value
+      // From his first tap on he signs in himself.
+      document.addEventListener('click', () => (logins = undefined), { capture: true, once: true })
+    }
+    return false
+  }
+
+  /** Whether a further try can lead the user back, who has touched nothing since. */
+  const isLedAway = () => logins?.ended === false
+
+  return { signIn, isLedAway }
 }
 
 /** The login that is stored; without a signed-in user a visitor's. */
@@ -88,7 +109,7 @@ async function chooseLogin() {
   return visitor
 }
 
-function refuse(login: StoredCredential, { envelope }: LoginReply) {
+function leadOn(login: StoredCredential, { envelope }: LoginReply) {
   const { code, message = '' } = envelope
   const reason = endText(login, envelope)
   if (login.kind === 'memberCode' && code === -1) {
@@ -96,5 +117,4 @@ function refuse(login: StoredCredential, { envelope }: LoginReply) {
     toast((message === '请先获取临时密码！' ? '请先获取验证码！' : reason) + unknown)
     openview({ view: 'login', extrasobj: { loginType: 'cus', fromVC: 'indexVC' } })
   } else leadToLogins({ ...envelope, message: reason })
-  return false
 }
