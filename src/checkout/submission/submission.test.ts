@@ -2,9 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/wallet/balances'
 import { coinsOf } from '../../../backend/loyalty/coins'
 import { addLine, materialListOf } from '../../../backend/cart/material-list'
+import { expireTokens } from '../../../backend/login/sign-in'
 import { orders } from '../../../backend/orders/orders'
 import { depositsOf } from '../../../backend/goods/promotions'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
 import { isCovered } from '@/platform/dialogs'
@@ -69,6 +71,19 @@ test('a refused order can be tried again; one without an answer may exist, and l
   await inView('myOrderList')
   // Where there is no order, the user turns back and tries again.
   expect(stack.map(({ id }) => id)).toEqual(['order', 'myOrderList'])
+})
+
+test('an order stays whole while nobody can be signed in again, and is placed once', async () => {
+  const { button, user, world } = await openDelivery(/天府花园/, '566.00')
+  const { length } = orders(world)
+  expireTokens(world)
+  world.answer('/app/customer/login', { status: 503 })
+  await user.click(button)
+  await screen.findByText(/503/)
+  setNow('2027-03-10 10:01')
+  await user.click(button)
+  await screen.findByText('应付金额：')
+  expect(orders(world)).toHaveLength(length + 1)
 })
 
 test('a new order that doesn’t say what is due is paid from the orders', async () => {
