@@ -133,7 +133,5 @@ test('a dealer pays his own price, and may get money back where his customer pay
   expect(dealerBill(record).at(-1)).toMatchObject({ label: '订单应付金额', amount: 10700 })
   expect(dueOf(record, row, 'customer')).toMatchObject({ label: '本次应付款金额', amount: 500 })
   expect(dueOf(record, row, 'dealer')).toMatchObject({ label: '本次应退款金额', amount: -200 })
-  const cancelled = { ...record, maOrderDetail: { orderStatus: 'CANCELED' } }
-  expect(dueOf(cancelled, row, 'customer')?.isBack).toBe(true)
   expect(dueOf(record, { ...row, fwOrderUnpaidStatus: '已取消' }, 'customer')).toBeUndefined()
 })

@@ -9,9 +9,11 @@ import { facts } from '@/ui/facts'
 import type { State } from '@/ui/status-text'
 import { peopleFacts, siteLine, type Parties } from '../people'
 import {
+  amountFor,
   isRepairPayment,
   paidOrder,
   picturesOf,
+  standingOf,
   type PaidOrder,
   type PastPayment,
   type PaymentOpener,
@@ -35,6 +37,7 @@ const states: Partial<Record<string, { text: string; state: State }>> = {
 
 export function statusOf(record: PaymentRecord, payment: PaymentRow) {
   const { orderStatus = '', orderStatusDesc: said } = paidOrder(record)
+  if (payment.fwOrderUnpaidStatus === '已取消') return states.CANCELED
   if (!isRepairPayment(payment)) return states[orderStatus]
   const known = states[record.fwOrderUnpaidInfo?.status ?? '']
   return said ? { state: known?.state, text: said } : known
@@ -169,12 +172,11 @@ export const seesDealer = (record: PaymentRecord, { configArtInfo }: PaymentOpen
 
 /** What this payment comes to, at the customer's price or at the dealer's; nothing for one that was cancelled. */
 export function dueOf(record: PaymentRecord, payment: PaymentRow, at: 'customer' | 'dealer') {
-  if (payment.fwOrderUnpaidStatus === '已取消') return undefined
-  const { orderMoney, jxMinPayMoney, status, orderType } = record.fwOrderUnpaidInfo ?? {}
-  const isDealers = at === 'dealer'
-  const amount = isDealers ? jxMinPayMoney : orderMoney
-  const isCancelled = !isDealers && (status === 'CANCELED' || orderType === 'CANCEL_ORDER')
-  const isBack = isCancelled || Number(amount) < 0 || paidOrder(record).orderStatus === 'CANCELED'
+  const standing = standingOf(record)
+  if (payment.fwOrderUnpaidStatus === '已取消' || standing === 'void') return undefined
+  const amount = amountFor(record, at)
+  const isRefund = record.fwOrderUnpaidInfo?.orderType === 'CANCEL_ORDER' || Number(amount) < 0
+  const isBack = standing === 'owedBack' || isRefund
   return { label: isBack ? '本次应退款金额' : '本次应付款金额', amount, isBack }
 }
 

@@ -1,11 +1,13 @@
+import { listIn } from '@/core/answers'
 import { knownMoment } from '@/core/dates'
 import type { ArtRights } from '@/core/feeds'
 import { yuan, type Amount } from '@/core/format'
+import { post, type Page } from '@/core/request'
 import { companyNamed } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'
-import type { Listing } from '@/ui/record-list'
+import type { Listing, ListQuestion } from '@/ui/record-list'
 import type { ArtPaintOrder } from '../order'
 import { artListing, artRequest, nothingFound } from '../order-list'
 import { isServedByShowroom, peopleFacts, type Parties } from '../people'
@@ -39,31 +41,46 @@ type Tab = PaymentOpener['qdrActive']
 
 export const tabs: Record<string, Tab> = { UNPAID: '待处理', PAID: '已处理', CANCELED: '已取消' }
 
+const requestFor = (configArtInfo: ArtRights | undefined, { tab, keywords }: ListQuestion) => ({
+  ...artRequest('/app/artLacquer/unpaid/page/condition', {
+    ...me(),
+    fwOrderUnpaidStatus: tab,
+    keywords,
+    // Finance sees all payments, anybody else those that have to do with him.
+    type: configArtInfo?.unpaidinfo ? 'a' : 'b',
+  }),
+  as: 'query' as const,
+})
+
+/** The same order can have a payment of each kind. */
+export const keyOf = ({ orderNumber, orderType }: PaymentRow) => orderNumber && `${orderNumber} ${orderType}`
+
+/** Whether a payment still stands among those to be handled. */
+export async function isWaiting({ orderItem, configArtInfo }: PaymentOpener) {
+  const question = { tab: 'UNPAID', keywords: orderItem.orderNumber }
+  const { path, fields, size, ...options } = requestFor(configArtInfo, question)
+  const found = await post<Page<ListedPayment> | undefined>(path, { ...fields, page: 1, size }, options)
+  return listIn(found?.list ?? []).some(row => keyOf(row) === keyOf(orderItem))
+}
+
 export const paymentListing = (configArtInfo?: ArtRights): Listing<ListedPayment> => ({
   ...artListing,
   title: '效果收退款订单',
   tabs,
   search: { placeholder: '输入单号' },
-  request: ({ tab, keywords }) => ({
-    ...artRequest('/app/artLacquer/unpaid/page/condition', {
-      ...me(),
-      fwOrderUnpaidStatus: tab,
-      keywords,
-      // Finance sees all payments, anybody else those that have to do with him.
-      type: configArtInfo?.unpaidinfo ? 'a' : 'b',
-    }),
-    as: 'query',
-  }),
+  request: question => requestFor(configArtInfo, question),
   end: undefined,
-  key: ({ orderNumber, orderType }) => orderNumber && `${orderNumber} ${orderType}`,
+  key: keyOf,
   card: paymentCard,
   ...nothingFound('用尽了洪荒之力，也没有找到相关效果订单哦！'),
 })
 
-const isPaidBack = ({ amountPayable }: ListedPayment) => Number(amountPayable) < 0
+type Priced = Pick<ListedPayment, 'amountPayable' | 'fwOrderUnpaidStatus'>
+
+const isPaidBack = ({ amountPayable }: Priced) => Number(amountPayable) < 0
 
 /** How far the payment is. Of a cancelled one the server says so itself. */
-export function stateText(payment: ListedPayment, tab: string) {
+export function stateText(payment: Priced, tab: string) {
   if (tab === 'UNPAID') return isPaidBack(payment) ? '待退款' : '待付款'
   if (tab === 'PAID') return isPaidBack(payment) ? '已退款' : '已付款'
   return payment.fwOrderUnpaidStatus || '-'

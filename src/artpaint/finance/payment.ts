@@ -1,9 +1,9 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn, withFlags, withNumbers } from '@/core/answers'
+import { amountIn, withFlags, withLists, withNumbers } from '@/core/answers'
 import type { ArtLine } from '@/core/art-lines'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
-import type { Amount } from '@/core/format'
+import { minus, sum, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { bossPayRights } from '@/core/rules'
 import { me } from '@/core/user'
@@ -165,11 +165,13 @@ export interface PaymentRecord extends Partial<Record<Prepaid, Amount>> {
 const amounts = ['orderMoney', 'minPayMoney', 'jxOrderMoney', 'jxMinPayMoney']
 /** They can come as texts. */
 const milliseconds = ['createTime', 'orderTime', 'payTime']
+const receivedLists = ['payInfoList', 'paymentDetailList', 'repairPaymentDetailsDOList']
 
 export async function loadPayment({ orderNumber, orderType }: PaymentRow) {
   const fields = { ...me(), orderNumber, orderType }
   const record = await post<PaymentRecord | undefined>('/app/artLacquer/getUnpaidInfoDetail', fields)
-  return withNumbers(withFlags(record, ['isJxSettlement']), [...amounts, ...milliseconds])
+  const read = withNumbers(withFlags(record, ['isJxSettlement']), [...amounts, ...milliseconds])
+  return withLists(read, receivedLists)
 }
 
 export const isRepairPayment = ({ orderType, orderTypeDesc }: PaymentRow) =>
@@ -181,6 +183,50 @@ export const paidOrder = ({ maOrderDetail, fwRepairInfoDO }: PaymentRecord): Pai
 export const picturesOf = ({ voucherPicture = '' }: { voucherPicture?: string }) =>
   voucherPicture.split(',').filter(Boolean)
 
+/** A customer pays his dealer, and the dealer the company at prices of his own. */
+type Payer = 'customer' | 'dealer'
+
+/** What whoever settles the payment pays, or gets back below zero. */
+function priceOf(record: PaymentRecord) {
+  const { paymentMethod, orderMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo ?? {}
+  const isDealers = paymentMethod === 'ONLINE' || paidOrder(record).isJxSettlement
+  return Number((isDealers ? jxMinPayMoney : undefined) ?? orderMoney)
+}
+
+/** An intent order begins with its deposit, too. */
+const stepOf = (kind?: string) => (kind === 'INTENT_ORDER' ? 'DEPOSIT_ORDER' : kind)
+
+/** What came in for this payment, and not for another step, and has not gone back. Repairs have no steps. */
+function receivedFor(record: PaymentRecord, from: Payer) {
+  const { payInfoList = [], paymentDetailList = [], repairPaymentDetailsDOList = [] } = record
+  const step = stepOf(record.fwOrderUnpaidInfo?.orderType)
+  const isOwn = ({ fwPayType }: PastPayment) => !fwPayType || stepOf(fwPayType) === step
+  const all = from === 'dealer' ? paymentDetailList : [...payInfoList, ...repairPaymentDetailsDOList]
+  return sum(all.filter(isOwn).map(({ orderMoney, amount }) => orderMoney ?? amount))
+}
+
+/**
+ * How a payment stands. Once it, or its order, is cancelled, only what came in goes back; without any it is void. What was
+ * paid back does not go back a second time.
+ */
+export function standingOf(record: PaymentRecord): 'open' | 'paid' | 'owedBack' | 'void' {
+  const { status, orderType } = record.fwOrderUnpaidInfo ?? {}
+  const isCancelled = status === 'CANCELED' || paidOrder(record).orderStatus === 'CANCELED'
+  const isRefund = orderType === 'CANCEL_ORDER' || priceOf(record) < 0
+  if (status === 'PAID') return isCancelled && !isRefund ? 'owedBack' : 'paid'
+  if (!isCancelled) return orderType === 'CANCEL_ORDER' ? 'owedBack' : 'open'
+  const hasComeIn = receivedFor(record, 'customer') > 0 || receivedFor(record, 'dealer') > 0
+  return isRefund || hasComeIn ? 'owedBack' : 'void'
+}
+
+/** What the payment comes to. No more goes back than came in. */
+export function amountFor(record: PaymentRecord, payer: Payer) {
+  const { orderMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo ?? {}
+  const amount = payer === 'dealer' ? jxMinPayMoney : orderMoney
+  const received = standingOf(record) === 'owedBack' ? receivedFor(record, payer) : 0
+  return received > 0 && minus(amount, received) > 0 ? received : amount
+}
+
 /** How the user can settle the payment. */
 export interface Settlement {
   by: 'finance' | 'boss'
@@ -189,24 +235,16 @@ export interface Settlement {
   canCancel: boolean
 }
 
-/** What was received for a cancelled order is paid back. What was paid back is not, a second time. */
-function isSettled({ status, orderType, orderMoney }: LeftPayment, isOrderCancelled: boolean) {
-  const wasRefund = orderType === 'CANCEL_ORDER' || Number(orderMoney) < 0
-  return status === 'PAID' && (wasRefund || !isOrderCancelled)
-}
-
 export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Settlement | undefined {
   const payment = record.fwOrderUnpaidInfo
-  const { orderStatus, isJxSettlement } = paidOrder(record)
-  const isOrderCancelled = orderStatus === 'CANCELED'
-  if (!payment || opener.qdrActive !== '待处理' || isSettled(payment, isOrderCancelled)) return undefined
-  const { status, orderType, paymentMethod, jxMinPayMoney, orderMoney } = payment
-  const isBoss = paymentMethod === 'ONLINE' && bossPayRights().isBoss
+  const standing = standingOf(record)
+  const isOver = standing === 'paid' || standing === 'void'
+  if (!payment || opener.qdrActive !== '待处理' || isOver) return undefined
+  const isBoss = payment.paymentMethod === 'ONLINE' && bossPayRights().isBoss
   if (!isBoss && !opener.configArtInfo?.unpaidinfo) return undefined
-  const isPaidBack = isOrderCancelled || status === 'CANCELED' || orderType === 'CANCEL_ORDER'
-  const due = isBoss || isJxSettlement ? jxMinPayMoney : orderMoney
+  const isPaidBack = standing === 'owedBack'
   // For the boss a first payment that comes to less than nothing is settled with the tail.
-  const isNegative = Number(due) < 0 && !(isBoss && orderType === 'FIRST_ORDER')
+  const isNegative = priceOf(record) < 0 && !(isBoss && payment.orderType === 'FIRST_ORDER')
   return {
     by: isBoss ? 'boss' : 'finance',
     kind: isPaidBack || isNegative ? 'refund' : 'receipt',
@@ -216,18 +254,14 @@ export function settlementOf(record: PaymentRecord, opener: PaymentOpener): Sett
 }
 
 /**
- * Nobody settles a payment of which the server does not say how much is due. Of a first payment it may say nothing: there
- * is nothing to pay then, or the tail settles it. Only a deposit has a highest amount of its own.
+ * A boss settles no payment of which the server does not say how much is due. At first it may say nothing: then he can pay
+ * nothing, too, and the tail settles it. Only a deposit has a highest amount of its own.
  */
-export function checkDue(record: PaymentRecord, opener: PaymentOpener) {
+export function checkBossDue(record: PaymentRecord, opener: PaymentOpener) {
   const settlement = settlementOf(record, opener)
-  if (!settlement) return
-  const { kind, by } = settlement
-  const { orderType, jxMinPayMoney, jxOrderMoney, minPayMoney, orderMoney } = record.fwOrderUnpaidInfo!
-  if (by === 'boss') {
-    const hasRange = kind === 'receipt' && (orderType === 'INTENT_ORDER' || orderType === 'DEPOSIT_ORDER')
-    amountIn(jxMinPayMoney ?? (orderType === 'FIRST_ORDER' ? 0 : undefined))
-    amountIn(jxOrderMoney ?? (hasRange ? undefined : 0))
-  } else if (paidOrder(record).isJxSettlement) amountIn(jxMinPayMoney)
-  else amountIn(kind === 'refund' ? (minPayMoney ?? orderMoney) : minPayMoney)
+  if (settlement?.by !== 'boss') return
+  const { orderType, jxMinPayMoney, jxOrderMoney } = record.fwOrderUnpaidInfo!
+  const isDeposit = stepOf(orderType) === 'DEPOSIT_ORDER'
+  amountIn(jxMinPayMoney ?? (isDeposit || orderType === 'FIRST_ORDER' ? 0 : undefined))
+  amountIn(jxOrderMoney ?? (isDeposit && settlement.kind === 'receipt' ? undefined : 0))
 }

@@ -41,8 +41,16 @@ test.each<[string | undefined, VoucherRecord[], balances?: PaymentRecord]>([
   ],
   [undefined, [fromStore('300'), fromStore('200')], { ST_PREPAY: 500 }],
 ])('%s is said of the vouchers %o', (problem, vouchers, balances) =>
-  expect(findProblem(receiptOf(vouchers, {}, balances))).toBe(problem),
+  expect(findProblem(receiptOf(vouchers, { minPayMoney: 500 }, balances))).toBe(problem),
 )
+
+test('nobody confirms a payment of which the server does not say how much is due', () => {
+  const problem = (payment: Partial<LeftPayment>, kind?: Receipt['kind']) =>
+    findProblem(receiptOf([cash('500')], payment, {}, kind))
+  expect(problem({ orderMoney: 500 })).toBe('未获取到收款金额，请刷新重试！')
+  expect(problem({}, 'refund')).toBe('未获取到退款金额，请刷新重试！')
+  expect(problem({ orderMoney: -500 }, 'refund')).toBeUndefined()
+})
 
 test.each<[Receipt['kind'], balance: number | undefined, after: number]>([
   ['receipt', 500, 200],
@@ -53,6 +61,8 @@ test.each<[Receipt['kind'], balance: number | undefined, after: number]>([
   const [fromBalance, inCash] = [receipt.vouchers[0]!, receipt.vouchers[2]!]
   expect([balanceAfter(fromBalance, receipt), balanceAfter(inCash, receipt)]).toEqual([after, undefined])
 })
+
+const cancelled = { maOrderDetail: { orderStatus: 'CANCELED' } }
 
 test.each<[string, Partial<LeftPayment>, money: string[], record?: PaymentRecord, kind?: Receipt['kind']]>([
   ['', { minPayMoney: 500 }, ['600']],
@@ -69,6 +79,20 @@ test.each<[string, Partial<LeftPayment>, money: string[], record?: PaymentRecord
   ],
   ['退款金额必须等于480元', { minPayMoney: -480 }, ['500'], {}, 'refund'],
   ['', { minPayMoney: 0, orderMoney: -500 }, ['200', '300'], {}, 'refund'],
+  [
+    '退款金额必须等于2000元',
+    { minPayMoney: 600, orderMoney: 2000, status: 'PAID' },
+    ['600'],
+    cancelled,
+    'refund',
+  ],
+  [
+    '退款金额必须等于200元',
+    { minPayMoney: 600, orderMoney: 2000 },
+    ['2000'],
+    { ...cancelled, payInfoList: [{ fwPayType: 'FIRST_ORDER', orderMoney: 200 }] },
+    'refund',
+  ],
 ])('"%s" is said when %o is settled with %o', (said, payment, money, record, kind) => {
   const problem = findWrongTotal(receiptOf(money.map(cash), payment, record, kind))
   expect(problem ?? '').toBe(said && `${said}，请重新编辑！`)

@@ -1,3 +1,4 @@
+import { numberIn } from '@/core/answers'
 import { uploadPictures } from '@/core/pictures'
 import { minus, sum } from '@/core/format'
 import { post } from '@/core/request'
@@ -13,6 +14,7 @@ import {
   type VoucherRules,
 } from '@/wallet/vouchers/voucher'
 import {
+  amountFor,
   isRepairPayment,
   paidOrder,
   picturesOf,
@@ -81,9 +83,20 @@ export function balanceAfter({ payType }: Voucher, receipt: Receipt) {
   return sum([balance]) && minus(balance, money)
 }
 
+/** What the vouchers have to come to, if the server says so. A dealer has prices of his own. */
+function dueOf({ record, kind }: Receipt) {
+  const { paymentMethod, minPayMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo!
+  const isDealers = paidOrder(record).isJxSettlement && paymentMethod === 'FINANCE'
+  const least = numberIn(isDealers ? jxMinPayMoney : minPayMoney)
+  // Below zero it says itself what goes back.
+  const isKnown = kind === 'receipt' || Number(least) < 0
+  return isKnown ? least : (numberIn(amountFor(record, isDealers ? 'dealer' : 'customer')) ?? least)
+}
+
 /** Something is missing, or a pre-deposit holds too little. */
 export function findProblem(receipt: Receipt) {
   const { record, kind, vouchers } = receipt
+  if (dueOf(receipt) === undefined) return `未获取到${words[kind]}金额，请刷新重试！`
   if (!vouchers.length) return '请添加凭证！'
   const rules = rulesFor(kind)
   for (const voucher of vouchers) {
@@ -95,18 +108,11 @@ export function findProblem(receipt: Receipt) {
   return short && `${kinds[short].name}金额大于可用余额，请重新输入！`
 }
 
-/** What the vouchers have to come to. A dealer has prices of his own. */
-function dueOf({ record, kind }: Receipt) {
-  const { paymentMethod, minPayMoney, jxMinPayMoney, orderMoney } = record.fwOrderUnpaidInfo!
-  if (paidOrder(record).isJxSettlement && paymentMethod === 'FINANCE') return sum([jxMinPayMoney])
-  return kind === 'refund' ? sum([minPayMoney]) || sum([orderMoney]) : sum([minPayMoney])
-}
-
 /** Only a deposit and a first payment may come to more than is due. */
 export function findWrongTotal(receipt: Receipt) {
   const { record, row, kind, vouchers } = receipt
   const total = totalOf(vouchers)
-  const due = kind === 'refund' ? Math.abs(dueOf(receipt)) : dueOf(receipt)
+  const due = kind === 'refund' ? Math.abs(dueOf(receipt)!) : dueOf(receipt)!
   const isTail = record.fwOrderUnpaidInfo!.orderType === 'TAIL_ORDER'
   const isExact = kind === 'refund' || isTail || isRepairPayment(row)
   if (isExact ? total === due : total >= due) return undefined

@@ -19,12 +19,16 @@ async function answer(question: string, outcome: Outcome) {
   give(outcome)
 }
 
-/** The first payment of a kind that waits in somebody's list, as he opens it there. */
-async function openFirst(name: string, kind: string, extrasobj = {}) {
+type App = Awaited<ReturnType<typeof startTestApp>>
+
+/** The first payment of a kind that waits in somebody's list, as he opens it there; `meanwhile` others go on with it. */
+async function openFirst(name: string, kind: string, extrasobj = {}, meanwhile?: (app: App) => void) {
   const app = await startTestApp()
   await signInAs(name)
   const list = await app.open({ view: 'page/artPaint/artPaintManagerFinance', extrasobj })
-  await app.user.click((await list.findAllByText(kind))[0]!)
+  const [first] = await list.findAllByText(kind)
+  meanwhile?.(app)
+  await app.user.click(first!)
   const payment = await inView('artPaintDetailFinance')
   const tap = async (text: string) => app.user.click(await payment.findByText(text))
   const isClosed = () =>
@@ -166,6 +170,31 @@ test('what was paid on another phone is not paid again', async () => {
   await vi.waitFor(() => expect(payment.queryByText('支付')).toBeNull())
   expect(sent('/app/order/handle/payCredit')).toEqual([])
 })
+
+test.each([
+  ['finance', finance],
+  ['boss', {}],
+])(
+  '%s gives nothing back for a payment that was taken back, and received in another',
+  async (name, extras) => {
+    const { list, payment } = await openFirst(name, '首款单', extras, ({ world }) => {
+      for (const { payments } of artOrders(world))
+        for (const left of payments.filter(one => one.artPayment?.leftTo && one.status === 'UNPAID')) {
+          const received = { payType: 'CASH', amount: left.total, time: left.placedAt }
+          payments.push({
+            ...left,
+            orderNumber: `${left.orderNumber}0`,
+            status: 'FINISHED',
+            payments: [received],
+          })
+          left.status = 'CANCELED'
+        }
+    })
+    await payment.findByText('该笔支付已取消，无需再操作！')
+    expect(payment.queryByText(/^本次应|^应退金额|^确认|^申请/)).toBeNull()
+    await vi.waitFor(() => expect(list.queryByText('首款单')).toBeNull())
+  },
+)
 
 test('after a request without an answer a boss sees the payment anew before he can ask again', async () => {
   const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')

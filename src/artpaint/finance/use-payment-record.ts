@@ -1,23 +1,52 @@
-import { useChanges } from '@/core/changes'
+import { tellList, useChanges } from '@/core/changes'
 import { Refusal } from '@/core/request'
 import { useLoad } from '@/core/work'
 import { loadArtOrder, orderBehind, orderQuestion } from '../order'
-import { checkDue, isRepairPayment, loadPayment, type PaymentOpener, type PaymentRecord } from './payment'
+import { isWaiting, keyOf, stateText } from './list'
+import {
+  checkBossDue,
+  isRepairPayment,
+  loadPayment,
+  standingOf,
+  type PaymentOpener,
+  type PaymentRecord,
+} from './payment'
 
-/** The payment that the screen shows, with pictures of what is repaired. */
+/** The payment that the screen shows as its list would show it now, with pictures of what is repaired. */
 export function usePaymentRecord(opener: PaymentOpener) {
   const payment = useLoad(
     async () => {
       const record = await loadPayment(opener.orderItem)
       if (!record) throw new Refusal({ code: 0 })
-      checkDue(record, opener)
+      const listed = await listedNow(record, opener)
+      checkBossDue(record, listed)
       const isRepair = isRepairPayment(opener.orderItem)
-      return { record, pictures: isRepair ? await repairedPictures(record, opener) : new Map() }
+      return { record, listed, pictures: isRepair ? await repairedPictures(record, opener) : new Map() }
     },
     { fallback: '获取效果单订单详情失败,请重试!' },
   )
   useChanges('artOrder', payment.load)
+  tellList(keyOf(opener.orderItem), () => payment.data.value?.listed.orderItem.fwOrderUnpaidStatus)
   return payment
+}
+
+/**
+ * Others may have settled the payment, or taken it back, since its list was loaded. What is cancelled and has to be paid
+ * back can still wait there, or be paid back by another payment: only the list tells.
+ */
+async function listedNow(record: PaymentRecord, opener: PaymentOpener): Promise<PaymentOpener> {
+  const { orderItem, qdrActive } = opener
+  const { status } = record.fwOrderUnpaidInfo ?? {}
+  const standing = standingOf(record)
+  if (qdrActive !== '待处理' || standing === 'open') return opener
+  if (standing === 'owedBack' && (status === 'UNPAID' || (await isWaiting(opener)))) return opener
+  const isPaid = status === 'PAID'
+  const fwOrderUnpaidStatus = isPaid ? stateText(orderItem, 'PAID') : '已取消'
+  return {
+    ...opener,
+    qdrActive: isPaid ? '已处理' : '已取消',
+    orderItem: { ...orderItem, fwOrderUnpaidStatus },
+  }
 }
 
 /** Repairs have no pictures of their own. Without those of the order the payment can be settled all the same. */
