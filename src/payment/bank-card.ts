@@ -25,19 +25,19 @@ async function findBankPage(document: string, fields: object) {
 
 /**
  * Lets the user pay a document on the bank's page: "order", "bill", "recharge". "atBank": he may have paid, and the page has
- * led him on.
+ * led him on. "paid": he has topped up, as he says, and no record would ever tell that he is right.
  */
 export async function payByBank(
   opener: string,
   document: string,
   fields: object,
   of: Omit<BankExtras, 'dataHtml'>,
-): Promise<'unpaid' | 'atBank'> {
+): Promise<'paid' | 'unpaid' | 'atBank'> {
   const dataHtml = await findBankPage(document, fields)
   if (!dataHtml) return 'unpaid'
   const extrasobj = { dataHtml, ...of }
   const answer = await ask({ view: 'page/personal/UnionPayYGoPay', extrasobj }, opener)
-  return answer === 'unpaid' ? 'unpaid' : 'atBank'
+  return answer === 'unpaid' || (answer === 'paid' && !of.orderNumber) ? answer : 'atBank'
 }
 
 /** Where the bank's form goes, and what it says. The rest of its page would run beside the user's login. */

@@ -181,6 +181,12 @@ test('the bank’s page does not tell how it ended: the account is loaded anew, 
   }
   const sent = app.sent('/app/unionpay/recharge/pay/html')[0]
   expect(sent).toMatchObject({ payableAmount: '300', paymentType: 'DEC_PRE_DEPOSIT' })
+
+  // What he called paid is over: the next top-up asks nothing about it.
+  await app.open({ view: 'page/personal/recharge' })
+  await tap('银联支付')
+  await pay('200')
+  await (await inView('UnionPayYGoPay')).findByTitle('银联支付')
 })
 
 test('on a test server payments can pass straight through Alipay', async () => {
