@@ -261,6 +261,20 @@ test.each([
   expect(choices).toEqual([])
 })
 
+test('a step that is submitted anew may have been paid under its former number', async () => {
+  const { who, reach, pay, other } = kinds['step that was left to the boss']!
+  const app = await startTestApp()
+  await signInAs(who)
+  await reach(app)
+  await pay(app, '微信')
+  await isInWeChat()
+  await startAnew()
+  for (const one of artOrders(app.world).flatMap(({ payments }) => payments)) one.orderNumber += '0'
+  await reach(app)
+  await pay(app, other)
+  await isAsked()
+})
+
 test('whoever has left WeChat without paying a requisition is asked once', async () => {
   const { pay, other } = kinds.requisition!
   const app = await payAnew(kinds.requisition!)
@@ -389,6 +403,34 @@ test('of two equal parts of a debt one is still on its way while less than both 
   expect(await readAlert()).toMatch(/已支付，但.+当时待付 ¥482.+\n现在待付 ¥382/)
   await answer
   expect(await mayPay({ ...debt, due: 282 })).toBe(true)
+})
+
+const online = { way: 'WXAPP', label: '微信' }
+const balance = { way: 'SELLER_PREPAY', label: '客户经理预存款' }
+
+test.each([
+  ['one that got no answer', [{ amount: 100, by: online, end: 'unanswered' }], 382],
+  [
+    'one that was late, though a balance has paid as much',
+    [
+      { amount: 100, by: online, end: 'paid' },
+      { amount: 100, by: balance, end: 'paid' },
+    ],
+    282,
+  ],
+] as const)('%s comes in: the next one is still on its way', async (_, payments, left) => {
+  await startTestApp()
+  let due = 482
+  for (const { amount, by, end } of [...payments, { amount: 50, by: online, end: 'paid' } as const]) {
+    const isAsked = store.list('openPayments').some(noted => !noted.isAnswered)
+    const payment = payOnce({ ...debt, due }, { amount, by }, async () => end)
+    if (isAsked) await readAlert()
+    expect(await payment).toBe(end)
+    if (by === balance) due -= amount
+  }
+  const answer = mayPay({ ...debt, due: left })
+  expect(await readAlert()).toMatch(/^微信 ¥50.00.+已支付，但/)
+  await answer
 })
 
 test('a part of a debt is still on its way where less was owed than the user saw', async () => {

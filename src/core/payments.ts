@@ -20,10 +20,8 @@ interface Standing {
 }
 
 export interface Owed extends Standing {
-  /** All that is paid, by kind and number: "order XS1". */
+  /** All that is paid, by kind and number: "order XS1", and also by what stays when the number is another next time. */
   records: string[]
-  /** What else is paid by it. The user was asked about these when the payment was prepared. */
-  settles?: string[]
   /** How it stands by now. Without it the user has just seen that. */
   find?: () => Promise<Standing>
 }
@@ -47,8 +45,9 @@ export async function payOnce<End extends string = never>(
   const time = await note(owed, amount, by.label)
   try {
     const end = await payment()
-    // An app reports it to the back-end by itself, perhaps late, and the money can go back.
-    if (end === 'paid' && isOnline(by.way) && owed.due !== undefined) changeNote(time, { isPaid: true })
+    // An app reports it to the back-end by itself, perhaps late, and the money can go back. What a balance has paid is sure.
+    if (end === 'paid' && owed.due !== undefined)
+      changeNote(time, { isPaid: true, isAnswered: !isOnline(by.way) })
     else if (end === 'paid' || end === 'unpaid') changeNote(time)
     return end
   } catch (error) {
@@ -92,11 +91,11 @@ interface Noted {
   /** When it began; no other has the same. */
   time: number
   due?: number
-  /** The level of each record once the payment has come in, and those reported before it. */
+  /** The level of each record once the payment has come in, and all that was on its way before. */
   left: Record<string, number>
-  /** The other app has said so. */
+  /** The server or the other app has said so. */
   isPaid?: boolean
-  /** The user knows of it, and pays again. */
+  /** The user knows of it: he is not asked again. */
   isAnswered?: boolean
 }
 
@@ -120,16 +119,14 @@ async function note(owed: Owed, amount: Amount, by: string) {
   // Others may have repaid a part of a debt since the user saw it.
   const isPart = owed.paid === undefined && minus(owed.due, amount) > 0
   const before = (isPart && owed.find && (await orNothing(owed.find))) || owed
-  const isOnItsWay = (noted: Noted) => noted.isPaid && !hasArrived(noted, owed.records, before)
-  const earlier = openPaymentsOf(owed.records).filter(isOnItsWay)
+  const earlier = openPaymentsOf(owed.records).filter(noted => !hasArrived(noted, owed.records, before))
   const left = minus(levelOf(before), sum([amount, ...earlier.map(one => one.amount)]))
-  const names = [...owed.records, ...(owed.settles ?? [])]
   const noted: Noted = {
     amount: minus(amount, 0),
     by,
     time: Date.now(),
     due: before.due,
-    left: Object.fromEntries(names.map(name => [name, left])),
+    left: Object.fromEntries(owed.records.map(name => [name, left])),
   }
   store.set('openPayments', [...openPayments(), noted])
   await store.written()

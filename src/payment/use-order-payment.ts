@@ -49,10 +49,9 @@ export function useOrderPayment(
     return due ? amountOf(due, surface) : amount.value
   }
   const owed = () => ({
-    records: [`order ${orderNumber}`],
+    records: [`order ${orderNumber}`, ...artStepsOf(order())],
     due: amount.value,
     find: async () => ({ due: await findAmount() }),
-    settles: artStepsOf(order()),
   })
 
   type End = 'onDelivery' | 'atBank'

@@ -156,7 +156,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     payNow(async () => {
       const { orderNumber, amountPayable: amount } = created
       const fields = { ...me(), payType: 'STORE_CREDIT_MONEY', orderNumber }
-      const order = { records: [`order ${orderNumber}`], due: amount, settles: artStepsOf(created) }
+      const order = { records: [`order ${orderNumber}`, ...artStepsOf(created)], due: amount }
       let end: PaymentEnd = 'unpaid'
       try {
         const by = { way: fields.payType, label: '信用金' }
