@@ -45,11 +45,13 @@ export interface Recount {
   quencoin?: Coins
 }
 
-/** Has the server count what an order's coupons take off. Only without one it may leave that out. */
-export async function recount(fields: { couponsList: object[] }) {
+/** Has the server count what an order's coupons take off. It may leave that out without any, or where `none` says so. */
+export async function recount(
+  fields: { couponsList: object[] },
+  none = fields.couponsList.length ? undefined : 0,
+) {
   const counted = await post<Recount | undefined>('/app/order/reEnter/ccp', fields, { as: 'json' })
   if (!counted) throw new Refusal({ code: 0 })
-  const none = fields.couponsList.length ? undefined : 0
   return { ...counted, couponDiscount: amountIn(numberIn(counted.couponDiscount) ?? none) }
 }
 

@@ -343,6 +343,11 @@ test('the whole first payment, with another coupon and another rebate for the de
   await tap('补差券')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('优惠券已锁定'))
   expect(step.getByText('(抵扣金额¥50)')).toBeTruthy()
+  // Such a coupon takes nothing off: the server need not say so.
+  world.answer('/app/order/reEnter/ccp', { body: { code: 0, content: { buchaMoney: 30 } } })
+  await tap('补差券')
+  await step.findByText('(补差金额¥30)')
+  await tap('补差券')
   await tap('补差券')
   await step.findByText('(抵扣金额¥50，补差金额¥30)')
   expect(field('designerRebate').value).toBe('15')

@@ -13,7 +13,8 @@ import { customerIdOf, type Step } from './step'
 export function useCoupons(step: Step) {
   const { coupons } = step
   const wanted = computed(() => chosenCoupons(step, coupons.asked))
-  const counting = useLoad(() => recount(recountFields(step)), { later: true })
+  // A coupon that pays for small areas takes nothing off.
+  const counting = useLoad(() => recount(recountFields(step), 0), { later: true })
 
   async function toggle(coupon: CashCoupon) {
     const others = wanted.value.filter(({ id }) => id !== coupon.id)
