@@ -208,7 +208,9 @@ export function preparePayment(
   }
   if (payType === 'STCREDITLIMIT') {
     const accounts = creditAccountsOf(world, payer.user.storeId) ?? []
-    const account = accounts.find(one => one.accountType === accountType) ?? refuse('额度账户不存在！')
+    // Stores with a single account need not name it.
+    const account =
+      accounts.find(one => !accountType || one.accountType === accountType) ?? refuse('额度账户不存在！')
     if (account.creditLimitAvailable < amount) refuse('额度不足，请选择其他支付方式！')
     return orderNumber => taken(part => charge(world, account, part, orderNumber))
   }

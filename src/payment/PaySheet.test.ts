@@ -114,16 +114,23 @@ test.each([
 })
 
 test('a single credit account pays at once, unless it holds too little', async () => {
-  const account = { status: true, accountType: 'UNIVERSAL', creditLimitAvailable: 299 }
+  const account = { status: true, creditLimitAvailable: 299 }
   await openSheet('franchise', { funds: { creditLimitDOList: [account] } })
   await tap('余额不足，不可使用')
   expect(app.sent('/app/order/handle/payCredit')).toEqual([])
 
-  await openSheet('franchise', { amount: 299, funds: { creditLimitDOList: [account] } })
-  await tap('加盟下单额度')
-  await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
-  const fields = { payType: 'STCREDITLIMIT', accountType: 'UNIVERSAL' }
-  expect(app.sent('/app/order/handle/payCredit')).toEqual([expect.objectContaining(fields)])
+  // It need not have a name. Beside another one it can't be chosen without.
+  const another = { ...account, accountType: 'UNIVERSAL' }
+  for (const [accounts, accountType] of [
+    [[account], ''],
+    [[account, another], 'UNIVERSAL'],
+  ] as const) {
+    await openSheet('franchise', { amount: 299, funds: { creditLimitDOList: [...accounts] } })
+    await tap('加盟下单额度')
+    await vi.waitFor(() => expect(outcomes).toEqual(['paid']))
+    const fields = { payType: 'STCREDITLIMIT', accountType }
+    expect(app.sent('/app/order/handle/payCredit')).toEqual([expect.objectContaining(fields)])
+  }
 })
 
 test('too small a balance leaves the choice; the driver can collect the money', async () => {

@@ -58,8 +58,11 @@ export interface CreditQuestion {
   amount?: number
 }
 
-export const usableAccounts = (accounts: CreditAccount[] = []) =>
-  accounts.filter(({ status, accountType }) => status && accountType)
+/** A single account need not have a name; of several only those that have one can be chosen. */
+export function usableAccounts(accounts: CreditAccount[] = []) {
+  const usable = accounts.filter(({ status }) => status)
+  return usable.length > 1 ? usable.filter(({ accountType }) => accountType) : usable
+}
 
 export const isShort = ({ creditLimitAvailable = 0 }: CreditAccount, amount = 0) =>
   amount > creditLimitAvailable

@@ -124,9 +124,11 @@ export function useOrderPayment(
     async franchiseCredit() {
       const { creditLimitDOList: accounts = [], amountPayable } = order()
       const [account, another] = usableAccounts(accounts)
+      // What is known of the order may have been renewed since the user chose.
+      if (!account) return
       // A single account pays at once.
       if (!another) {
-        return payFrom('franchiseCredit', 'STCREDITLIMIT', { accountType: account?.accountType ?? '' })
+        return payFrom('franchiseCredit', 'STCREDITLIMIT', { accountType: account.accountType ?? '' })
       }
       const extrasobj = { accounts, amount: amountPayable }
       const accountType = await view.ask({ view: 'commonview/qdrYSKListView', extrasobj })
