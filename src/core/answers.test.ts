@@ -26,10 +26,17 @@ test('an answer has numbers where they came as text, and leaves codes and names 
   })
 })
 
-test('yes and no are told apart also as text', () => {
-  const sent = { mayPay: 'false', name: 'false', lines: [{ mayPay: 'true' }, { mayPay: false }, {}] }
-  const lines = [{ mayPay: true }, { mayPay: false }, {}]
-  expect(withFlags(sent, ['mayPay'])).toEqual({ mayPay: false, name: 'false', lines })
+test.each([
+  [['true', 1, true], true],
+  [['false', 0, '0', false], false],
+  [['', undefined], undefined],
+  [['MAYBE'], 'MAYBE'],
+])('%j as yes or no is %s', (values, read) => {
+  for (const mayPay of values)
+    expect(withFlags({ name: 'false', lines: [{ mayPay }] }, ['mayPay'])).toEqual({
+      name: 'false',
+      lines: [{ mayPay: read }],
+    })
 })
 
 test('records without an id are not one, and none of them can be chosen', () => {

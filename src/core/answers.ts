@@ -20,27 +20,32 @@ export function amountIn(value: Amount) {
   return amount
 }
 
-/** An answer in which the fields of these names, however deep, are read where they came as text. */
-function withRead<T>(answer: T, names: string[], read: (text: string) => unknown): T {
+/** An answer in which the fields of these names, however deep, are read where they came as a text or a number. */
+function withRead<T>(answer: T, names: string[], read: (value: string | number) => unknown): T {
   if (Array.isArray(answer)) return answer.map((one: unknown) => withRead(one, names, read)) as T
   if (typeof answer !== 'object' || answer === null) return answer
   const fields = Object.entries(answer).map(([name, value]: [string, unknown]) => [
     name,
-    names.includes(name) && typeof value === 'string' ? read(value) : withRead(value, names, read),
+    names.includes(name) && (typeof value === 'string' || typeof value === 'number')
+      ? read(value)
+      : withRead(value, names, read),
   ])
   return Object.fromEntries(fields) as T
 }
 
 /** These fields hold numbers where they came as text, and no empty text. */
 export const withNumbers = <T>(answer: T, names: string[]) =>
-  withRead(answer, names, text => numberIn(text) ?? (text || undefined))
+  withRead(answer, names, value => numberIn(value) ?? (value || undefined))
 
-/** These fields say yes or no: as text, "false" would count as yes. */
+const flags: Partial<Record<string, boolean>> = { true: true, 1: true, false: false, 0: false, '': undefined }
+
+/** These fields say yes or no, or nothing: as text, "false" would count as yes, and an empty one as no. */
 export const withFlags = <T>(answer: T, names: string[]) =>
-  withRead(answer, names, text => (['true', 'false'].includes(text) ? text === 'true' : text))
+  withRead(answer, names, value => (value in flags ? flags[value] : value))
 
 /** These fields hold lists: an empty text is none. */
-export const withLists = <T>(answer: T, names: string[]) => withRead(answer, names, text => text || undefined)
+export const withLists = <T>(answer: T, names: string[]) =>
+  withRead(answer, names, value => (value === '' ? undefined : value))
 
 type Id = number | string
 
