@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { uploadVouchers } from '@/checkout/vouchers'
 import { forgetOrdering } from '@/checkout/submission/clean-up'
 import { useSecondOrder } from '@/checkout/submission/second-try'
+import { numberIn } from '@/core/answers'
 import { changed, shownIfRefused } from '@/core/changes'
 import { sum } from '@/core/format'
 import type { PaymentEnd } from '@/core/online-payment'
@@ -106,13 +107,16 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       }
       changed('artOrder', extras.artLacquerNo)
       const { orderNumber, isPayUp } = content ?? {}
-      const amountPayable = parseFloat(String(content?.amountPayable))
-      // It is there, whatever it costs.
-      if (!orderNumber || (isPayUp === false && isNaN(amountPayable))) return goToOrders()
+      // It is there, whatever else the answer says.
+      if (!orderNumber) return goToOrders()
       if (isPayUp !== false) {
         toast('订单提交成功！！！')
         return finish({ orderNo: orderNumber, money: 0 })
       }
+      // How much is paid at first, the user has chosen.
+      const chosen = step.kind === 'first' ? dueOf(step).amount : undefined
+      const amountPayable = numberIn(content?.amountPayable) ?? chosen
+      if (amountPayable === undefined) return goToOrders()
       if (!isNew(step) && amountPayable <= 0) return settleWithoutPayment(submission)
       const created = { ...content, orderNumber, amountPayable, artLacquerNo, fwPayType }
       if (submission.isCredit) return payFromCredit(created)
@@ -122,7 +126,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       }
       payable.value = {
         ...created,
-        amountPayable: step.kind === 'first' ? dueOf(step).amount : amountPayable,
+        amountPayable: chosen ?? amountPayable,
         customerType: extras.customerType,
       }
     },

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { numberIn } from '@/core/answers'
 import { changed } from '@/core/changes'
 import { send } from '@/core/request'
 import { useAction } from '@/core/work'
@@ -48,13 +49,16 @@ export function usePlacing({ secondTry, ...own }: Placing) {
       own.placed?.()
       changed('order', content?.orderNumber)
       const { orderNumber, isPayUp } = content ?? {}
-      const amountPayable = parseFloat(String(content?.amountPayable))
+      // It is there, whatever else the answer says.
+      if (!orderNumber) return own.showOrders()
       const isDue = (own.isDueUnlessPaid ? isPayUp !== true : isPayUp === false) && own.paysNow()
-      // It is there, whatever it costs.
-      if (!orderNumber || (isDue && isNaN(amountPayable))) return own.showOrders()
-      if (isDue) return (payable.value = toPayable({ ...content, orderNumber, amountPayable }))
-      toast('订单提交成功！！！')
-      own.showSuccess(orderNumber, 0)
+      if (!isDue) {
+        toast('订单提交成功！！！')
+        return own.showSuccess(orderNumber, 0)
+      }
+      const amountPayable = numberIn(content?.amountPayable)
+      if (amountPayable === undefined) return own.showOrders()
+      payable.value = toPayable({ ...content, orderNumber, amountPayable })
     },
     {
       reload() {
