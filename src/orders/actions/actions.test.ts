@@ -91,6 +91,19 @@ test('the ways to pay name what an order costs now, not when it was listed', asy
   await vi.waitFor(async () => expect(await due()).toBe('应付金额：¥1,300.00'))
 })
 
+test.each([
+  ['nothing is to be paid', 0, /^支付成功/],
+  ['what the screen shows is to be paid', 300, '应付金额：'],
+])('where an order is found without an amount, %s', async (_, shown, then) => {
+  const { act, find, world, sent } = await openList('member', order => (order.amountPayable = shown))
+  const [order] = find({ status: 'UNPAID' })
+  world.rough = [{ path: '/app/order/search', field: 'content.amountPayable', as: 'empty' }]
+  await act(order!, '去支付')
+  await screen.findByText(then)
+  expect(world.rough[0]!.isMet).toBe(true)
+  expect(sent('/app/order/pay/zero/order')).toHaveLength(shown ? 0 : 1)
+})
+
 test('a balance pays only the amount that the user has seen', async () => {
   const { act, find, card, sent, world, user } = await openList('member')
   const [order] = find({ status: 'UNPAID' })

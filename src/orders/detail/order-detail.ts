@@ -1,3 +1,4 @@
+import { numberIn } from '@/core/answers'
 import type { CompanyCode } from '@/core/codes'
 import { knownMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
@@ -168,12 +169,12 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
     ? post<SentDetail | undefined>('/app/order/payForAnother/detail', { userId: user, ...fields })
     : post<SentDetail | undefined>('/app/order/detail', { userID: user, ...fields }))
   if (!order) return undefined
-  const { customer, effectiveEndTime, amountPayable = billOf(order).amountPayable } = order
+  const { customer, effectiveEndTime } = order
   return {
     ...readPayable(order),
     orderNo: extras.orderNo,
     customerId: customer?.customerId,
-    amountPayable,
+    amountPayable: numberIn(order.amountPayable) ?? billOf(order).amountPayable,
     endTime: effectiveEndTime && Math.max(0, effectiveEndTime - Date.now()),
   }
 }
