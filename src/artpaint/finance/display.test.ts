@@ -79,18 +79,24 @@ test('what is charged beside the paint is read line by line, each under its own 
   expect(surcharges.getByText(/遮蔽费/)).toBeTruthy()
 })
 
-test('a payment without a least amount opens, and has its day though the time came as text', async () => {
-  const { user, list, world } = await openList('boss', {})
-  const path = '/app/artLacquer/getUnpaidInfoDetail'
-  world.rough = [
-    { path, field: 'content.fwOrderUnpaidInfo.jxMinPayMoney', as: 'empty' },
-    { path, field: 'content.maOrderDetail.createTime', as: 'other type' },
-  ]
-  await user.click(list.getAllByText('首款单')[0]!)
-  const detail = await inView('artPaintDetailFinance')
-  const day = (await detail.findByText('下单日期')).nextElementSibling
-  expect(day?.textContent).toMatch(/^\d{4}-\d\d-\d\d \d\d:/)
-})
+test.each([
+  ['boss', {}, 'jxMinPayMoney'],
+  ['finance', asFinance, 'minPayMoney'],
+])(
+  '%s can read a payment without a least amount, and its day though the time came as text',
+  async (name, extras, least) => {
+    const { user, list, world } = await openList(name, extras)
+    const path = '/app/artLacquer/getUnpaidInfoDetail'
+    world.rough = [
+      { path, field: `content.fwOrderUnpaidInfo.${least}`, as: 'empty' },
+      { path, field: 'content.maOrderDetail.createTime', as: 'other type' },
+    ]
+    await user.click(list.getAllByText('首款单')[0]!)
+    const detail = await inView('artPaintDetailFinance')
+    const day = (await detail.findByText('下单日期')).nextElementSibling
+    expect(day?.textContent).toMatch(/^\d{4}-\d\d-\d\d \d\d:/)
+  },
+)
 
 test('a repair can be read and opened though its order cannot be loaded', async () => {
   const { user, list, world } = await openList('finance', asFinance)
