@@ -1,5 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { changed } from '@/core/changes'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -7,7 +8,7 @@ import { balanceOf } from '../../../backend/wallet/balances'
 import { materialListOf } from '../../../backend/cart/material-list'
 import { orders, ordersOf } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
-import { readAlert, screen, startTestApp } from '../../../test/app'
+import { readAlert, screen, settled, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 
 /** The list of an account, and the ways to an order that fits. `prepare` changes the orders before. */
@@ -95,13 +96,20 @@ test.each([
   ['nothing is to be paid', 0, /^支付成功/],
   ['what the screen shows is to be paid', 300, '应付金额：'],
 ])('where an order is found without an amount, %s', async (_, shown, then) => {
-  const { act, find, world, sent } = await openList('member', order => (order.amountPayable = shown))
+  const { act, find, world, sent, user } = await openList('member', order => (order.amountPayable = shown))
   const [order] = find({ status: 'UNPAID' })
   world.rough = [{ path: '/app/order/search', field: 'content.amountPayable', as: 'empty' }]
   await act(order!, '去支付')
   await screen.findByText(then)
   expect(world.rough[0]!.isMet).toBe(true)
   expect(sent('/app/order/pay/zero/order')).toHaveLength(shown ? 0 : 1)
+  if (!shown) return
+  // A balance pays only what is known, and what was shown stays.
+  await user.click(screen.getByText('客户预存款'))
+  await screen.findByText('操作失败，请重试！')
+  changed('order')
+  await settled()
+  expect(screen.getByText('应付金额：').textContent).toBe('应付金额：¥300.00')
 })
 
 test('a balance pays only the amount that the user has seen', async () => {
