@@ -192,6 +192,7 @@ test.each([
     })
     await payment.findByText('该笔支付已取消，无需再操作！')
     expect(payment.queryByText(/^本次应|^应退金额|^确认|^申请/)).toBeNull()
+    goBack()
     await vi.waitFor(() => expect(list.queryByText('首款单')).toBeNull())
   },
 )
