@@ -43,6 +43,14 @@ export function statusOf(record: PaymentRecord, payment: PaymentRow) {
   return said ? { state: known?.state, text: said } : known
 }
 
+/** What whoever would settle a payment reads when others have done so, or have cancelled it. */
+export function overText({ fwOrderUnpaidInfo }: PaymentRecord, { qdrActive }: PaymentOpener) {
+  const mayHaveArrived = qdrActive === '已取消' && picturesOf(fwOrderUnpaidInfo ?? {}).length > 0
+  return mayHaveArrived
+    ? '该笔支付已取消！若凭证中的款项已到账，请联系客户经理核对。'
+    : `该笔支付${qdrActive}，无需再操作！`
+}
+
 export function numberFacts(record: PaymentRecord, payment: PaymentRow) {
   const order = paidOrder(record)
   const badge = payment.orderTypeDesc

@@ -3,7 +3,9 @@ import { changed } from '@/core/changes'
 import { sum } from '@/core/format'
 import { questions, toasts, type Outcome } from '@/platform/dialogs'
 import { artOrders } from '../../../backend/artpaint/orders'
+import type { Order } from '../../../backend/orders/order'
 import { balanceOf } from '../../../backend/wallet/balances'
+import type { World } from '../../../backend/world'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
@@ -171,31 +173,46 @@ test('what was paid on another phone is not paid again', async () => {
   expect(sent('/app/order/handle/payCredit')).toEqual([])
 })
 
+/** What waits in the list, with its order. */
+const waiting = (world: World) =>
+  artOrders(world).flatMap(order =>
+    order.payments
+      .filter(({ artPayment, status }) => artPayment?.leftTo && status === 'UNPAID')
+      .map(left => ({ order, left })),
+  )
+const pay = ({ total: amount, placedAt: time }: Order) => ({
+  status: 'FINISHED' as const,
+  payments: [{ payType: 'CASH', amount, time }],
+})
+
+function receiveInAnother(world: World) {
+  for (const { order, left } of waiting(world)) {
+    order.payments.push({ ...left, ...pay(left), orderNumber: `${left.orderNumber}0` })
+    left.status = 'CANCELED'
+  }
+}
+
+function cancelOncePaid(world: World) {
+  for (const { order, left } of waiting(world)) {
+    Object.assign(left, pay(left))
+    order.status = 'CANCELED'
+  }
+}
+
+const isOver = '该笔支付已取消，无需再操作！'
+const mayHaveArrived = '该笔支付已取消！若凭证中的款项已到账，请联系客户经理核对。'
+
 test.each([
-  ['finance', finance],
-  ['boss', {}],
-])(
-  '%s gives nothing back for a payment that was taken back, and received in another',
-  async (name, extras) => {
-    const { list, payment } = await openFirst(name, '首款单', extras, ({ world }) => {
-      for (const { payments } of artOrders(world))
-        for (const left of payments.filter(one => one.artPayment?.leftTo && one.status === 'UNPAID')) {
-          const received = { payType: 'CASH', amount: left.total, time: left.placedAt }
-          payments.push({
-            ...left,
-            orderNumber: `${left.orderNumber}0`,
-            status: 'FINISHED',
-            payments: [received],
-          })
-          left.status = 'CANCELED'
-        }
-    })
-    await payment.findByText('该笔支付已取消，无需再操作！')
-    expect(payment.queryByText(/^本次应|^应退金额|^确认|^申请/)).toBeNull()
-    goBack()
-    await vi.waitFor(() => expect(list.queryByText('首款单')).toBeNull())
-  },
-)
+  ['finance', 'was taken back, and received in another', receiveInAnother, finance, mayHaveArrived],
+  ['boss', 'was taken back, and received in another', receiveInAnother, {}, isOver],
+  ['finance', 'came in before another pays all back', cancelOncePaid, finance, mayHaveArrived],
+])('%s pays nothing back for a payment that %s', async (name, _, change, extras, said) => {
+  const { list, payment } = await openFirst(name, '首款单', extras, ({ world }) => change(world))
+  await payment.findByText(said)
+  expect(payment.queryByText(/^本次应|^应退金额|^确认|^申请/)).toBeNull()
+  goBack()
+  await vi.waitFor(() => expect(list.queryByText('首款单')).toBeNull())
+})
 
 test('after a request without an answer a boss sees the payment anew before he can ask again', async () => {
   const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')

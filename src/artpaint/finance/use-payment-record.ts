@@ -40,7 +40,7 @@ async function listedNow(record: PaymentRecord, opener: PaymentOpener): Promise<
   const standing = standingOf(record)
   if (qdrActive !== '待处理' || standing === 'open') return opener
   if (standing === 'owedBack' && (status === 'UNPAID' || (await isWaiting(opener)))) return opener
-  const isPaid = status === 'PAID'
+  const isPaid = standing === 'paid'
   const fwOrderUnpaidStatus = isPaid ? stateText(orderItem, 'PAID') : '已取消'
   return {
     ...opener,
