@@ -4,7 +4,7 @@ import { vi } from 'vitest'
 export const coords = { longitude: 104.06, latitude: 30.57, accuracy: 20 }
 
 /** From now on the phone is there, or fails with this code: 1 when the user does not allow it. */
-export function setPosition(answer: Partial<typeof coords> | { code: number }) {
+export function setPosition(answer: Partial<typeof coords> | { code: number | string }) {
   const getCurrentPosition = (found: (position: object) => void, failed: (error: object) => void) =>
     'code' in answer ? failed(answer) : found({ coords: { ...coords, ...answer } })
   const get = (real: Navigator, name: keyof Navigator) =>

@@ -5,6 +5,12 @@ import { questions, toasts } from '@/platform/dialogs'
 import { locateUser, locateUserOnAmap } from './location'
 import { pointOf } from './national-map'
 
+const { open } = vi.hoisted(() => ({ open: vi.fn() }))
+vi.mock('capacitor-native-settings', async load => ({
+  ...(await load<object>()),
+  NativeSettings: { open },
+}))
+
 test.each([
   [{}, '四川省', '成都市', '四川省成都市武侯区天府大道中段88号高新旗舰店'],
   [{ longitude: 106.52, latitude: 29.585 }, '重庆市', '重庆市', '重庆市渝北区红锦大道5号渝北店'],
@@ -33,13 +39,18 @@ test.each([
   expect(toasts[0]?.text).toBe(text)
 })
 
-test('who refused the position is offered the settings', async () => {
+test.each([
+  ['refused the position', 1, '您还没有开启定位权限', 'application_details'],
+  ['has switched it off', 'OS-PLUG-GLOC-0007', '请检查手机定位（GPS）是否开启', 'location'],
+])('who %s is led to the settings, and found once he is back', async (_, code, question, page) => {
   await startTestApp()
-  setPosition({ code: 1 })
+  setPosition({ code })
   const place = locateUser()
-  await vi.waitFor(() => expect(questions[0]?.text).toBe('您还没有开启定位权限'))
-  questions[0]!.answer('no')
-  await expect(place).resolves.toBeUndefined()
+  await vi.waitFor(() => expect(questions[0]?.text).toBe(question))
+  open.mockImplementationOnce(async () => setPosition(coords))
+  questions[0]!.answer('yes')
+  await expect(place).resolves.toMatchObject(coords)
+  expect(open).toHaveBeenLastCalledWith({ optionAndroid: page, optionIOS: 'app' })
 })
 
 test('an address names a county outside the cities once', async () => {

@@ -1,23 +1,23 @@
 import { regionNames } from '@/core/cities'
 import { Refusal, TransportFailure } from '@/core/request'
 import { toast } from '@/platform/dialogs'
-import { offerAppSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { currentPosition, type Position } from '@/platform/position'
+import { currentPosition, offerPositionSettings, type Position } from '@/platform/position'
 import { addressAt, fromPhone } from './amap'
 import type { Look } from './here'
 import { placeAt, type Place } from './national-map'
 
 export type { Place }
 
-/** The phone's position; who does not allow it is offered the settings. */
+/** The phone's position; who does not allow it, or has switched it off, is offered the settings. */
 export async function locatePhone(look?: Look): Promise<Position | undefined> {
   try {
-    return await currentPosition()
+    return await currentPosition(look)
   } catch (failure) {
     if (!(failure instanceof PhoneFailure)) throw failure
-    if (failure.reason === 'refused' && !look?.isQuiet) await offerAppSettings('您还没有开启定位权限')
-    return undefined
+    // An Android phone tells when he comes back from there.
+    if (look?.isQuiet || !(await offerPositionSettings(failure))) return undefined
+    return locatePhone({ isQuiet: true })
   }
 }
 
@@ -42,5 +42,5 @@ export async function locateUserOnAmap(look?: Look) {
   const place = await addressAt(point)
   if (!place) return undefined
   const addresses = [...regionNames(place), place.street, place.number].join('')
-  return { ...point, ...place, addresses }
+  return { ...point, accuracy: position.accuracy, ...place, addresses }
 }

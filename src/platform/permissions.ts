@@ -34,17 +34,24 @@ export async function consent(
   return answer === 'yes'
 }
 
+/** A page of an Android phone's settings: the app's own, that of a service, or the first. */
+type SettingsPage = 'ApplicationDetails' | 'Location' | 'Settings'
+
 /** After a refusal only the system's settings help. True: the user has gone there. */
-export async function offerAppSettings(text: string, title = '请选择') {
+export async function offerAppSettings(
+  text: string,
+  title = '请选择',
+  androidPage: SettingsPage = 'ApplicationDetails',
+) {
   const answer = await confirm(text, { title, yes: '去开启' })
-  return answer === 'yes' && openSettings('ApplicationDetails', '请在系统设置中开启权限')
+  return answer === 'yes' && openSettings(androidPage, '请在系统设置中开启权限')
 }
 
 /**
  * Opens the phone's settings, an iPhone's always at the app's own page. False: the user must find them himself, and is
  * told so.
  */
-export async function openSettings(androidPage: 'ApplicationDetails' | 'Settings', hint: string) {
+export async function openSettings(androidPage: SettingsPage, hint: string) {
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   try {
     await NativeSettings.open({ optionAndroid: AndroidSettings[androidPage], optionIOS: IOSSettings.App })

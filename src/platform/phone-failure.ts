@@ -2,6 +2,7 @@ const texts = {
   cancelled: '用户取消',
   refused: '授权失败',
   blocked: '授权失败',
+  switchedOff: '请检查手机定位（GPS）是否开启',
   missing: '文件不存在',
   unsupported: '此功能不支持',
   notInstalled: '客户端未安装',

@@ -2,9 +2,9 @@ import { isAgreePrivacy } from '@/core/privacy'
 import { failureText } from '@/core/request'
 import { addressAt, fromPhone } from '@/maps/amap'
 import { toast } from '@/platform/dialogs'
-import { consent, offerAppSettings } from '@/platform/permissions'
+import { consent } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
-import { currentPosition } from '@/platform/position'
+import { currentPosition, offerPositionSettings } from '@/platform/position'
 
 async function find() {
   if (!isAgreePrivacy()) throw new PhoneFailure('failed', '您还没有同意隐私政策')
@@ -19,9 +19,8 @@ export async function addressHere() {
   try {
     return await find()
   } catch (failure) {
-    if (failure instanceof PhoneFailure && failure.reason === 'refused')
-      await offerAppSettings('您还没有开启定位权限')
-    else toast(`获取定位位置信息失败：${failureText(failure)}`)
+    const offered = failure instanceof PhoneFailure ? await offerPositionSettings(failure) : undefined
+    if (offered === undefined) toast(`获取定位位置信息失败：${failureText(failure)}`)
     return undefined
   }
 }
