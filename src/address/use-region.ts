@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import type { Region } from '@/core/cities'
 import { isAgreePrivacy } from '@/core/privacy'
 import { locateUser } from '@/maps/location'
+import { isRough } from '@/maps/points'
 import { toast } from '@/platform/dialogs'
 import { consent } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
@@ -49,7 +50,8 @@ export function useRegion(
     if (view.ended) return
     if (!place) toast('定位失败，请重新获取定位信息！')
     // Meanwhile the user may have found a region himself.
-    else if (!form.deliveryProvince) propose(() => fill(place, place.road))
+    // A rough position lies in another street.
+    else if (!form.deliveryProvince) propose(() => fill(place, isRough(place) ? '' : place.road))
   }
 
   async function pickOnMap() {

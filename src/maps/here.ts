@@ -5,8 +5,9 @@ import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { consent } from '@/platform/permissions'
+import type { Position as PhonePosition } from '@/platform/position'
 import { useView } from '@/platform/use-view'
-import type { Point } from './points'
+import { isRough, type Point } from './points'
 
 /** Where the user is, or says that he was. */
 export interface Here extends Point {
@@ -17,6 +18,9 @@ export interface Here extends Point {
   province?: string
   city?: string
 }
+
+/** Where the phone has found itself. */
+export type FoundHere = Here & PhonePosition
 
 /** One search for the phone. */
 export interface Look {
@@ -35,8 +39,8 @@ interface Steps {
 
 /** The phone's position, and the ways to look for it. */
 export interface Position {
-  /** Nothing before the first look has found it. */
-  here: Readonly<Ref<Here | undefined>>
+  /** Nothing before the first look has found it, nor when it is old and can't be found any more. */
+  here: Readonly<Ref<FoundHere | undefined>>
   isLocating: Readonly<Ref<boolean>>
   /** When a screen opens. */
   look: () => Promise<void>
@@ -44,7 +48,15 @@ export interface Position {
   refresh: () => Promise<void>
   /** Every 30 seconds from now on; the function that comes back ends it. */
   keepLooking: () => () => void
+  /**
+   * For what is sent, or written on a photo: waits for the position that is looked for, and looks again when the last one is
+   * old or not enough. Nothing when there is none.
+   */
+  renew: (isEnough?: () => boolean) => Promise<FoundHere | undefined>
 }
+
+/** After some minutes the phone can be elsewhere. */
+const isOld = ({ foundAt }: FoundHere) => Date.now() - foundAt > 5 * 60_000
 
 /** What the user can read of a step that failed. */
 async function problemOf(step: Promise<unknown> | undefined) {
@@ -56,34 +68,29 @@ async function problemOf(step: Promise<unknown> | undefined) {
   }
 }
 
-/** Looks for the phone as a map service finds it, once at a time. */
+/** Looks for the phone as a map service finds it, once at a time, and again when the user comes back to the app. */
 export function useHere(
-  find: (look: Look) => Promise<Here | undefined>,
+  find: (look: Look) => Promise<FoundHere | undefined>,
   { reason, beside, after }: Steps = {},
 ): Position {
   const view = useView()
-  const here = shallowRef<Here>()
+  const here = shallowRef<FoundHere>()
   const current = ref<Look & { isAsked: boolean }>()
+  let looking: Promise<void> | undefined
   let isAllowed = true
 
   async function locate(look: Look) {
     const found = isAgreePrivacy() ? await view.still(find(look)) : undefined
-    if (!found) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
+    // The app may have lain in the background meanwhile.
+    if (!found || isOld(found)) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
     here.value = found
   }
 
-  async function begin(wanted: Look & { isAsked: boolean }) {
-    if (current.value) {
-      // Who asks while the screen looks by itself hears what comes of it.
-      current.value.isQuiet &&= wanted.isQuiet
-      current.value.isAsked ||= wanted.isAsked
-      return
-    }
-    current.value = wanted
-    const look = current.value
+  async function run(look: Look & { isAsked: boolean }) {
     if (reason && !look.isQuiet) isAllowed = await consent('permissionLocation', reason)
     if (isAllowed && !view.ended) {
       const [lost, missing] = await Promise.all([problemOf(locate(look)), problemOf(beside?.())])
+      forgetOld()
       const undecided = here.value && !view.ended ? await problemOf(after?.()) : undefined
       const problem = lost ?? missing ?? undecided
       if (!look.isQuiet && !view.ended) toast(problem ?? (look.isAsked ? '手机定位已更新！' : undefined))
@@ -91,11 +98,38 @@ export function useHere(
     current.value = undefined
   }
 
+  function begin(wanted: Look & { isAsked: boolean }) {
+    if (current.value) {
+      // Who asks while the screen looks by itself hears what comes of it.
+      current.value.isQuiet &&= wanted.isQuiet
+      current.value.isAsked ||= wanted.isAsked
+    } else {
+      current.value = wanted
+      looking = run(current.value)
+    }
+    return looking!
+  }
+  const look = () => begin({ isQuiet: false, isAsked: false })
+  const lookQuietly = () => void begin({ isQuiet: true, isAsked: false })
+
+  function forgetOld() {
+    if (here.value && isOld(here.value)) here.value = undefined
+  }
+  view.onReturn(() => {
+    forgetOld()
+    // He may have allowed the precise one in the settings.
+    if (looking && (!here.value || isRough(here.value))) lookQuietly()
+  })
+
   return {
     here,
-    isLocating: computed(() => current.value?.isQuiet === false),
-    look: () => begin({ isQuiet: false, isAsked: false }),
+    isLocating: computed(() => current.value !== undefined && (!current.value.isQuiet || !here.value)),
+    look,
     refresh: () => begin({ isQuiet: false, isAsked: true }),
-    keepLooking: () => view.every(30_000, () => void begin({ isQuiet: true, isAsked: false })),
+    keepLooking: () => view.every(30_000, lookQuietly),
+    async renew(isEnough = () => true) {
+      if (here.value ? isOld(here.value) || !isEnough() : current.value) await look()
+      return here.value
+    },
   }
 }

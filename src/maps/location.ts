@@ -38,9 +38,10 @@ export async function locateUser(look?: Look): Promise<(Position & Place) | unde
 export async function locateUserOnAmap(look?: Look) {
   const position = await locatePhone(look)
   if (!position) return undefined
+  const { accuracy, foundAt } = position
   const point = await fromPhone(position)
   const place = await addressAt(point)
   if (!place) return undefined
   const addresses = [...regionNames(place), place.street, place.number].join('')
-  return { ...point, accuracy: position.accuracy, ...place, addresses }
+  return { ...point, accuracy, foundAt, ...place, addresses }
 }

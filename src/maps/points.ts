@@ -23,8 +23,15 @@ export function distance(one: Point, other: Point) {
   return 2 * earthRadius * Math.asin(Math.sqrt(north + Math.cos(from) * Math.cos(to) * east))
 }
 
-/** Whether a clock-in at a position counts for the place in the middle of the ring. */
-export const isWithinRing = (position: Point, middle: Point) => distance(position, middle) <= geofenceRadius
+/** Whether a position can be wrong by more than the ring is wide, as it is where the user allows no precise one. */
+export const isRough = ({ accuracy }: { accuracy: number }) => accuracy > geofenceRadius
+
+/** Whether a clock-in at a position counts for the place in the middle of the ring; nothing where a rough one leaves it open. */
+export function isWithinRing(position: Point & { accuracy: number }, middle: Point) {
+  const metres = distance(position, middle)
+  if (!isRough(position)) return metres <= geofenceRadius
+  return metres > geofenceRadius + position.accuracy ? false : undefined
+}
 
 /** Reads a point as map services write it: "104.06,30.57" or "104.06 30.57". */
 export function readPoint(text: unknown): Point | undefined {

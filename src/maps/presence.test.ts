@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { trackServices } from '../../backend/maps/amap-tracks'
 import { startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
+import { comeBack } from '../../test/phone'
 import { coords, setPosition } from '../../test/position'
 import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
@@ -58,10 +60,30 @@ test('who asks while the screen looks by itself hears what comes of it', async (
   const release = world.answer('/map/geocoder', { delay: Infinity })
   presence.keepLooking()
   await vi.advanceTimersByTimeAsync(30_000)
-  await presence.refresh()
+  void presence.refresh()
   release()
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('手机定位已更新！'))
   await vi.waitFor(() => expect(presence.isThere.value).toBe(false))
+})
+
+test('a position that has grown old is looked for again, and forgotten when there is none', async () => {
+  setPosition(coords)
+  await open(() => usePresence(address))
+  await presence.look()
+  setPosition(away)
+  setNow('2027-03-10 10:04')
+  comeBack()
+  await expect(presence.renew()).resolves.toMatchObject(coords)
+
+  setNow('2027-03-10 10:10')
+  comeBack()
+  expect([presence.isThere.value, presence.isLocating.value]).toEqual([undefined, true])
+  await vi.waitFor(() => expect(presence.isThere.value).toBe(false))
+
+  setPosition({ code: 3 })
+  setNow('2027-03-10 10:20')
+  await expect(presence.renew()).resolves.toBeUndefined()
+  expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！')
 })
 
 test('nobody is within reach of a place that is not known', async () => {

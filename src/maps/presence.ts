@@ -2,10 +2,10 @@ import { computed, shallowRef, type Ref } from 'vue'
 import { Refusal } from '@/core/request'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { findAddress } from './amap'
-import { useHere, type Here, type Position } from './here'
+import { useHere, type FoundHere, type Here, type Position } from './here'
 import { locateUser, locateUserOnAmap } from './location'
 import { pointOf } from './national-map'
-import { isWithinRing, type Point } from './points'
+import { isRough, isWithinRing, type Point } from './points'
 import { isInRing, removeRing, ringAround, type Ring, type RingPlace } from './track-service'
 
 /** Whether the user is where he clocks in. */
@@ -15,6 +15,20 @@ export interface Presence extends Position {
   /** Nothing while that can't be told. */
   isThere: Readonly<Ref<boolean | undefined>>
 }
+
+export const roughPosition =
+  '手机只给出了大致位置，无法确认您是否在打卡范围内！请允许使用精确位置，或到信号较好的地方刷新定位。'
+
+/** Whether nothing but a rough position leaves open if the user is there. */
+export const isTooRough = ({ here, place, isThere }: Presence) =>
+  Boolean(here.value && isRough(here.value) && place.value && isThere.value === undefined)
+
+/** What the track service has said of a position; of a rough one the distance tells what can be told. */
+export const verdict = (
+  here: FoundHere | undefined,
+  place: Point | undefined,
+  isInside: boolean | undefined,
+) => (here && isRough(here) ? place && isWithinRing(here, place) : isInside)
 
 /** A button shows at a glance what a clock-in will say. */
 export const clockInColour = (isThere: boolean | undefined) => (isThere ? 'var(--van-blue)' : '#b62d29')
@@ -33,7 +47,8 @@ export function useTrackedPresence(store: { province: string; address: string },
   const { place, find } = usePlace(store.address, async address => (await findAddress(address))?.point)
   const position = useHere(locateUserOnAmap, { reason, beside: find, after: () => ring.check() })
   const ring = useRing(position.here, () => ({ ...store, point: place.value }))
-  return { ...position, place, isThere: ring.isInside }
+  const isThere = computed(() => verdict(position.here.value, place.value, ring.isInside.value))
+  return { ...position, place, isThere }
 }
 
 /** The place of an address. Each look that doesn't know it yet searches for it. */

@@ -8,6 +8,8 @@ export interface Position {
   latitude: number
   /** Metres by which it can be wrong: some thousand where the user allows only a rough position. */
   accuracy: number
+  /** Milliseconds, by the phone's clock. */
+  foundAt: number
 }
 
 /** What the user has to change himself. */
@@ -29,8 +31,8 @@ export async function currentPosition({
   isQuiet?: boolean
 } = {}): Promise<Position> {
   try {
-    const { coords } = await locate(isQuiet)
-    return { longitude: coords.longitude, latitude: coords.latitude, accuracy: coords.accuracy }
+    const { longitude, latitude, accuracy } = (await locate(isQuiet)).coords
+    return { longitude, latitude, accuracy, foundAt: Date.now() }
   } catch (error) {
     if (error instanceof PhoneFailure) throw error
     throw new PhoneFailure(reasons.get((error as { code?: unknown }).code) ?? 'failed')

@@ -13,7 +13,7 @@ import { opensCameraByItself } from '@/platform/live-camera'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView, findView } from '@/platform/views'
 import { useFiling } from './filing'
-import { usePhoto } from './photo'
+import { usePhoto, type Proof } from './photo'
 import { useVisitPlace } from './place'
 import { addVisit } from './visit'
 import VisitPhoto from './VisitPhoto.vue'
@@ -35,15 +35,14 @@ const target = {
 /** A small screen of the parts. */
 const Visiting = defineComponent(() => {
   const position = useHere(locateUser)
-  const { place } = useVisitPlace(position)
   photo = usePhoto()
+  const { refresh, renew } = useVisitPlace(position, photo)
   const filing = useFiling('visit')
   const send = () =>
     addVisit([target], {
       day: '2026-03-05',
       way: '上门',
       remarks: '',
-      position: place.value?.addresses,
       photo: photo.value,
     })
   const { run } = useAction(() => filing.send(send), { reload: filing.leaveOpen })
@@ -53,12 +52,12 @@ const Visiting = defineComponent(() => {
       caption: '第1次拍照',
       colour: 'red',
       time: '09:07',
-      place: place.value,
+      locate: renew,
       occasion: () => ({ by: 'seller' as const, visitList: [target] }),
       shownAs: '拍照打卡',
       modelValue: photo.value,
-      'onUpdate:modelValue': (taken?: string) => (photo.value = taken),
-      onRefresh: position.refresh,
+      'onUpdate:modelValue': (taken?: Proof) => (photo.value = taken),
+      onRefresh: refresh,
     }),
     h('button', { onClick: () => run() }, '提交'),
   ]
@@ -79,7 +78,7 @@ async function start() {
     await app.user.click(await camera.findByText('确定'))
     await view.findByRole('img', { name: '拍照打卡' })
     await vi.waitFor(() => expect(findView('qdrPhotoWaterMark')).toBeUndefined())
-    return photo.value!
+    return photo.value!.path
   }
   return { ...app, view, tap, takePhoto }
 }

@@ -1,7 +1,8 @@
-import { shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import type { Here, Position } from '@/maps/here'
 import type { Point } from '@/maps/points'
 import { useView } from '@/platform/use-view'
+import type { Proof } from './photo'
 
 /** What the pickers of a place start from. */
 export interface PlaceQuestion extends Point {
@@ -15,11 +16,26 @@ export interface VisitPlace {
   addressInfo?: Here
 }
 
-/** Where a visit takes place: where the phone is, until the user picks another place near by. */
-export function useVisitPlace({ here, look }: Position, isTracked = false) {
+/**
+ * Where a visit takes place: where its photo was taken, or the phone is, until the user picks another place near by. That
+ * stays for the whole visit, unless he looks for his phone.
+ */
+export function useVisitPlace(
+  { here, look, refresh, renew }: Position,
+  photo: Ref<Proof | undefined>,
+  isTracked = false,
+) {
   const view = useView()
-  const place = shallowRef<Here>()
-  watch(here, found => (place.value = found), { immediate: true })
+  const next = shallowRef<Here>()
+  let isPicked = false
+  watch(here, found => isPicked || (next.value = found), { immediate: true })
+  const place = computed(() => photo.value?.place ?? next.value)
+
+  function take(picked: Here) {
+    next.value = picked
+    isPicked = true
+    if (photo.value) photo.value = { ...photo.value, place: picked }
+  }
 
   async function pick() {
     if (!place.value) return look()
@@ -29,8 +45,25 @@ export function useVisitPlace({ here, look }: Position, isTracked = false) {
       id: 'visitChooseAddress',
       extrasobj: { longitude, latitude, poiName, addresses, city },
     })
-    if (answer?.addressInfo) place.value = answer.addressInfo
+    if (answer?.addressInfo) take(answer.addressInfo)
     else if (answer) await look()
   }
-  return { place, pick }
+
+  /** From now on it is where the phone is, once that is found. */
+  const followPhone = () => void (isPicked = false)
+
+  return {
+    place,
+    pick,
+    followPhone,
+    refresh() {
+      followPhone()
+      return refresh()
+    },
+    /** Where the next photo is taken; nothing while nobody knows. */
+    async renew() {
+      if (!isPicked) await renew()
+      return next.value
+    },
+  }
 }

@@ -2,12 +2,17 @@ import { expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { savePicture } from '@/platform/files'
+import type { Proof } from './photo'
 import { problemWith, targetIn, type VisitTarget } from './targets'
 import { addVisit, findVisits, nextVisit, nextVisitTo } from './visit'
 
 const day = new Date().toLocaleDateString('sv')
 const position = '四川省成都市武侯区天府大道中段88号'
-const photo = () => savePicture(new Blob(['photo'], { type: 'image/jpeg' }))
+const takePhoto = async (time = `${day} 09:07`): Promise<Proof> => ({
+  path: await savePicture(new Blob(['photo'], { type: 'image/jpeg' })),
+  time,
+  place: { longitude: 104.06, latitude: 30.57, addresses: position },
+})
 
 async function start() {
   const app = await startTestApp()
@@ -26,8 +31,8 @@ async function start() {
 test('a visit stands with everybody visited, and counts as one of the day', async () => {
   const { member, stranger, sent } = await start()
   const answers = { attribute3: '零售', attribute4: ' 2' }
-  const there = { position, photo: await photo() }
-  await addVisit([member, stranger], { day, way: '工地', remarks: '看 样板\n下单', ...there, answers })
+  const photo = await takePhoto()
+  await addVisit([member, stranger], { day, way: '工地', remarks: '看 样板\n下单', photo, answers })
 
   for (const visited of [member, stranger])
     expect(await findVisits(visited)).toMatchObject({
@@ -52,7 +57,7 @@ test('a visit stands with everybody visited, and counts as one of the day', asyn
 
 test('who visits by phone proves no place, and the visit is none of those counted', async () => {
   const { member } = await start()
-  await addVisit([member], { day: '2026-03-05', way: '电话', remarks: '', position, photo: await photo() })
+  await addVisit([member], { day: '2026-03-05', way: '电话', remarks: '', photo: await takePhoto() })
   const [visit] = (await findVisits(member))!.detailsrDOList!
   expect(visit).toMatchObject({ visitTime: expect.stringMatching('^2026-03-05 '), visitPosition: '' })
   expect([visit!.visitImgUrl, nextVisit(day)]).toEqual([undefined, 1])

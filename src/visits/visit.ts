@@ -5,6 +5,7 @@ import { orNothing, postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
+import { dayOf, type Proof } from './photo'
 import type { Visited, VisitTarget } from './targets'
 import { isOnSpot, type Way } from './ways'
 
@@ -53,29 +54,36 @@ export function askForVisits({ memberId: cusId = '', memberType: cusType = '', .
 export const findVisits = async (visited: Visited) => (await askForVisits(visited)).content
 
 interface NewVisit {
-  /** A day like "2026-03-05", also an earlier one. */
+  /** A day like "2026-03-05" that the user has chosen, also an earlier one; else empty. */
   day: string
   way: Way
   remarks: string
-  /** Where, and the photo taken there; both count only on the spot. */
-  position?: string
-  photo?: string
+  /** Counts only on the spot. */
+  photo?: Proof
   answers?: VisitAnswers
 }
 
+/** Who sends a visit on another day than that of its photo was there with the photo. */
+function timeOf(day: string, photo: Proof | undefined) {
+  const now = textOfMoment(undefined, 'isHM')
+  if (day) return `${day}${now.slice(10)}`
+  return photo && dayOf(photo) !== textOfMoment() ? photo.time : now
+}
+
 /** Records a visit. */
-export async function addVisit(targets: VisitTarget[], { day, way, photo, ...visit }: NewVisit) {
+export async function addVisit(targets: VisitTarget[], { day, way, ...visit }: NewVisit) {
   const isThere = isOnSpot(way)
+  const photo = isThere ? visit.photo : undefined
   const answers = Object.entries(visit.answers ?? {}).map(([name, text]) => [name, withoutSpaces(text)])
   const details = {
-    visitTime: `${day} ${textOfMoment(undefined, 'isHM').slice(11)}`,
+    visitTime: timeOf(day, photo),
     visitType: way,
     remarks: withoutSpaces(visit.remarks),
-    visitPosition: (isThere && visit.position) || '',
+    visitPosition: photo?.place.addresses ?? '',
     ...Object.fromEntries(answers),
   }
   const fields = { ...me(), clockHeaderList: writeJson(targets), clockDetailsr: writeJson(details) }
-  await postPictures('/app/user/add/member/visit', fields, isThere && photo ? { file: photo } : {})
+  await postPictures('/app/user/add/member/visit', fields, photo ? { file: photo.path } : {})
   if (isThere) countVisit()
 }
 

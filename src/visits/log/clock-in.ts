@@ -6,7 +6,9 @@ import { withoutSpaces } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { orNothing, Refusal } from '@/core/request'
 import { currentUser, me } from '@/core/user'
-import type { Presence } from '@/maps/presence'
+import { isTooRough, roughPosition, type Presence } from '@/maps/presence'
+import { confirm } from '@/platform/dialogs'
+import { openSettings } from '@/platform/permissions'
 import { findClockIns } from '../clock-ins'
 import { useFiling } from '../filing'
 
@@ -31,7 +33,8 @@ async function hasClockedIn(day: string) {
 /**
  * The user's next clock-in: at his store he comes, or he leaves once there is one of the day; elsewhere he works outside.
  */
-export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string>>) {
+export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
+  const { here, isThere } = presence
   const filing = useFiling('work')
   /** The last day on which he is known to have clocked in. */
   const last = ref('')
@@ -46,9 +49,21 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
   watch([here, day], lookQuietly)
   useChanges('attendance', lookQuietly)
 
+  /** The day on which he has said so for his next clock-in. */
+  const saysOutside = ref('')
+
   return {
     kind: computed(kindNow),
     leaveOpen: filing.leaveOpen,
+
+    /** Where a rough position leaves it open, the user says himself that he works outside, or allows a precise one. */
+    async isDecided() {
+      if (!isTooRough(presence) || saysOutside.value === day.value) return true
+      const answer = await confirm(roughPosition, { yes: '去开启', no: '外勤打卡' })
+      if (answer === 'yes') void openSettings('ApplicationDetails', '请在系统设置中开启权限')
+      if (answer === 'no') saysOutside.value = day.value
+      return answer === 'no'
+    },
 
     /**
      * At the store it takes an answer about the day's clock-ins: without any nothing is sent. False: the user has thought
@@ -69,7 +84,10 @@ export function useClockIn({ here, isThere }: Presence, day: Readonly<Ref<string
       const isSent = await filing.send(() =>
         postPictures('/app/employee/add/signin', fields, { file: photo }),
       )
-      if (isSent) last.value = today
+      if (isSent) {
+        last.value = today
+        saysOutside.value = ''
+      }
       return isSent
     },
   }

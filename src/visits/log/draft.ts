@@ -11,7 +11,7 @@ export const customerTypes = { 零售: '零售', 新开: '新开客户', 普通:
 export interface VisitDraft {
   targets: VisitTarget[]
   way: Way
-  /** Empty stands for today, also on a screen that stays open over midnight. */
+  /** Empty until he has chosen one: then it is that of the photo, or today. */
   day: string
   customerType: keyof typeof customerTypes | ''
   counts: VisitCounts

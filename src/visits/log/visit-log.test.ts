@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { openOpener } from '../../../test/opener'
+import { comeBack, leaveApp } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
 import { coords, setPosition } from '../../../test/position'
 import { signInAs } from '../../../test/sign-in'
@@ -131,6 +132,67 @@ test('on a screen left open the next day begins with coming', async () => {
   await log.findByText('0830')
 })
 
+/** The user goes home with the app open, and begins the next day 40 km away. */
+async function sleepOverIt() {
+  leaveApp()
+  setNow('2026-03-06 08:30')
+  setPosition({ latitude: coords.latitude + 0.36 })
+  comeBack()
+  await vi.advanceTimersByTimeAsync(1000)
+}
+
+test('neither the position of yesterday nor its photo proves that somebody has come today', async () => {
+  setNow('2026-03-05 18:00')
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { log, takePhoto, tap, sent, user } = await start()
+  await log.findByText('在范围内')
+  await user.type(log.getByPlaceholderText('请输入备注内容'), '盘点')
+  await takePhoto('上班拍照')
+  await sleepOverIt()
+  await log.findByText('在范围外')
+  await tap('外勤打卡')
+  await answer('照片是2026-03-05拍的', 'no')
+  expect(sent(clockIns)).toEqual([])
+
+  await takePhoto('重新拍照')
+  await tap('外勤打卡')
+  await vi.waitFor(() =>
+    expect(sent(clockIns)).toMatchObject([
+      { workStatus: '3', signinPosition: expect.stringMatching('新都区'), remarks: '盘点' },
+    ]),
+  )
+})
+
+test('a visit keeps the day and the place of its photo, wherever it is sent from', async () => {
+  setNow('2026-03-05 18:00')
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { log, takePhoto, tap, sent } = await start('guizhou', { cusInfo: JSON.stringify(customer) })
+  await tap('拜访打卡')
+  await takePhoto('第1次拍照')
+  await sleepOverIt()
+  await log.findByText(/新都区/)
+  log.getByDisplayValue('2026-03-05')
+  await tap('拜访打卡', 'footer')
+  await log.findByDisplayValue('2026-03-06')
+  expect(JSON.parse(sent(visits)[0]!.clockDetailsr!)).toMatchObject({
+    visitTime: expect.stringMatching('^2026-03-05 18:0'),
+    visitPosition: expect.stringMatching(address),
+  })
+})
+
+test('with a rough position the user says himself that he works outside, once for photo and clock-in', async () => {
+  setPosition({ latitude: coords.latitude + 0.015, accuracy: 2000 })
+  const { log, takePhoto, tap, sent } = await start()
+  await log.findByText('不精确')
+  await tap('外勤拍照')
+  await answer('手机只给出了大致位置', 'yes')
+  await screen.findByText('请在系统设置中开启权限')
+  void answer('手机只给出了大致位置', 'no')
+  await takePhoto('外勤拍照')
+  await tap('外勤打卡')
+  await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3' }]))
+})
+
 const point = { longitude: coords.longitude, latitude: coords.latitude }
 
 test('a place that was picked counts for the visit alone, as does the photo', async () => {
@@ -143,8 +205,17 @@ test('a place that was picked counts for the visit alone, as does the photo', as
   await vi.waitFor(() => expect(findView('visitChooseAddress')?.extras).toMatchObject(point))
   reply(findView('visitChooseAddress'), { addressInfo: { ...point, addresses: '成都市武侯区工地' } })
   await log.findByText('成都市武侯区工地')
-  await tap('上下班打卡')
+  setPosition({ latitude: coords.latitude + 0.36 })
+  setNow('2027-03-10 11:00')
+  comeBack()
+  await log.findByText(/新都区/)
+  log.getByText('成都市武侯区工地')
+
+  setPosition(coords)
+  await tap('刷新')
+  await log.findAllByText(new RegExp(address))
   expect(log.queryByText('成都市武侯区工地')).toBeNull()
+  await tap('上下班打卡')
   await takePhoto('上班拍照')
   await tap('上班打卡')
   await vi.waitFor(() =>

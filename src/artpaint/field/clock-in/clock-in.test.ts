@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { trackServices } from '../../../../backend/maps/amap-tracks'
 import { artOrders } from '../../../../backend/artpaint/orders'
 import { inView, readAlert, screen, startTestApp } from '../../../../test/app'
+import { setNow } from '../../../../test/clock'
 import { givePhotos } from '../../../../test/photos'
 import { coords, setPosition } from '../../../../test/position'
 import { signInAs } from '../../../../test/sign-in'
@@ -108,6 +109,39 @@ test('nobody clocks in away from the site', async () => {
   await app.view.findByText('在范围内')
   await screen.findByText('手机定位已更新！')
   expect(app.sent(path)).toEqual([])
+})
+
+test('a worker is asked before photos of another day are sent, and keeps them', async () => {
+  setNow('2026-03-05 18:00')
+  setPosition(coords)
+  const app = await openAs('painter')
+  await app.view.findByText('在范围内')
+  await app.takePhoto('one.jpg')
+  setNow('2026-03-06 08:30')
+  setPosition({ latitude: coords.latitude + 0.36 })
+  await app.tap('打卡')
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('打卡范围外'))
+  setPosition(coords)
+  questions[0]!.answer('yes')
+  await app.view.findByText('在范围内')
+  for (const outcome of ['no', 'yes'] as const) {
+    expect(app.sent(path)).toEqual([])
+    await app.tap('打卡')
+    await vi.waitFor(() => expect(questions[0]?.text).toContain('有照片是2026-03-05拍的'))
+    questions[0]!.answer(outcome)
+  }
+  await screen.findByText('打卡成功！')
+})
+
+test.each([
+  ['no position', { code: 3 }, '请刷新您的位置信息！'],
+  ['a rough position', { latitude: coords.latitude + 0.015, accuracy: 2000 }, '手机只给出了大致位置'],
+])('with %s nobody is told that he is away from the site', async (_, position, question) => {
+  setPosition(position)
+  const app = await openAs('painter')
+  await app.tap('打卡')
+  await vi.waitFor(() => expect(questions[0]?.text).toContain(question))
+  expect(app.view.queryByText('在范围外')).toBeNull()
 })
 
 test('an order without an address has no site to clock in at', async () => {

@@ -7,7 +7,7 @@ import { findAddress, placesNamed, type AmapPlace } from '@/maps/amap'
 import { useHere } from '@/maps/here'
 import { locateUserOnAmap } from '@/maps/location'
 import { readPoint, writePoint, type Point } from '@/maps/points'
-import { useRing, type Presence } from '@/maps/presence'
+import { useRing, verdict, type Presence } from '@/maps/presence'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { useView } from '@/platform/use-view'
 import { pickEntry } from '@/popups/lists'
@@ -78,7 +78,7 @@ export function useTrackedSite(order: OrderPlace): TrackedSite {
   return {
     ...position,
     place: site,
-    isThere: computed(() => here.value !== undefined && ring.isInside.value !== false),
+    isThere: computed(() => here.value && verdict(here.value, site.value, ring.isInside.value) !== false),
     choosePlace: computed(() => (places.value.length > 1 ? choosePlace : undefined)),
   }
 }
