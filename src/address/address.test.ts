@@ -99,10 +99,11 @@ test('contacts and the map fill the form, and two taps save one address', async 
 })
 
 test.each([
-  ['where the phone is', false, '四川省 成都市 武侯区 天府大道'],
-  ['what the user has chosen meanwhile', true, '四川省 成都市 锦江区'],
-])('the region is %s', async (_, chooses, region) => {
-  setPosition(coords)
+  ['where the phone is', false, '四川省 成都市 武侯区 天府大道', 20],
+  ['without a street where the phone is not sure', false, '四川省 成都市 武侯区', 2000],
+  ['what the user has chosen meanwhile', true, '四川省 成都市 锦江区', 20],
+])('the region is %s', async (_, chooses, region, accuracy) => {
+  setPosition({ accuracy })
   const locate = app.world.answer('/map/geocoder', { delay: Infinity })
   await openBook()
   const { form } = await openForm('允许')

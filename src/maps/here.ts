@@ -76,6 +76,7 @@ export function useHere(
   const view = useView()
   const here = shallowRef<FoundHere>()
   const current = ref<Look & { isAsked: boolean }>()
+  let last: FoundHere | undefined
   let looking: Promise<void> | undefined
   let isAllowed = true
 
@@ -83,7 +84,7 @@ export function useHere(
     const found = isAgreePrivacy() ? await view.still(find(look)) : undefined
     // The app may have lain in the background meanwhile.
     if (!found || isOld(found)) throw new PhoneFailure('failed', '定位失败，请重新获取定位信息！')
-    here.value = found
+    here.value = last = found
   }
 
   async function run(look: Look & { isAsked: boolean }) {
@@ -128,7 +129,7 @@ export function useHere(
     refresh: () => begin({ isQuiet: false, isAsked: true }),
     keepLooking: () => view.every(30_000, lookQuietly),
     async renew(isEnough = () => true) {
-      if (here.value ? isOld(here.value) || !isEnough() : current.value) await look()
+      if (last ? isOld(last) || !isEnough() : current.value) await look()
       return here.value
     },
   }

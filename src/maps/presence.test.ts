@@ -84,6 +84,8 @@ test('a position that has grown old is looked for again, and forgotten when ther
   setNow('2027-03-10 10:20')
   await expect(presence.renew()).resolves.toBeUndefined()
   expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！')
+  setPosition(coords)
+  await expect(presence.renew()).resolves.toMatchObject(coords)
 })
 
 test('nobody is within reach of a place that is not known', async () => {
