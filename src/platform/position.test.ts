@@ -30,6 +30,7 @@ test('Android asks for the precise position only when the user is waiting for it
   checkPermissions.mockResolvedValue(rough)
   await expect(currentPosition({ isQuiet: true })).rejects.toMatchObject({ reason: 'refused' })
   await expect(currentPosition()).resolves.toMatchObject(coords)
-  checkPermissions.mockResolvedValue(precise)
+  checkPermissions.mockResolvedValueOnce(precise).mockRejectedValueOnce(refusal('', 'UNIMPLEMENTED'))
+  await expect(currentPosition({ isQuiet: true })).resolves.toMatchObject(coords)
   await expect(currentPosition({ isQuiet: true })).resolves.toMatchObject(coords)
 })

@@ -44,10 +44,16 @@ async function locate(isQuiet: boolean) {
   if (Capacitor.isNativePlatform()) {
     const { Geolocation } = await import('@capacitor/geolocation')
     if (Capacitor.getPlatform() === 'ios') return Geolocation.getCurrentPosition(options)
-    // It fails at once where no app gets a position; the web view would wait for one in vain.
-    const { location } = await Geolocation.checkPermissions()
+    const isPrecise = await Geolocation.checkPermissions().then(
+      ({ location }) => location === 'granted',
+      error => {
+        // The web view would wait for a position in vain.
+        if (reasons.get(error.code) === 'switchedOff') throw error
+        return true
+      },
+    )
     // The web view asks the user whenever he does not allow the precise position.
-    if (isQuiet && location !== 'granted') throw new PhoneFailure('refused')
+    if (isQuiet && !isPrecise) throw new PhoneFailure('refused')
   }
   // On Android the plugin needs Google's services, which many phones in China lack; the web view does not.
   return new Promise<GeolocationPosition>((resolve, reject) =>

@@ -34,7 +34,7 @@ async function hasClockedIn(day: string) {
  * The user's next clock-in: at his store he comes, or he leaves once there is one of the day; elsewhere he works outside.
  */
 export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
-  const { here, isThere } = presence
+  const { here, isThere, refresh } = presence
   const filing = useFiling('work')
   /** The last day on which he is known to have clocked in. */
   const last = ref('')
@@ -49,18 +49,21 @@ export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
   watch([here, day], lookQuietly)
   useChanges('attendance', lookQuietly)
 
-  /** The day on which he has said so for his next clock-in. */
+  /** The day on which he has said that he works outside, for his next clock-in. */
   const saysOutside = ref('')
 
   return {
     kind: computed(kindNow),
     leaveOpen: filing.leaveOpen,
 
-    /** Where a rough position leaves it open, the user says himself that he works outside, or allows a precise one. */
+    /** Where nobody can tell whether the user is at his store, he says himself that he works outside, or helps to find out. */
     async isDecided() {
-      if (!isTooRough(presence) || saysOutside.value === day.value) return true
-      const answer = await confirm(roughPosition, { yes: '去开启', no: '外勤打卡' })
-      if (answer === 'yes') void openSettings('ApplicationDetails', '请在系统设置中开启权限')
+      if (!here.value || isThere.value !== undefined || saysOutside.value === day.value) return true
+      const [question, yes, help] = isTooRough(presence)
+        ? [roughPosition, '去开启', () => openSettings('ApplicationDetails', '请在系统设置中开启权限')]
+        : ['暂时无法确认您是否在打卡范围内！请刷新定位，或者按外勤打卡。', '刷新定位', refresh]
+      const answer = await confirm(question, { yes, no: '外勤打卡' })
+      if (answer === 'yes') void help()
       if (answer === 'no') saysOutside.value = day.value
       return answer === 'no'
     },

@@ -98,13 +98,10 @@ test.each([
   await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '1' }]))
 })
 
-test.each<[string, Partial<typeof coords>, Partial<User>]>([
-  ['away from the store', { latitude: coords.latitude + 0.0099 }, {}],
-  ['where no map knows the store', {}, { province: '', city: '', area: '', detailedAddress: '月球' }],
-])('%s the user works outside', async (_, position, fields) => {
-  setPosition(position)
-  const { tap, takePhoto, sent } = await start('seller', {}, path, fields)
-  await (await inView('visitMyCustomer')).findAllByText(new RegExp(address))
+test('away from the store the user works outside', async () => {
+  setPosition({ latitude: coords.latitude + 0.0099 })
+  const { log, tap, takePhoto, sent } = await start()
+  await log.findByText('在范围外')
   await takePhoto('外勤拍照')
   await tap('外勤打卡')
   await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3', isSigninRange: '0' }]))
@@ -180,17 +177,35 @@ test('a visit keeps the day and the place of its photo, wherever it is sent from
   })
 })
 
-test('with a rough position the user says himself that he works outside, once for photo and clock-in', async () => {
-  setPosition({ latitude: coords.latitude + 0.015, accuracy: 2000 })
-  const { log, takePhoto, tap, sent } = await start()
-  await log.findByText('不精确')
+const onTheMoon = { province: '', city: '', area: '', detailedAddress: '月球' }
+
+test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
+  [
+    'the phone knows only roughly where it is',
+    { latitude: coords.latitude + 0.015, accuracy: 2000 },
+    {},
+    '手机只给出了大致位置',
+    '请在系统设置中开启权限',
+  ],
+  [
+    'no map knows the store',
+    {},
+    onTheMoon,
+    '暂时无法确认您是否在打卡范围内',
+    '【月球】信息异常，请联系客服检查！',
+  ],
+])('where %s, the user says himself that he works outside', async (_, position, fields, question, help) => {
+  setPosition(position)
+  const { log, takePhoto, tap, sent } = await start('seller', {}, path, fields)
+  await log.findAllByText(/四川省成都市武侯区/)
   await tap('外勤拍照')
-  await answer('手机只给出了大致位置', 'yes')
-  await screen.findByText('请在系统设置中开启权限')
-  void answer('手机只给出了大致位置', 'no')
+  await answer(question, 'yes')
+  await screen.findByText(help)
+  // Once for the photo and the clock-in.
+  void answer(question, 'no')
   await takePhoto('外勤拍照')
   await tap('外勤打卡')
-  await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3' }]))
+  await vi.waitFor(() => expect(sent(clockIns)).toMatchObject([{ workStatus: '3', isSigninRange: '0' }]))
 })
 
 const point = { longitude: coords.longitude, latitude: coords.latitude }
