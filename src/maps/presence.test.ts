@@ -9,6 +9,7 @@ import { page, registerScreens } from '@/platform/screens'
 import { usePresence, useTrackedPresence, type Presence } from './presence'
 
 const address = '四川省成都市武侯区天府大道中段88号'
+const passMinutes = (minutes: number) => setNow(Date.now() + minutes * 60_000)
 const away = { latitude: coords.latitude + 0.0099 }
 
 let make: () => Presence
@@ -71,17 +72,17 @@ test('a position that has grown old is looked for again, and forgotten when ther
   await open(() => usePresence(address))
   await presence.look()
   setPosition(away)
-  setNow('2027-03-10 10:04')
+  passMinutes(4)
   comeBack()
   await expect(presence.renew()).resolves.toMatchObject(coords)
 
-  setNow('2027-03-10 10:10')
+  passMinutes(6)
   comeBack()
   expect([presence.isThere.value, presence.isLocating.value]).toEqual([undefined, true])
   await vi.waitFor(() => expect(presence.isThere.value).toBe(false))
 
   setPosition({ code: 3 })
-  setNow('2027-03-10 10:20')
+  passMinutes(6)
   await expect(presence.renew()).resolves.toBeUndefined()
   expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！')
   setPosition(coords)

@@ -130,22 +130,20 @@ test('on a screen left open the next day begins with coming', async () => {
 })
 
 /** The user goes home with the app open, and begins the next day 40 km away. */
-async function sleepOverIt() {
+function sleepOverIt() {
   leaveApp()
   setNow('2026-03-06 08:30')
   setPosition({ latitude: coords.latitude + 0.36 })
   comeBack()
-  await vi.advanceTimersByTimeAsync(1000)
 }
 
 test('neither the position of yesterday nor its photo proves that somebody has come today', async () => {
   setNow('2026-03-05 18:00')
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { log, takePhoto, tap, sent, user } = await start()
   await log.findByText('在范围内')
   await user.type(log.getByPlaceholderText('请输入备注内容'), '盘点')
   await takePhoto('上班拍照')
-  await sleepOverIt()
+  sleepOverIt()
   await log.findByText('在范围外')
   await tap('外勤打卡')
   await answer('照片是2026-03-05拍的', 'no')
@@ -162,11 +160,10 @@ test('neither the position of yesterday nor its photo proves that somebody has c
 
 test('a visit keeps the day and the place of its photo, wherever it is sent from', async () => {
   setNow('2026-03-05 18:00')
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { log, takePhoto, tap, sent } = await start('guizhou', { cusInfo: JSON.stringify(customer) })
   await tap('拜访打卡')
   await takePhoto('第1次拍照')
-  await sleepOverIt()
+  sleepOverIt()
   await log.findByText(/新都区/)
   log.getByDisplayValue('2026-03-05')
   await tap('拜访打卡', 'footer')
@@ -221,7 +218,7 @@ test('a place that was picked counts for the visit alone, as does the photo', as
   reply(findView('visitChooseAddress'), { addressInfo: { ...point, addresses: '成都市武侯区工地' } })
   await log.findByText('成都市武侯区工地')
   setPosition({ latitude: coords.latitude + 0.36 })
-  setNow('2027-03-10 11:00')
+  setNow(Date.now() + 3600_000)
   comeBack()
   await log.findByText(/新都区/)
   log.getByText('成都市武侯区工地')
