@@ -30,7 +30,7 @@ test('a pasted text is taken apart by way of the company, which signs the reques
 
 test('without a login, or when the platform refuses, nobody gets an answer', async () => {
   const { world } = await startTestApp()
-  await expect(parseAddress(text)).rejects.toThrow('TOKEN过期')
+  await expect(parseAddress(text)).rejects.toThrow('登录信息失效，请重试！')
   await signInAs('member')
   world.answer('/courier/api', { body: { code: 500 } })
   await expect(parseAddress(text)).rejects.toThrow('地址解析失败!')
