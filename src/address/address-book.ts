@@ -1,5 +1,5 @@
 import type { Region } from '@/core/cities'
-import { withoutSpaces } from '@/core/format'
+import { tidyAddress } from '@/core/format'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
@@ -42,7 +42,7 @@ export async function findAddresses(
 
 /** The saved addresses that hold a typed text, in its region if there is one. */
 export async function findSimilar(owner: Owner, { province, city, county }: Region, text: string) {
-  const typed = withoutSpaces(text)
+  const typed = tidyAddress(text)
   if (!typed) return []
   const isInRegion = (saved: SavedAddress) =>
     !county ||

@@ -64,6 +64,7 @@ test.each([
   ['益州名邸8栋1201', '天府花园'],
   ['二环路东三段14号', '天府花园'],
   ['', '天府花园'],
-])('with %s typed before, a place found on the map gives %s', (typed, detail) =>
-  expect(withPlace(typed, '天府花园')).toBe(detail),
+  ['1305', '环球中心E2-1305', '环球中心E2'],
+])('with %s typed before, a place found on the map gives %s', (typed, detail, place = '天府花园') =>
+  expect(withPlace(typed, place)).toBe(detail),
 )

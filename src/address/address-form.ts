@@ -1,8 +1,8 @@
-import { mobilePattern, withoutSpaces } from '@/core/format'
+import { mobilePattern, tidyAddress, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
-import { joinCompound, type SavedAddress } from './address'
+import { inCompound, joinCompound, type SavedAddress } from './address'
 import type { Owner, OwnerExtras } from './address-book'
 import type { ParsedAddress } from './parse'
 
@@ -77,16 +77,16 @@ const houseNumber = /^[#\da-z一二三四五六七八九十]+(号|栋|幢|座|�
 
 /** The detailed address once a place was found on the map: a house number typed before stands behind it. */
 export const withPlace = (detail: string, place: string) => {
-  const typed = withoutSpaces(detail)
+  const typed = tidyAddress(detail)
   if (typed.startsWith(place)) return typed
-  return houseNumber.test(typed) ? place + typed : place
+  return houseNumber.test(typed) ? inCompound(place, typed) : place
 }
 
 export const tidyForm = (form: AddressForm): AddressForm => ({
   ...form,
   deliveryName: withoutSpaces(form.deliveryName),
   ownerName: withoutSpaces(form.ownerName),
-  detailedAddress: withoutSpaces(form.detailedAddress),
+  detailedAddress: tidyAddress(form.detailedAddress),
 })
 
 /** What the user has to change first, and in which field. */

@@ -112,8 +112,13 @@ function shownProvince({ deliveryProvince: province, deliveryCity: city }: Saved
   return isRepeated ? '' : province
 }
 
+/** What lies in a compound, after its name: 1305 in "环球中心E2" is no E21305. */
+export const inCompound = (compound: string, detail: string) =>
+  compound + (/\d$/.test(compound) && /^\d/.test(detail) ? '-' : '') + detail
+
 /** Some records name the compound apart, and once more in the detailed address. */
-const withCompound = (compound = '', detail = '') => (detail.includes(compound) ? detail : compound + detail)
+const withCompound = (compound = '', detail = '') =>
+  detail.includes(compound) ? detail : inCompound(compound, detail)
 
 /** An address on one line. */
 export const addressLine = ({ province1, city, country, street, villageName, address }: Address) =>

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { checkString, fittingDigits, limitSpecialCharacter, withPlainSigns } from './text'
+import {
+  checkString,
+  fittingDigits,
+  limitSpecialCharacter,
+  tidyAddress,
+  tidyRemark,
+  withoutBreaks,
+  withPlainSigns,
+} from './text'
 
 test('full-width signs become plain ones, and nothing else changes', () => {
   expect(withPlainSigns('（＋８６）１３８－０００，３５．６㎡，￥5。')).toBe('(+86)138-000,35.6㎡,￥5。')
@@ -10,6 +18,7 @@ test.each([
   ['<b>A&B</b>（“东”）', 'bAB/b东'],
   ['家👨‍👩‍👧3️⃣❤️☎①©3号', '家3号'],
   ['重庆 𠮷 m² 50%', '重庆 𠮷 m² 50%'],
+  ['8012（“18L”）8013(', '8012 18L8013 '],
 ])('cleans what was typed: %s', (typed, cleaned) => {
   expect(limitSpecialCharacter(typed)).toBe(cleaned)
 })
@@ -20,6 +29,16 @@ test.each([
   ['12934', '1234', '12934'],
 ])('of %s a field for six digits with "%s" takes %s', (digits, former, taken) => {
   expect(fittingDigits(digits, former, 6)).toBe(taken)
+})
+
+test.each([
+  [withoutBreaks, '5L 8012\r\n18L 8013\n周末 送货\n', '5L 8012 18L 8013周末 送货'],
+  [tidyRemark, ' A1021 3桶\n客厅 灰色 ', 'A1021 3桶客厅灰色'],
+  [tidyRemark, '５Ｌ\u3000８０１２', '５Ｌ ８０１２'],
+  [tidyAddress, '天府花园5 2 301 ', '天府花园5-2-301'],
+  [tidyAddress, '天府花园 A座\n1201', '天府花园A座1201'],
+])('$0.name never makes one number of two: $1', (tidy, typed, sent) => {
+  expect(tidy(typed)).toBe(sent)
 })
 
 test.each([

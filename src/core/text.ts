@@ -3,8 +3,26 @@ export const withPlainSigns = (text: string) =>
   text.replace(/[\uFF01-\uFF5E]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
 
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
-export const withoutBreaks = (text: string) => text.replace(/[\r\n]/g, '')
-export const withoutQuotes = (text: string) => text.replace(/['"]/g, '')
+
+/** In place of what is taken out of a text: a mark where it has kept two of these signs apart, else nothing. */
+const apart =
+  (mark: string, before: RegExp, after = before) =>
+  (taken: string, at: number, text: string) =>
+    before.test(text.charAt(at - 1)) && after.test(text.charAt(at + taken.length)) ? mark : ''
+
+const inWords = /[\da-z０-９ａ-ｚ]/i
+const digit = /[\d０-９]/
+/** Also at the end: what the user types next may be one. */
+const digitToCome = /^[\d０-９]?$/
+
+/** A remark without white space, but between numbers and Latin words: paint is tinted by "A1021 3桶". */
+export const tidyRemark = (text: string) => text.replace(/\s+/g, apart(' ', inWords))
+/** A remark on one line, with its blanks: "5L 8012" above "18L 8013" is no "801218L". */
+export const withoutBreaks = (text: string) => text.replace(/[\r\n]+/g, apart(' ', inWords))
+/** An address without white space; "5 2 301" becomes "5-2-301". */
+export const tidyAddress = (text: string) => text.replace(/\s+/g, apart('-', digit))
+
+export const withoutQuotes = (text: string) => text.replace(/['"]+/g, apart(' ', digit, digitToCome))
 export const onlyDigits = (text: string) => withPlainSigns(text).replace(/\D/g, '')
 
 /** The digits that a field takes, of at most so many. A full one takes no more: the last one would be lost for a slip. */
@@ -15,14 +33,13 @@ export const mobilePattern = /^1\d{10}$/
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
 export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
 
-const markup = /[&<>'"“”‘’()（）]/g
+// "&", quotes and brackets; pictographs, keycaps, signs made emoji by a selector, and all arrows, signs, circled numbers
+// and shapes.
+const special =
+  /(?:[&<>'"“”‘’()（）]|[\u{1F000}-\u{1FBFF}](?:\u200D|\uFE0F)?|[0-9*#]\uFE0F?\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u3030\u303D©®])+/gu
 
-// Pictographs, keycaps, signs made emoji by a selector, and all arrows, signs, circled numbers and shapes.
-const emoji =
-  /[\u{1F000}-\u{1FBFF}](?:\u200D|\uFE0F)?|[0-9*#]\uFE0F?\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u3030\u303D©®]/gu
-
-/** A typed text without "&", quotes, brackets and emoji. */
-export const limitSpecialCharacter = (text: string) => text.replace(markup, '').replace(emoji, '')
+/** A typed text without "&", quotes, brackets and emoji. "8012(18L)" is no "801218L". */
+export const limitSpecialCharacter = (text: string) => text.replace(special, apart(' ', digit, digitToCome))
 
 /** An address as map services and the names of places are searched by: without punctuation, joined by hyphens. */
 export const checkString = (address = '') =>

@@ -1,5 +1,5 @@
 import { homeCity, wholeRegion } from '@/core/cities'
-import { withoutSpaces } from '@/core/format'
+import { tidyAddress } from '@/core/format'
 import { askOutside, outsideRefusal } from '@/core/outside-service'
 import type { Page } from '@/core/request'
 import { settings } from '@/core/settings'
@@ -64,7 +64,7 @@ export async function placeAt({ longitude, latitude }: Point): Promise<Place> {
 
 /** Where an address lies. */
 export async function pointOf(address: string): Promise<Point> {
-  const ds = JSON.stringify({ keyWord: withoutSpaces(address) })
+  const ds = JSON.stringify({ keyWord: tidyAddress(address) })
   const { status, msg, location } = await ask<GeocoderReply>('geocoder', { ds })
   const point = status === '0' && location && readPoint(`${location.lon},${location.lat}`)
   if (!point) throw outsideRefusal(msg && status !== '0' ? msg : '地址解析失败，请截图联系客服人员！')

@@ -1,4 +1,4 @@
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { rows, type FigureRow, type Row } from './rows'
 
 /** A row of a sheet, as the server sends and takes it. */
@@ -74,7 +74,7 @@ export const completed = (sheet: Sheet) =>
   })
 
 /** What stands in a list, as it is sent and shared. */
-const itemsIn = ({ items = [] }: Entry) => items.map(withoutSpaces).filter(Boolean)
+const itemsIn = ({ items = [] }: Entry) => items.map(tidyRemark).filter(Boolean)
 
 const kinds: Row['kind'][] = ['figures', 'text', 'list']
 

@@ -2,7 +2,7 @@ import { addressAt, placeFields, type Address } from '@/address/address'
 import { goodsIdOf } from '@/artpaint/cart'
 import { isFirm } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, me, ownPhone } from '@/core/user'
 import type { ChosenCustomer } from '@/customers/serving/served'
@@ -143,7 +143,7 @@ export function createRequest(form: NewRequest, order?: ArtPaintOrder) {
     // Only the auditor can do without it.
     isPay: true,
     desireConstructTime: '',
-    remark: withoutSpaces(form.remark),
+    remark: tidyRemark(form.remark),
     fwOrderNo: order?.fwOrderNo,
   }
   const goodsInfo = form.lines.map(line => ({

@@ -1,5 +1,5 @@
 import { textOfMoment } from '@/core/dates'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { orNothing, postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
@@ -74,11 +74,11 @@ function timeOf(day: string, photo: Proof | undefined) {
 export async function addVisit(targets: VisitTarget[], { day, way, ...visit }: NewVisit) {
   const isThere = isOnSpot(way)
   const photo = isThere ? visit.photo : undefined
-  const answers = Object.entries(visit.answers ?? {}).map(([name, text]) => [name, withoutSpaces(text)])
+  const answers = Object.entries(visit.answers ?? {}).map(([name, text]) => [name, tidyRemark(text)])
   const details = {
     visitTime: timeOf(day, photo),
     visitType: way,
-    remarks: withoutSpaces(visit.remarks),
+    remarks: tidyRemark(visit.remarks),
     visitPosition: photo?.place.addresses ?? '',
     ...Object.fromEntries(answers),
   }

@@ -2,7 +2,7 @@ import type { ArtLine } from '@/core/art-lines'
 import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { alert, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
@@ -59,7 +59,7 @@ function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Disp
     companyFlag: line,
     fwOrderNo: order.fwOrderNo,
     fwDispatchType: isInspection ? 'DISTRIBUTION' : mode === 'dispatchWork' ? 'DISPATCHED_WORKER' : repair,
-    remark: withoutSpaces(remark),
+    remark: tidyRemark(remark),
     baseInspectTime: isInspection ? start : '',
     constructTime: isInspection ? '' : start,
     finish: isInspection ? start : end,

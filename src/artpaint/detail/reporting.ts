@@ -1,5 +1,5 @@
 import { uploadPictures } from '@/core/pictures'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
 import { post } from '@/core/request'
 import { me, userId } from '@/core/user'
@@ -94,7 +94,7 @@ function reportOf(draft: OrderDraft, mode: WorkMode, block: LineWork) {
   return {
     companyFlag: line,
     fwOrderNo,
-    remark: withoutSpaces(remark),
+    remark: tidyRemark(remark),
     sellerId,
     ordStatus: status,
     workType: workTypes[mode],

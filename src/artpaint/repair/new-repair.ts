@@ -1,4 +1,4 @@
-import { isAmount, withoutSpaces } from '@/core/format'
+import { isAmount, tidyRemark } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -38,7 +38,7 @@ export function orderRepair(order: ArtPaintOrder, lines: NewLine[]) {
       colorNumber: effect.colorNumber,
       acreage,
       totalPrice,
-      remarks: withoutSpaces(remarks),
+      remarks: tidyRemark(remarks),
     })),
   )
   const designer = { designerId, designerName, designerPhone, designerStoreId }

@@ -1,6 +1,6 @@
 import type { ArtLine } from '@/core/art-lines'
 import { textOfMoment } from '@/core/dates'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -76,7 +76,7 @@ function workOf(repair: Repair, mode: Work['mode'], block: LineWork) {
   const { repairOrderNo, status, sellerId } = repair.fwRepairInfoDO
   const { line, start, end, result, remark } = block
   const { group, ids, names, phones } = crewOf(block)
-  const common = { companyFlag: line, fwOrderNo: repairOrderNo, remark: withoutSpaces(remark) }
+  const common = { companyFlag: line, fwOrderNo: repairOrderNo, remark: tidyRemark(remark) }
   const crew = {
     ...group,
     constructionEmpIds: ids,

@@ -1,4 +1,4 @@
-import { mobileNumber, withoutSpaces } from '@/core/format'
+import { mobileNumber, tidyAddress, withoutSpaces } from '@/core/format'
 import { isShown } from '@/core/hidden'
 import { post } from '@/core/request'
 
@@ -65,7 +65,7 @@ export function recordOf(entry: Entry) {
     identityType: entry.identityType,
     isParticipate: true,
     companyName: withoutSpaces(entry.companyName),
-    companyAddress: withoutSpaces(entry.companyAddress),
+    companyAddress: tidyAddress(entry.companyAddress),
     headName: withoutSpaces(entry.headName),
     headMobile: withoutSpaces(entry.headMobile),
     customerManager: withoutSpaces(manager.name),

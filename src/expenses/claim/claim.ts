@@ -1,5 +1,5 @@
 import { dateOnly, textOfMoment } from '@/core/dates'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark, withoutSpaces } from '@/core/format'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
 import { bySubjects, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
@@ -128,7 +128,7 @@ const savedPayee = (payee: Payee) => ({
     receivablePeople: withoutSpaces(payee.name),
     receivableBank: withoutSpaces(wholeBranch(payee)),
     receivableAccount: withoutSpaces(payee.account),
-    remark: withoutSpaces(payee.remark),
+    remark: tidyRemark(payee.remark),
   }),
 })
 

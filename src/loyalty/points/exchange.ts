@@ -1,5 +1,5 @@
 import { namedIn } from '@/core/answers'
-import { sum, times, mobilePattern, withoutSpaces } from '@/core/format'
+import { mobilePattern, sum, tidyAddress, times, withoutSpaces } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
 import { post, Refusal } from '@/core/request'
 import { holdsInAnyCase } from '@/core/search'
@@ -103,7 +103,7 @@ function deliveryOf({ way, recipient: { name, phone, address } }: Pickup) {
     deliveryType: way,
     addressee: withoutSpaces(name),
     addresseePhone: withoutSpaces(phone),
-    deliveryAddress: withoutSpaces(address),
+    deliveryAddress: tidyAddress(address),
   }
 }
 

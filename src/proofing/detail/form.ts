@@ -1,6 +1,6 @@
 import { siteLine } from '@/artpaint/people'
 import { textOfMoment } from '@/core/dates'
-import { sum, withoutSpaces } from '@/core/format'
+import { sum, tidyAddress, withoutSpaces } from '@/core/format'
 import type { Board, Collection, RequestFacts, SampleRequest } from '../request'
 import type { BoardWay } from './payment'
 
@@ -77,7 +77,7 @@ export function collectionOf(form: StepForm): CollectionForm {
     deliveryType: form.deliveryType,
     addressee: withoutSpaces(form.addressee),
     addresseePhone: withoutSpaces(form.addresseePhone),
-    deliveryAddress: isSent ? withoutSpaces(form.deliveryAddress) : '',
+    deliveryAddress: isSent ? tidyAddress(form.deliveryAddress) : '',
     deliveryNumber: isSent ? withoutSpaces(form.deliveryNumber) : '',
   }
 }

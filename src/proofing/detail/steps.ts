@@ -1,5 +1,5 @@
 import { amountIn, namedIn, withFlags } from '@/core/answers'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
@@ -21,7 +21,7 @@ export async function loadRequest(proofingNo: string) {
 
 const auditFields = (status: 'PASS' | 'FAIL', { remark, isPay, isUrgent }: StepForm) => ({
   status,
-  processRemark: withoutSpaces(remark),
+  processRemark: tidyRemark(remark),
   isPay,
   isUrgent,
 })
@@ -35,7 +35,7 @@ const steps = {
     '/app/fwProofing/confirmed',
     {
       goodsInfo: writeJson(boardsOf(request, form)),
-      confirmedRemark: withoutSpaces(form.remark),
+      confirmedRemark: tidyRemark(form.remark),
       constructTime: form.constructTime,
     },
   ],

@@ -2,7 +2,7 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { listIn } from '@/core/answers'
 import { useChanges } from '@/core/changes'
 import { textOfMoment } from '@/core/dates'
-import { withoutSpaces } from '@/core/format'
+import { tidyRemark } from '@/core/format'
 import { postPictures } from '@/core/pictures'
 import { orNothing, Refusal } from '@/core/request'
 import { currentUser, me } from '@/core/user'
@@ -82,7 +82,7 @@ export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
         workStatus: workStatus[kindNow()],
         signinTime: textOfMoment(undefined, 'isHMS'),
         signinPosition: here.value?.addresses,
-        remarks: withoutSpaces(remarks),
+        remarks: tidyRemark(remarks),
       }
       const isSent = await filing.send(() =>
         postPictures('/app/employee/add/signin', fields, { file: photo }),

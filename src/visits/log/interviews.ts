@@ -1,4 +1,4 @@
-import { withoutSpaces } from '@/core/format'
+import { tidyAddress, tidyRemark } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 
@@ -23,8 +23,8 @@ export const addInterview = (customer: Interviewed, { address = '', remarks = ''
   post('/app/user/customer/add/interview', {
     ...fieldsOf(customer),
     ...said,
-    address: withoutSpaces(address),
-    remarks: withoutSpaces(remarks),
+    address: tidyAddress(address),
+    remarks: tidyRemark(remarks),
   })
 
 export const findInterviews = async (customer: Interviewed) =>
