@@ -120,9 +120,11 @@ test.each<[string, Partial<User>, Settled, string | undefined]>([
 
 test.each([
   [12, 'XS2026 ', 'XS2026', undefined],
-  [12, 'XS-2026', '', '请填写正确的纸质销货单号'],
-  [1, 'XS-2026', '', undefined],
-])('in city %i the sales note %s counts as "%s"', (cityId, salesNumber, counted, text) => {
+  [12, ' ', '', '请填写正确的纸质销货单号'],
+  [1, 'XS-2026', '', '请填写正确的纸质销货单号'],
+  [1, 'ＸＳ２０２６', 'XS2026', undefined],
+  [1, ' ', '', undefined],
+])('in city %i the sales note "%s" counts as "%s"', (cityId, salesNumber, counted, text) => {
   const settled = { order: { isShowNumber: true }, salesNumber, delivery: home }
   const draft = draftOf({ ...member, cityId }, settled)
   expect(salesNumberOf(draft)).toBe(counted)

@@ -1,4 +1,4 @@
-import { withoutSpaces } from '@/core/format'
+import { withoutSpaces, withPlainSigns } from '@/core/format'
 import { isFranchiseStaff, isOfLargeFirm, needsSalesNumber } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { placeTexts } from '../delivery/places'
@@ -94,14 +94,16 @@ export function placeProblem({ delivery }: OrderDraft): Objection | undefined {
 
 /** The number of the paper sales note, where it is asked for and is one. */
 export function salesNumberOf({ order, salesNumber }: OrderDraft) {
-  const number = withoutSpaces(salesNumber)
+  const number = withPlainSigns(withoutSpaces(salesNumber))
   return order.isShowNumber && /^[a-z\d]+$/i.test(number) ? number : ''
 }
 
-export const salesNumberProblem = (draft: OrderDraft): Objection | undefined =>
-  draft.order.isShowNumber && needsSalesNumber() && !salesNumberOf(draft)
+export function salesNumberProblem(draft: OrderDraft): Objection | undefined {
+  const isMeant = draft.order.isShowNumber && (needsSalesNumber() || draft.salesNumber.trim())
+  return isMeant && !salesNumberOf(draft)
     ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' }
     : undefined
+}
 
 export const taxProblem = (draft: OrderDraft): Objection | undefined =>
   offersTaxRate(draft) && !draft.amounts.taxRate ? { text: '请输入税率哦！', field: 'taxRate' } : undefined

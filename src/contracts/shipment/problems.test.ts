@@ -18,6 +18,11 @@ test.each<[string, object, string | undefined]>([
   ['STOREHOUSE_SELF', place, undefined],
   ['SELF_TAKE', {}, '您还未选择门店哦！'],
   ['STOREHOUSE_LOGISTICS', { address: site, ...place, recipient: typed }, '请填写收货人详细地址！'],
+  [
+    'STOREHOUSE_LOGISTICS',
+    { ...place, recipient: { ...typed, address: '栋'.repeat(51) } },
+    '收货人地址超过了50个字，请重新编辑！',
+  ],
 ])('%s with %j', (way, delivery, problem) => {
   const settled = { kind: contractShipment, delivery: { way, ...delivery } }
   expect(findProblem(draftOf({ type: 0, storeId: 510 }, settled) as ShipmentDraft)?.text).toBe(problem)

@@ -21,8 +21,17 @@ export const findProblem = (draft: ShipmentDraft): (Objection & { tooMuch?: 'pre
   salesNumberProblem(draft) ??
   taxProblem(draft)
 
+/** Cut by the field, an address would lose its house number. */
+function lengthProblem({ delivery: { recipient } }: ShipmentDraft): Objection | undefined {
+  if (recipient.name.trim().length > 10)
+    return { text: '收货人姓名超过了10个字，请重新编辑！', field: 'recipientName' }
+  return recipient.address.trim().length > 50
+    ? { text: '收货人地址超过了50个字，请重新编辑！', field: 'recipientAddress' }
+    : undefined
+}
+
 function siteProblem(draft: ShipmentDraft): Objection | undefined {
-  if (namesRecipient(draft)) return recipientProblem(draft)
+  if (namesRecipient(draft)) return recipientProblem(draft) ?? lengthProblem(draft)
   const { way, address } = draft.delivery
   // Stores have their own address, with or without a phone.
   if (way === 'DELIVERY_STORE')
