@@ -1,4 +1,5 @@
 import { money } from '@/buying/lines'
+import { lengthProblem } from '@/checkout/submission/problems'
 import { isAmount, sum, yuan } from '@/core/format'
 import { asksForReferrer, needsSalesNumber } from '@/core/rules'
 import { dueOf } from './amounts'
@@ -21,7 +22,8 @@ export const findProblem = (step: Step): Problem | undefined =>
   salesNumberProblem(step) ??
   agreementProblem(step) ??
   rebateProblem(step) ??
-  referrerProblem(step)
+  referrerProblem(step) ??
+  remarkProblem(step)
 
 /** What is due is not known before that. */
 const couponProblem = ({ coupons }: Step): Problem | undefined =>
@@ -71,6 +73,9 @@ function salesNumberProblem({ settlement, salesNumber }: Step): Problem | undefi
   const isMissing = settlement.isShowNumber && needsSalesNumber() && !/^[a-z\d]+$/i.test(salesNumber)
   return isMissing ? { text: '请填写正确的纸质销货单号', field: 'salesNumber' } : undefined
 }
+
+export const remarkProblem = ({ remark }: Step): Problem | undefined =>
+  lengthProblem('备注', remark, 120, 'remark')
 
 const agreementProblem = ({ isAgreed }: Step): Problem | undefined =>
   isAgreed ? undefined : { text: '请阅读，并同意《服务单下单协议》' }

@@ -13,6 +13,7 @@ import { useView, viewKey } from '@/platform/use-view'
 import { endByUser } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
+import { remarkProblem } from './problems'
 import type { Step } from './step'
 
 /** Gives an intent order its effects. Nothing is paid. */
@@ -26,7 +27,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
 
   const { run: update } = useAction(
     async () => {
-      const problem = rebateProblem(step)
+      const problem = rebateProblem(step) ?? remarkProblem(step)
       if (problem?.field) missing(problem.field)
       if (problem) return toast(problem.text)
       if (!(await hasSeller(view, step))) return

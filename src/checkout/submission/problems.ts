@@ -18,6 +18,15 @@ export interface Objection {
   field?: string
 }
 
+/** Cut by its field, a text would lose its end: the house number of an address, the last colour of a remark. */
+export const lengthProblem = (
+  name: string,
+  text: string,
+  most: number,
+  field: string,
+): Objection | undefined =>
+  text.trim().length > most ? { text: `${name}超过了${most}个字，请重新编辑！`, field } : undefined
+
 /** The first problem, in the order in which the user can solve them. */
 export const findProblem = (draft: OrderDraft): Problem | undefined =>
   subsidyProblem(draft) ??

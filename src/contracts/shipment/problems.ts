@@ -2,6 +2,7 @@ import { namesRecipient, needsAddress } from '@/checkout/order-address'
 import {
   couponProblem,
   deliveryProblem,
+  lengthProblem,
   placeProblem,
   recipientProblem,
   salesNumberProblem,
@@ -19,20 +20,17 @@ export const findProblem = (draft: ShipmentDraft): (Objection & { tooMuch?: 'pre
   siteProblem(draft) ??
   placeProblem(draft) ??
   salesNumberProblem(draft) ??
-  taxProblem(draft)
-
-/** Cut by the field, an address would lose its house number. */
-function lengthProblem({ delivery: { recipient } }: ShipmentDraft): Objection | undefined {
-  if (recipient.name.trim().length > 10)
-    return { text: '收货人姓名超过了10个字，请重新编辑！', field: 'recipientName' }
-  return recipient.address.trim().length > 50
-    ? { text: '收货人地址超过了50个字，请重新编辑！', field: 'recipientAddress' }
-    : undefined
-}
+  taxProblem(draft) ??
+  lengthProblem('备注', draft.remark, 120, 'remark')
 
 function siteProblem(draft: ShipmentDraft): Objection | undefined {
-  if (namesRecipient(draft)) return recipientProblem(draft) ?? lengthProblem(draft)
-  const { way, address } = draft.delivery
+  const { way, address, recipient } = draft.delivery
+  if (namesRecipient(draft))
+    return (
+      recipientProblem(draft) ??
+      lengthProblem('收货人姓名', recipient.name, 10, 'recipientName') ??
+      lengthProblem('收货人地址', recipient.address, 50, 'recipientAddress')
+    )
   // Stores have their own address, with or without a phone.
   if (way === 'DELIVERY_STORE')
     return address?.person ? undefined : { text: '收货地址信息不全哦，请联系客服人员！' }
