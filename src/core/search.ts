@@ -1,3 +1,19 @@
+import { mobileNumber, mobilePattern, withPlainSigns } from './text'
+
+// iPhones copy them along with a phone number, and nobody sees them.
+const invisible = /[\u200B-\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g
+
+/**
+ * What somebody searches by, typed, pasted or spoken: voice keyboards end with a full stop. Of signs only a phone number is
+ * freed: goods are called "锁扣（锁母）".
+ */
+export function searchText(typed: string) {
+  const text = typed.replace(invisible, '').replace(/。\s*$/, '')
+  const number = withPlainSigns(text)
+  const phone = mobileNumber(number)
+  return mobilePattern.test(phone) && /^[-+().\d\s\u2010-\u2014]+$/.test(number) ? phone : text
+}
+
 // What a search finds in a list that is there. A record can lack any of its texts, and a code can have come as a number.
 
 type Text = string | number | undefined

@@ -51,6 +51,15 @@ test('a clean field takes no special characters and leaves other texts alone', a
   expect(toasts[0]?.text).toBe('已为您去掉特殊字符,请检查关键信息是否存在!')
 })
 
+test('a field that takes no more of a text says so', async () => {
+  const texts = showFields(CleanField, { 备注: '' }, { maxlength: 6 })
+  await userEvent.click(screen.getByPlaceholderText('备注'))
+  await userEvent.paste('A1021灰')
+  expect(toasts).toEqual([])
+  await userEvent.paste('色')
+  expect([texts.备注, toasts[0]?.text]).toEqual(['A1021灰', '最多6个字，多出的没有填入！'])
+})
+
 test('a clean field waits for the input method', () => {
   const texts = showFields(CleanField, { 备注: '' })
   const remark = screen.getByPlaceholderText<HTMLInputElement>('备注')
@@ -128,6 +137,17 @@ test.each([
   await userEvent.type(field, '漆 {Enter}')
   await userEvent.click(screen.getByText('取消'))
   expect(onSearch.mock.calls.flat()).toEqual(searched)
+})
+
+test('a search that follows the user leaves what he is typing until he is done', async () => {
+  const texts = showFields(SearchField, { 电话: '' })
+  const field = screen.getByPlaceholderText<HTMLInputElement>('电话')
+  await userEvent.type(field, '138-0000-0006')
+  expect([texts.电话, field.value]).toEqual(['13800000006', '138-0000-0006'])
+  await userEvent.type(field, '{Enter}')
+  expect(field.value).toBe('13800000006')
+  texts.电话 = '李业主'
+  await vi.waitFor(() => expect(field.value).toBe('李业主'))
 })
 
 /** Opens a date field and turns the picker to these numbers. */
