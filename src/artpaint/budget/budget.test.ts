@@ -87,6 +87,21 @@ test('effects of several lines become a budget, which the choice of the customer
   expect(trialInfo).toMatchObject({ totalMarkPrice: 2616 })
 })
 
+test('what a tick showed when the finger came down counts, though the tap has left a field that takes the effect in', async () => {
+  const { shop, user } = await openStore()
+  const tick = await shop.findByRole('checkbox', { name: '流沙绒艺术漆' })
+  const colour = within(tick.closest('article')!).getByLabelText(/色号/)
+  for (const [text, isIn] of [
+    ['A1', 'true'],
+    ['A2', 'false'],
+  ] as const) {
+    await user.clear(colour)
+    await user.type(colour, text)
+    await user.click(tick)
+    expect(tick.getAttribute('aria-checked')).toBe(isIn)
+  }
+})
+
 test('no budget goes on before the server has priced the lines as they stand', async () => {
   const app = await openStore()
   const { shop, tap, enter, user, world } = app

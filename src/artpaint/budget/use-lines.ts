@@ -16,9 +16,9 @@ export function useLines(start: CartLine[]) {
     left.value.delete(card.id)
   }
 
-  function toggle(card: CartLine) {
-    if (isChosen(card)) left.value.add(card.id)
-    else change(card)
+  function choose(card: CartLine, isWanted: boolean) {
+    if (isWanted) change(card)
+    else left.value.add(card.id)
   }
 
   function replace(others: CartLine[]) {
@@ -26,5 +26,5 @@ export function useLines(start: CartLine[]) {
     left.value.clear()
   }
 
-  return { lines, chosen, isChosen, change, toggle, replace }
+  return { lines, chosen, isChosen, change, choose, replace }
 }

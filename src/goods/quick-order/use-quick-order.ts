@@ -83,15 +83,10 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     change({ ...goodsOf(section, row, { brand: section.brand, product: row.product, options }), num })
   }
 
-  function tick(line: ChosenGoods) {
-    if (isTicked(line)) unticked.add(line.goodcode)
-    else unticked.delete(line.goodcode)
-  }
-
-  function tickAll() {
-    const all = ticked.value.length === goods.value.length
-    unticked.clear()
-    if (all) for (const { goodcode } of goods.value) unticked.add(goodcode)
+  function tick(lines: ChosenGoods[], isWanted: boolean) {
+    for (const { goodcode } of lines)
+      if (isWanted) unticked.delete(goodcode)
+      else unticked.add(goodcode)
   }
 
   /** Only the ticked goods go; the others are ticked from now on. */
@@ -130,7 +125,6 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     change,
     setQuantity,
     tick,
-    tickAll,
     remove,
     add,
     leaveOpen: secondTry.leaveOpen,
