@@ -18,7 +18,7 @@ test.each([
   ['<b>A&B</b>（“东”）', 'bAB/b东'],
   ['家👨‍👩‍👧3️⃣❤️☎①©3号', '家3号'],
   ['重庆 𠮷 m² 50%', '重庆 𠮷 m² 50%'],
-  ['8012（“18L”）8013(', '8012 18L8013 '],
+  ['8012（“18L”）8013(', '8012 18L 8013 '],
 ])('cleans what was typed: %s', (typed, cleaned) => {
   expect(limitSpecialCharacter(typed)).toBe(cleaned)
 })
@@ -34,6 +34,7 @@ test.each([
 test.each([
   [withoutBreaks, '5L 8012\r\n18L 8013\n周末 送货\n', '5L 8012 18L 8013周末 送货'],
   [tidyRemark, ' A1021 3桶\n客厅 灰色 ', 'A1021 3桶客厅灰色'],
+  [tidyRemark, '8012.\n5L', '8012. 5L'],
   [tidyRemark, '５Ｌ\u3000８０１２', '５Ｌ ８０１２'],
   [tidyAddress, '天府花园5 2 301 ', '天府花园5-2-301'],
   [tidyAddress, '天府花园 A座\n1201', '天府花园A座1201'],

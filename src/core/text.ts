@@ -10,19 +10,20 @@ const apart =
   (taken: string, at: number, text: string) =>
     before.test(text.charAt(at - 1)) && after.test(text.charAt(at + taken.length)) ? mark : ''
 
-const inWords = /[\da-z０-９ａ-ｚ]/i
+/** With their punctuation: a list of 1, 500 is no 1,500. */
+const latin = /[!-~０-９Ａ-Ｚａ-ｚ]/
 const digit = /[\d０-９]/
 /** Also at the end: what the user types next may be one. */
 const digitToCome = /^[\d０-９]?$/
 
 /** A remark without white space, but between numbers and Latin words: paint is tinted by "A1021 3桶". */
-export const tidyRemark = (text: string) => text.replace(/\s+/g, apart(' ', inWords))
+export const tidyRemark = (text: string) => text.replace(/\s+/g, apart(' ', latin))
 /** A remark on one line, with its blanks: "5L 8012" above "18L 8013" is no "801218L". */
-export const withoutBreaks = (text: string) => text.replace(/[\r\n]+/g, apart(' ', inWords))
+export const withoutBreaks = (text: string) => text.replace(/[\r\n]+/g, apart(' ', latin))
 /** An address without white space; "5 2 301" becomes "5-2-301". */
 export const tidyAddress = (text: string) => text.replace(/\s+/g, apart('-', digit))
 
-export const withoutQuotes = (text: string) => text.replace(/['"]+/g, apart(' ', digit, digitToCome))
+export const withoutQuotes = (text: string) => text.replace(/['"]+/g, apart(' ', latin, digitToCome))
 export const onlyDigits = (text: string) => withPlainSigns(text).replace(/\D/g, '')
 
 /** The digits that a field takes, of at most so many. A full one takes no more: the last one would be lost for a slip. */
@@ -39,7 +40,7 @@ const special =
   /(?:[&<>'"“”‘’()（）]|[\u{1F000}-\u{1FBFF}](?:\u200D|\uFE0F)?|[0-9*#]\uFE0F?\u20E3|[\u203C-\u3299]\uFE0F\u200D?|[\u2122-\u2B55\u3030\u303D©®])+/gu
 
 /** A typed text without "&", quotes, brackets and emoji. "8012(18L)" is no "801218L". */
-export const limitSpecialCharacter = (text: string) => text.replace(special, apart(' ', digit, digitToCome))
+export const limitSpecialCharacter = (text: string) => text.replace(special, apart(' ', latin, digitToCome))
 
 /** An address as map services and the names of places are searched by: without punctuation, joined by hyphens. */
 export const checkString = (address = '') =>
