@@ -9,9 +9,9 @@ const invisible = /[\u200B-\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g
  */
 export function searchText(typed: string) {
   const text = typed.replace(invisible, '').replace(/。\s*$/, '')
-  const number = withPlainSigns(text)
-  const phone = mobileNumber(number)
-  return mobilePattern.test(phone) && /^[-+().\d\s\u2010-\u2014]+$/.test(number) ? phone : text
+  const phone = mobileNumber(text)
+  const isAlone = /^[-+().\d\s\u2010-\u2014]+$/.test(withPlainSigns(text))
+  return isAlone && mobilePattern.test(phone) ? phone : text
 }
 
 // What a search finds in a list that is there. A record can lack any of its texts, and a code can have come as a number.
