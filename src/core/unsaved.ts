@@ -30,11 +30,11 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
   const isUnsaved = () => before !== undefined && now() !== before
   useUnsaved(isUnsaved)
 
-  const taps = ['touchstart', 'click', 'input']
+  const taps = ['pointerdown', 'click', 'input']
   const stopWaiting = () => taps.forEach(tap => removeEventListener(tap, begin, true))
   function begin({ type, target }: Event) {
-    // A stepper's button that is held down brings no click. Other touches may only scroll.
-    if (type === 'touchstart' && !(target as Element).closest('.van-stepper')) return
+    // A stepper's button that is held down brings no click. Other fingers may only scroll.
+    if (type === 'pointerdown' && !(target as Element).closest('.van-stepper')) return
     before = now()
     stopWaiting()
   }

@@ -22,7 +22,7 @@ test('a seller shares his code as a picture, and saves it by resting a finger on
   await app.user.click(page.getByText('分享小程序码'))
   expect(findView('shareSheet')?.extras).toMatchObject({ pictures: [code.src] })
 
-  fireEvent.pointerDown(code)
+  fireEvent.pointerDown(code, { isPrimary: true })
   await vi.waitFor(() => expect(choices[0]?.options).toEqual(['保存图片']))
   // The lifted finger is no tap on what has just opened.
   expect(fireEvent.touchEnd(code)).toBe(false)

@@ -113,9 +113,9 @@ test('how many goods go back is not lost without a word', async () => {
   expect(await turnBack()).toBe(false)
   const { form, plus, quantity } = await repeat()
   // A button that is held down counts on, and brings no click.
-  fireEvent.touchStart(plus(single))
+  fireEvent.pointerDown(plus(single), { isPrimary: true })
   await vi.waitFor(() => expect(quantity(single)).not.toBe('0'))
-  fireEvent.touchEnd(plus(single))
+  fireEvent.pointerUp(plus(single))
   await user.click(form.getByText('问题描述'))
   expect(await turnBack()).toBe(true)
 })
