@@ -1,0 +1,33 @@
+import { cloneVNode, type SetupContext, type VNode } from 'vue'
+import { PullRefresh as VantPullRefresh } from 'vant/es/pull-refresh/index.mjs'
+
+interface Props {
+  disabled: boolean
+}
+const { setup } = VantPullRefresh as unknown as {
+  setup: (props: Props, context: SetupContext) => () => VNode
+}
+
+/** A popup, the letters beside a list, and what scrolls up and down by itself: a wide table doesn't, nor do tabs. */
+const takesPulls = (element: Element) =>
+  element.matches('.van-popup, .van-index-bar__sidebar') ||
+  (element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY))
+
+/** What the finger pulls is the page only where nothing else there takes it. */
+export const PullRefresh = {
+  ...VantPullRefresh,
+  setup(props: Props, context: SetupContext) {
+    let isOthers = false
+    function onTouchstartCapturePassive({ target, currentTarget }: Event) {
+      let element = target as Element
+      while (element !== currentTarget && !takesPulls(element)) element = element.parentElement!
+      isOthers = element !== currentTarget
+    }
+    // Vant asks it at each touch.
+    const asked = new Proxy(props, {
+      get: (_, name: keyof Props) => props[name] || (name === 'disabled' && isOthers),
+    })
+    const draw = setup(asked, context)
+    return () => cloneVNode(draw(), { onTouchstartCapturePassive })
+  },
+}
