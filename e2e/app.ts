@@ -89,3 +89,13 @@ export async function placeOf(part: Locator) {
 /** A push message leads straight to a screen. */
 export const openByPush = (page: Page, banner: string) =>
   page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
+
+/** Touches the screen as fingers do: a browser takes their movements for scrolling, which a mouse doesn't show. */
+export async function fingersOn(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: [x: number, y: number][]) =>
+    devtools.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map(([x, y], id) => ({ id, x, y })),
+    })
+}

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openByPush, placeOf, signInAsSeller, test } from './app'
+import { fingersOn, openByPush, placeOf, signInAsSeller, test } from './app'
 
 /** Slows the processor down, as on a phone. */
 async function slowDown(page: Page, rate: number) {
@@ -119,6 +119,26 @@ test('a field that comes under the finger does not take the focus of a second qu
   expect(await focused()).toBe('INPUT')
 })
 
+test('an alert closes for whoever taps on and on, and what lies beneath it hears nothing', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await openByPush(page, 'page/personal/address')
+  const addresses = page.locator('[data-view=address]')
+  await addresses.getByText('删除', { exact: true }).first().click()
+  const { x, y, width, height } = await placeOf(page.getByRole('button', { name: '确认', exact: true }))
+  await page.waitForTimeout(800)
+  await addresses.evaluate(view => view.addEventListener('click', () => view.setAttribute('data-hit', '')))
+  const alert = page.getByText('删除成功！')
+  for (let tap = 0; tap < 6; tap++) {
+    await page.mouse.click(x + width / 2, y + height / 2)
+    if (!tap) await alert.waitFor()
+    await page.waitForTimeout(600)
+  }
+  expect(await alert.isVisible()).toBe(false)
+  expect(await addresses.getAttribute('data-hit')).toBeNull()
+})
+
 test('ten quick taps on a stepper count as ten', async ({ page }) => {
   await signInAsSeller(page)
   await page.getByText('为您推荐').click()
@@ -131,6 +151,43 @@ test('ten quick taps on a stepper count as ten', async ({ page }) => {
     await page.waitForTimeout(40)
   }
   await expect.poll(() => row.getByRole('spinbutton').inputValue()).toBe('11')
+})
+
+test('a thumb that rests on a plus counts on, and one that scrolls the list from there orders nothing', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await page.getByText('为您推荐').click()
+  const row = page.locator('[data-view=hotGoods] article').nth(2)
+  await row.getByRole('button', { name: '加入下料清单' }).click()
+  const quantity = async () => Number(await row.getByRole('spinbutton').inputValue())
+  const plus = row.getByRole('button', { name: '增加' })
+  const touch = await fingersOn(page)
+  const put = async () => {
+    const { x, y, width, height } = await placeOf(plus)
+    const [middle, top] = [x + width / 2, y + height / 2]
+    await touch('touchStart', [middle, top])
+    return (across: number, up: number) => touch('touchMove', [middle + across, top - up])
+  }
+
+  const tremble = await put()
+  for (let time = 0; time < 30; time++) {
+    await tremble(time % 3, time % 4)
+    await page.waitForTimeout(50)
+  }
+  await touch('touchEnd')
+  const counted = await quantity()
+  expect(counted).toBeGreaterThan(4)
+
+  const { y } = await placeOf(plus)
+  const scroll = await put()
+  for (let up = 0; up < 120; up += 3) {
+    await scroll(0, up)
+    await page.waitForTimeout(30)
+  }
+  await touch('touchEnd')
+  expect(y - (await placeOf(plus)).y).toBeGreaterThan(60)
+  expect(await quantity()).toBe(counted)
 })
 
 test('whoever turns back can tap the next row at once', async ({ page }) => {
@@ -176,11 +233,9 @@ test('a colour that is tapped while a swipe still runs on stays chosen', async (
   const detail = page.locator('[data-view=qdrColorDetail]')
   await detail.getByText('(3/18)').waitFor()
 
-  const devtools = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y: 150 })) })
-  await touch('touchStart', 330)
-  for (let x = 290; x > 80; x -= 40) await touch('touchMove', x)
+  const touch = await fingersOn(page)
+  await touch('touchStart', [330, 150])
+  for (let x = 290; x > 80; x -= 40) await touch('touchMove', [x, 150])
   await touch('touchEnd')
   await detail.getByText('(4/18)').waitFor()
   await detail.getByRole('button', { name: /^鼠尾草 W/ }).dispatchEvent('click')
@@ -204,17 +259,13 @@ test('a swipe that begins on a map scrolls its page; two fingers move the map', 
     return [Math.round(x - box.x), Math.round(y - box.y)]
   }
 
-  const devtools = await page.context().newCDPSession(page)
+  const touch = await fingersOn(page)
   const swipe = async (...fingers: number[]) => {
     const { y: top } = await at(map)
-    const touch = (type: 'touchStart' | 'touchMove', by: number) =>
-      devtools.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints: fingers.map((x, id) => ({ id, x, y: top + 100 - by })),
-      })
-    await touch('touchStart', 0)
-    for (let by = 10; by <= 90; by += 10) await touch('touchMove', by)
-    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    const places = (by: number) => fingers.map((x): [number, number] => [x, top + 100 - by])
+    await touch('touchStart', ...places(0))
+    for (let by = 10; by <= 90; by += 10) await touch('touchMove', ...places(by))
+    await touch('touchEnd')
     await page.waitForTimeout(600)
     return top - (await at(map)).y
   }

@@ -4,7 +4,7 @@
 const reach = 32
 /** So long, in milliseconds, something lies in a place before a tap there is meant for it. */
 const settling = 500
-/** So long, where the waiting indicator lay before: the user reads what was done before he means the next step. */
+/** So long, where the waiting indicator or an alert lay before: what was done is read before the next step is meant. */
 const reading = 1000
 /** So soon after the last tap the next one is the rest of it, even if a quick answer has changed what lies there. */
 const haste = 750
@@ -15,6 +15,9 @@ const watching = 10_000
 const quick =
   '.van-stepper, .van-switch, .van-number-keyboard, .van-picker__columns, .van-nav-bar__left, [data-quick]'
 const tappable = 'button, a, label, input, textarea, .van-cell, [role]'
+
+/** The one button of an alert: it only says something. */
+const notice = '.van-dialog__confirm:only-child'
 
 /**
  * What a finger finds there. Parts of it may change. What serves for several things in turn, as the buttons of a dialog
@@ -35,20 +38,25 @@ let last: Tap | undefined
 /** What lies where the last tap was, and since when the user can see it: 0 for what was there at that tap. */
 let lying = thingOf(null)
 let since = 0
-/** When the waiting indicator has last gone from there. */
+/** Whether a tap has come too early for it. */
+let wasMissed = false
+/** When the waiting indicator or an alert has last gone from there. */
 let uncovered = -Infinity
-/** Whether what lies there has come out from under it. */
+/** Whether what lies there has come out from under one of them. */
 let wasCovered = false
 let isWatching = false
+
+const isNotice = () => lying.element?.matches(notice)
 
 function look({ x, y }: Tap, now: number) {
   const found = thingOf(document.elementFromPoint(x, y))
   if (found.element !== lying.element || found.turn !== lying.turn) {
-    if (lying.element?.matches('.waiting')) uncovered = now
+    if (isNotice() || lying.element?.matches('.waiting')) uncovered = now
     // What lay beneath shows for a moment before the next page takes its place.
     wasCovered = now - uncovered < settling
     lying = found
     since = Infinity
+    wasMissed = false
   }
   // This frame has yet to be drawn: the next one begins when the user has seen it.
   else if (since === Infinity) since = now
@@ -62,11 +70,12 @@ function follow(now: number) {
 }
 
 /** Whether it was meant for what lay there before. */
-const isLate = ({ x, y, time }: Tap) =>
-  last !== undefined &&
-  since > 0 &&
-  Math.hypot(x - last.x, y - last.y) < reach &&
-  (time - since < (wasCovered ? reading : settling) || time - last.time < haste)
+function isLate({ x, y, time }: Tap) {
+  if (!last || since === 0 || Math.hypot(x - last.x, y - last.y) >= reach) return false
+  if (isNotice()) return time - since < settling
+  const [wait, pause] = wasMissed ? [haste, settling] : [settling, haste]
+  return time - since < (wasCovered ? reading : wait) || time - last.time < pause
+}
 
 function take(event: MouseEvent) {
   const { clientX: x, clientY: y, timeStamp: time, target } = event
@@ -79,10 +88,14 @@ function take(event: MouseEvent) {
   if (isLate(tap)) {
     event.preventDefault()
     event.stopImmediatePropagation()
-    since = time
+    // Who goes on tapping has to look once. After some work the next thing can look like the last, as orders in a list do:
+    // there he has to pause.
+    if (!isNotice() && (wasCovered || !wasMissed)) since = time
+    wasMissed = true
   } else {
     lying = thingOf(target)
     since = 0
+    wasMissed = false
   }
   last = tap
   if (isWatching) return
