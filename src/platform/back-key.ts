@@ -22,14 +22,24 @@ export function onBackKey(goBack: () => boolean) {
 }
 
 function onSwipe(goBack: () => boolean) {
-  let start: Touch | undefined
-  addEventListener('touchstart', ({ touches: [finger, another] }) => {
-    start = finger && !another && finger.clientX < 24 ? finger : undefined
-  })
-  addEventListener('touchend', ({ changedTouches: [end] }) => {
-    if (!start || !end) return
-    const right = end.clientX - start.clientX
-    if (right > 60 && right > 2 * Math.abs(end.clientY - start.clientY)) goBack()
-    start = undefined
-  })
+  const { start, end } = swipeToRight(goBack, 24)
+  addEventListener('touchstart', start)
+  addEventListener('touchend', end)
+}
+
+/** Listeners for a touch: a swipe to the right that begins within so many pixels from the left edge runs `act`. */
+export function swipeToRight(act: (event: TouchEvent) => unknown, within = Infinity) {
+  let from: Touch | undefined
+  return {
+    start({ touches: [finger, another] }: TouchEvent) {
+      from = finger && !another && finger.clientX < within ? finger : undefined
+    },
+    end(event: TouchEvent) {
+      const [to] = event.changedTouches
+      if (!from || !to) return
+      const right = to.clientX - from.clientX
+      if (right > 60 && right > 2 * Math.abs(to.clientY - from.clientY)) act(event)
+      from = undefined
+    },
+  }
 }
