@@ -33,7 +33,9 @@ export function useMap(
     resized.observe(box.value)
     end = () => {
       resized.disconnect()
-      map.remove()
+      // A zoom that still runs comes to its end by itself, and needs the map until then.
+      if (map.getPane('mapPane')!.matches('.leaflet-zoom-anim')) map.once('moveend', () => map.remove())
+      else map.remove()
     }
   })
   onBeforeUnmount(() => end())
