@@ -11,13 +11,14 @@ const events = ['pointerdown', 'pointermove', 'pointerup', 'pointercancel', 'tou
 export function whenFingerRests(down: PointerEvent, act: () => unknown, pace?: number) {
   if (!down.isPrimary) return
   const { clientX: x, clientY: y } = down
-  // A button may move a little beside a number that grows.
-  const around = (down.currentTarget as Element).parentElement!
+  const held = down.currentTarget as Element
   let hasActed = false
 
   function rest() {
-    const isCovered = !around.contains(document.elementFromPoint(x, y) ?? around)
-    if (isCovered || !around.isConnected || document.hidden) return
+    if (!held.isConnected || document.hidden) return
+    // A button may move a little beside a number that grows.
+    const around = held.parentElement!
+    if (!around.contains(document.elementFromPoint(x, y) ?? around)) return
     hasActed = true
     if (pace) timer = setTimeout(rest, pace)
     act()

@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/dom'
-import { createApp, h } from 'vue'
+import { createApp, h, type Component } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { PullRefresh } from './pull-refresh'
 
@@ -14,12 +14,16 @@ const places = {
   'wide table': 101,
 }
 
+const Refreshed = PullRefresh as unknown as Component
+
 test('a finger pulls the page only where nothing else there takes it', () => {
   vi.stubGlobal('scrollTop', 0)
   const onChange = vi.fn()
   const parts = Object.keys(places).map(name => h('div', { class: name }, name))
   const page = document.body.appendChild(document.createElement('div'))
-  createApp({ render: () => h(PullRefresh, { modelValue: false, onChange }, () => parts) }).mount(page)
+  createApp({
+    render: () => h(Refreshed, { modelValue: false, onChange }, () => parts),
+  }).mount(page)
 
   const isPulled = ([name, scrollHeight]: [string, number | undefined]) => {
     const place = page.querySelector<HTMLElement>(`[class="${name}"]`)!

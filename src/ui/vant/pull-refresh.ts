@@ -18,10 +18,14 @@ export const PullRefresh = {
   ...VantPullRefresh,
   setup(props: Props, context: SetupContext) {
     let isOthers = false
-    function onTouchstartCapturePassive({ target, currentTarget }: Event) {
+    function onTouchstartCapturePassive({ target, currentTarget, touches }: TouchEvent) {
+      const page = currentTarget as HTMLElement
+      // Two fingers want to enlarge something, unless the first has begun to pull.
+      if (touches.length > 1)
+        return void (isOthers ||= !(page.firstElementChild as HTMLElement).style.transform)
       let element = target as Element
-      while (element !== currentTarget && !takesPulls(element)) element = element.parentElement!
-      isOthers = element !== currentTarget
+      while (element !== page && !takesPulls(element)) element = element.parentElement!
+      isOthers = element !== page
     }
     // Vant asks it at each touch.
     const asked = new Proxy(props, {

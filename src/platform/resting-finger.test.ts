@@ -1,0 +1,30 @@
+import { fireEvent } from '@testing-library/dom'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { whenFingerRests } from './resting-finger'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** How often a button counts within two seconds, while something `happens` shortly after a finger has come down on it. */
+function countWhile(happens: (button: HTMLElement) => unknown) {
+  const button = document.body.appendChild(document.createElement('button'))
+  const count = vi.fn()
+  button.addEventListener('pointerdown', event => whenFingerRests(event, count, 200))
+  fireEvent.pointerDown(button, { isPrimary: true })
+  vi.advanceTimersByTime(300)
+  happens(button)
+  vi.advanceTimersByTime(1700)
+  return { counted: count.mock.calls.length, isTap: fireEvent.touchEnd(button) }
+}
+
+test.each<[what: string, counts: number, happens: (button: HTMLElement) => unknown]>([
+  ['it trembles', 8, button => fireEvent.pointerMove(button, { clientX: 4, clientY: 7 })],
+  ['it moves', 0, button => fireEvent.pointerMove(button, { clientY: 12 })],
+  ['the list scrolls', 0, button => fireEvent.pointerCancel(button)],
+  ['another one comes', 0, button => fireEvent.pointerDown(button, { isPrimary: false })],
+  ['it is lifted', 0, button => fireEvent.pointerUp(button)],
+  ['the row goes', 0, button => button.remove()],
+  ['the user leaves the app', 0, () => vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)],
+])('a finger on a button: %s', (_, counts, happens) => {
+  expect(countWhile(happens)).toEqual({ counted: counts, isTap: counts === 0 })
+})
