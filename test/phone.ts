@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { vi } from 'vitest'
+import { setNow } from './clock'
 
 /** The app runs on a phone of this kind; its plugins answer as a test says. */
 export function onPhone(platform: 'android' | 'ios' = 'android') {
@@ -13,6 +14,13 @@ export const refusal = (message: string, code?: string) => Object.assign(new Err
 /** The user goes to another app, or comes back from it. */
 export const leaveApp = () => setHidden(true)
 export const comeBack = () => setHidden(false)
+
+/** The app lies in a pocket until this moment. */
+export function comeBackAt(moment: string) {
+  leaveApp()
+  setNow(moment)
+  comeBack()
+}
 
 function setHidden(isHidden: boolean) {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden)

@@ -1,5 +1,5 @@
 import type { ArtLine } from '@/core/art-lines'
-import { textOfMoment } from '@/core/dates'
+import { today } from '@/core/dates'
 import { sameData } from '@/platform/copy'
 import { shortLineName } from './lines'
 import type { ArtWorker } from './order'
@@ -92,8 +92,7 @@ export const workModes: Record<WorkMode, Mode> = {
 
 /** The customer's day is planned unless it has passed, as it always has when finished walls are repaired. */
 export function plannedDays(wished = '') {
-  const today = textOfMoment()
-  return { start: wished > today ? wished : today, end: '' }
+  return { start: wished > today() ? wished : today(), end: '' }
 }
 
 /** What is missing, and where: without a line it is the form as a whole. */

@@ -5,7 +5,10 @@ import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'
 import { addLine, fillMaterialList, type Account } from '../../backend/cart/material-list'
+import { findGoods } from '../../backend/company/catalogue'
 import { inView, screen, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
+import { comeBackAt } from '../../test/phone'
 import { signInAs } from '../../test/sign-in'
 import { isStored } from '../../test/store'
 
@@ -177,6 +180,17 @@ test('goods that were left out of the order stay so, however often the list is l
   await tap('全选', 'checkbox')
   await tap('完成')
   expect(cart.getByRole('button', { name: '下一步(6)' })).toBeTruthy()
+})
+
+test('after a night the list has the prices of the day, and what was left out stays so', async () => {
+  setNow('2027-03-10 10:00')
+  const { open, tap, world } = await start('member', members)
+  const cart = await open()
+  await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
+  await cart.findByText('2668.50')
+  findGoods(world, 2008).price += 1
+  comeBackAt('2027-03-11 08:00')
+  await cart.findByText('2680.50')
 })
 
 test('nobody orders what was deleted, left out or refused, however slow the server is', async () => {

@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { promotions } from '../../backend/goods/promotions'
 import { screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
+import { setNow } from '../../test/clock'
+import { comeBackAt } from '../../test/phone'
 import { signInAs } from '../../test/sign-in'
 import { turnBack } from '../../test/turn-back'
 import type { OrderLine } from '@/buying/hand-off'
@@ -94,6 +96,19 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
   expect(orderExtras()).toMatchObject({ customerId: 4001, customerType: 'MEMBER', isUseProMoney: '' })
   goBack()
   expect(await turnBack()).toBe(true)
+})
+
+test('after a night the gifts are those of the day, and what was taken of them stays', async () => {
+  setNow('2027-03-10 10:00')
+  const { chooser, user, tap, world } = await openChooser([paint])
+  await chooser.findByText(/最多3件/)
+  for (const name of ['Ostrel 美纹纸', 'Telmar 滚筒刷9寸'])
+    await user.click(chooser.getByText(name).closest('.van-cell')!.querySelector('.van-stepper__plus')!)
+  promotions(world)[0]!.gifts!.shift()
+  comeBackAt('2027-03-11 08:00')
+  await chooser.findByText('已选赠品：1')
+  await tap('下一步')
+  expect(store.list('giftList')).toMatchObject([{ promotionId: 1, enjoyTimes: 1 }])
 })
 
 test.each(['seller', 'head'])(

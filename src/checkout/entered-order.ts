@@ -74,18 +74,3 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
   const prices = ['markPrice', 'vipPrice', 'retailPrice']
   return { ...envelope, content: withFlags(withNumbers({ ...order, ...choices }, prices), flags) }
 }
-
-const spendable = [
-  ...funds,
-  'totalCusUnCashPreDeposit',
-  'totalCusDonationBalance',
-  'advOrderList',
-  'cashCouponList',
-  'quenCoin',
-] as const satisfies (keyof EnteredOrder)[]
-
-/** The order as it was, with what the buyer has by now. */
-export const withFunds = (order: EnteredOrder, now: EnteredOrder): EnteredOrder => ({
-  ...order,
-  ...Object.fromEntries(spendable.map(field => [field, now[field]])),
-})

@@ -21,6 +21,8 @@ import { freightOf, totalsOf } from './totals'
 import { tellEmptied } from './typed-anew'
 import { withNewPrices } from './use-order'
 
+export type Coupons = ReturnType<typeof useCoupons>
+
 /** Which of the customer's cash coupons the order uses. A choice holds once the server has counted it. */
 export function useCoupons(draft: OrderDraft) {
   const view = useView()
@@ -45,7 +47,7 @@ export function useCoupons(draft: OrderDraft) {
   })
 
   /** The newest wish counts, unless all coupons have been dropped meanwhile. */
-  async function choose(wish: CashCoupon[]) {
+  async function choose(wish: CashCoupon[], keepsAmounts = false) {
     const wishedFor = place.value
     countingFor = wishedFor
     coupons.asked = wish.map(({ id }) => id)
@@ -54,12 +56,12 @@ export function useCoupons(draft: OrderDraft) {
     countingFor = ''
     // Where the goods go elsewhere by now, the wish is counted again once the new freight is known.
     if (!coupons.asked || wishedFor !== place.value) return
-    if (!counted.failure.value) accept(wish)
+    if (!counted.failure.value) accept(wish, keepsAmounts)
     else if (isOutdated()) dropCoupons(draft)
     else coupons.asked = undefined
   }
 
-  function accept(wish: CashCoupon[]) {
+  function accept(wish: CashCoupon[], keepsAmounts: boolean) {
     const { couponDiscount, quencoin } = counted.data.value!
     countedFor = place.value
     Object.assign(coupons, {
@@ -69,7 +71,15 @@ export function useCoupons(draft: OrderDraft) {
       deposit: sum(wish.map(({ price }) => price)),
     })
     if (quencoin) draft.coins.rebate = quencoin.rebate
-    void tellEmptied({ amounts: emptyAmounts(draft) })
+    if (!keepsAmounts) void tellEmptied({ amounts: emptyAmounts(draft) })
+  }
+
+  /** The order has other prices: what the user has chosen and typed stays, as far as it is still offered. */
+  async function renew() {
+    if (!(coupons.asked ?? coupons.chosen).length) return
+    const left = wanted.value.filter(({ enable }) => enable)
+    await choose(suiting(freight.value, left), true)
+    if (counted.failure.value) void tellEmptied({ hadCoupons: dropCoupons(draft) })
   }
 
   /** The user taps a coupon: it is chosen, or no longer. */
@@ -102,7 +112,7 @@ export function useCoupons(draft: OrderDraft) {
     { immediate: true },
   )
 
-  return { offered, wanted, needsCodes, toggle, verify }
+  return { offered, wanted, needsCodes, toggle, verify, renew }
 }
 
 /** Gifts of this campaign are for members who order by themselves and don't burden a store. */

@@ -1,14 +1,13 @@
 import { markRaw, reactive, ref } from 'vue'
-import { orNothing, send } from '@/core/request'
+import { Refusal, send } from '@/core/request'
 import { endServiceForOneOrder } from '@/core/staff'
 import { is, me } from '@/core/user'
 import { useLoad } from '@/core/work'
-import { sameData } from '@/platform/copy'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
-import { readEntered, withFunds } from './entered-order'
+import { readEntered } from './entered-order'
 import { buysCoupons, dropCoupons, type EnteredOrder, type OrderDraft, type OrderExtras } from './order-draft'
 import { ordinaryOrder } from './order-kind'
 import { fixedDesigner, hasFixedDesigner } from './people'
@@ -131,11 +130,11 @@ type OrderView = Pick<ReturnType<typeof useView>, 'close' | 'still'>
  */
 export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: OrderDraft) => void) {
   const draft = newDraft(extras)
-  const ask = async () => {
-    const { envelope } = await send<EnteredOrder>('/app/order/enter', entryFields(draft), { as: 'json' })
+  const ask = async (priced = draft) => {
+    const { envelope } = await send<EnteredOrder>('/app/order/enter', entryFields(priced), { as: 'json' })
     return readEntered(envelope)
   }
-  const entry = useLoad(ask, { later: true, waiting: true })
+  const entry = useLoad(() => ask(), { later: true, waiting: true })
   const isPriced = ref(false)
 
   async function enter() {
@@ -149,7 +148,8 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     draft.order = markRaw({ ...content })
     if (!draft.firstOrder.totalGoodsInfo) draft.firstOrder = draft.order
     if (hasFixedDesigner(draft)) draft.designer = fixedDesigner(content)
-    offerDiscounts(draft)
+    draft.coins = { ...content.quenCoin, isUsed: draft.coins.isUsed }
+    void tellEmptied({ hadCoupons: dropCoupons(draft) })
     isPriced.value = true
     entered(draft)
   }
@@ -160,23 +160,20 @@ export function useOrder(view: OrderView, extras: OrderExtras, entered: (draft: 
     view.close()
   }
 
-  return { draft, entry, isPriced, enter, renewFunds: () => renewFunds(draft, ask) }
-}
+  /** The order as it is priced by now. Within which limits staff can change its prices may be new, too. */
+  async function price() {
+    const isChanged = newPrices(draft).length > 0
+    const [envelope, first] = await Promise.all([
+      ask(),
+      isChanged ? ask({ ...draft, prices: [], subsidy: '' }) : undefined,
+    ])
+    const { content: unchanged } = first ?? envelope
+    if (unchanged) draft.firstOrder = markRaw(unchanged)
+    if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
+    return envelope.content
+  }
 
-/** Others may have spent what the user counts on: who is refused sees what is left. What he has typed stays. */
-export async function renewFunds(draft: OrderDraft, ask: () => Promise<{ content?: EnteredOrder }>) {
-  const before = draft.order
-  const content = (await orNothing(ask))?.content
-  if (!content || draft.order !== before) return
-  draft.order = markRaw(withFunds(before, content))
-  const discounts = ({ cashCouponList, quenCoin }: EnteredOrder) => [cashCouponList, quenCoin]
-  if (!sameData(discounts(before), discounts(content))) offerDiscounts(draft)
-}
-
-/** Coupons and coins as the server offers them now; coupons have to be chosen anew. */
-function offerDiscounts(draft: OrderDraft) {
-  draft.coins = { ...draft.order.quenCoin, isUsed: draft.coins.isUsed }
-  void tellEmptied({ hadCoupons: dropCoupons(draft) })
+  return { draft, entry, isPriced, enter, price }
 }
 
 /** The user is back where the checkout began, and serves whom he served before. */

@@ -1,4 +1,4 @@
-import { stringToDate } from './dates'
+import { stringToDate, thisMoment } from './dates'
 
 const minute = 60_000
 const day = 24 * 60 * minute
@@ -12,7 +12,7 @@ const units: [milliseconds: number, text: string][] = [
 ]
 
 /** How long ago a moment was, in the largest whole unit; a month counts 30 days. What can't be read was just now. */
-export function getDateDiff(moment: number | string | undefined, now = Date.now()) {
+export function getDateDiff(moment: number | string | undefined, now = thisMoment()) {
   const time = typeof moment === 'string' ? stringToDate(moment)?.getTime() : moment
   const past = now - (time ?? now)
   const [length = 0, text] = units.find(([unit]) => past >= unit) ?? []

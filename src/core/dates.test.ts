@@ -56,17 +56,16 @@ test('reads texts as local time', () => {
 })
 
 test.each([
-  ['2028-02-29', '2027-02-28 00:00:00'],
-  ['2028-03-01', '2027-03-01 00:00:00'],
-  ['2029-02-28', '2028-02-28 00:00:00'],
-])('the year up to %s begins on the same day', (today, start) => {
-  setNow(`${today} 12:00`)
-  expect(listedYear().startTime).toBe(start)
+  ['2028-02-29', '2027-02-28 00:00:00', '2028-03-01 23:59:59'],
+  ['2028-03-01', '2027-03-01 00:00:00', '2028-03-02 23:59:59'],
+  ['2028-12-31', '2027-12-31 00:00:00', '2029-01-01 23:59:59'],
+])('on %s the listed year begins on the same day, and ends on the next', (day, startTime, endTime) => {
+  setNow(`${day} 12:00`)
+  expect(listedYear()).toEqual({ startTime, endTime })
 })
 
 test('today compares with the dates of notices', () => {
   setNow('2026-02-11 12:00')
-  expect(listedYear().endTime).toBe('2026-02-11 23:59:59')
   expect(todayNumber()).toBe(dayNumber('2026年02月11日'))
   expect(dayNumber('')).toBe(0)
 })

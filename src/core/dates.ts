@@ -1,3 +1,5 @@
+import { computed, ref } from 'vue'
+
 // The back-end sends a moment as milliseconds, as a local date-time text ("2026-03-05 09:07:04", with or without
 // ".0") or as a record, depending on the reply. Everything here is in the phone's time zone.
 
@@ -98,28 +100,55 @@ export function millisecondsOf(text?: string, inSeconds = false) {
   return inSeconds ? time / 1000 : time
 }
 
-/** The same day some months ago, or the last one of a month that is too short. */
-export function monthsAgo(months: number) {
-  const today = new Date()
-  const date = new Date(today.getFullYear(), today.getMonth() - months, today.getDate())
-  if (date.getDate() !== today.getDate()) date.setDate(0)
+const looks = ref(0)
+const lastDay = computed(() => {
+  void looks.value
+  return textOfMoment()
+})
+
+/** Today, like "2026-03-05". What is computed from it, or drawn, follows the day as long as its screen is open. */
+export function today() {
+  const now = textOfMoment()
+  // Whoever notices another day first tells the others.
+  if (lastDay.value !== now) queueMicrotask(lookAtCalendar)
+  return now
+}
+
+/** This moment, for texts like "3天前": they follow the day, too. */
+export function thisMoment() {
+  today()
+  return Date.now()
+}
+
+/** What follows the day hears whether another one has begun. `followDay` calls it. */
+export const lookAtCalendar = () => void looks.value++
+
+/** So many days after today; before it, below zero. */
+export function daysFromToday(days: number) {
+  const date = stringToDate(today())!
+  date.setDate(date.getDate() + days)
   return dateOnly(date)
 }
 
-/** The year up to today, whose orders are listed; older ones are found by a search. */
+/** The same day some months ago, or the last one of a month that is too short. */
+export function monthsAgo(months: number) {
+  const now = stringToDate(today())!
+  const date = new Date(now.getFullYear(), now.getMonth() - months, now.getDate())
+  if (date.getDate() !== now.getDate()) date.setDate(0)
+  return dateOnly(date)
+}
+
+/**
+ * The last year, whose orders are listed; older ones are found by a search. It ends tomorrow: a phone whose date is behind
+ * lists today's, too.
+ */
 export const listedYear = () => ({
   startTime: `${monthsAgo(12)} 00:00:00`,
-  endTime: `${textOfMoment()} 23:59:59`,
-})
-
-/** The 365 days up to today, from which a choice of dates begins. */
-export const pastYear = () => ({
-  startTime: textOfMoment(Date.now() - 365 * 24 * 3600_000),
-  endTime: textOfMoment(),
+  endTime: `${daysFromToday(1)} 23:59:59`,
 })
 
 /** Today as a number like 20260305, to be compared with `dayNumber`. */
-export const todayNumber = () => Number(textOfMoment().replaceAll('-', ''))
+export const todayNumber = () => Number(today().replaceAll('-', ''))
 
 /** "2026年03月05日" as the number 20260305; 0 without a date. */
 export const dayNumber = (text: string | undefined) =>

@@ -1,4 +1,4 @@
-import { monthsAgo, textOfMoment } from '@/core/dates'
+import { monthsAgo, today } from '@/core/dates'
 
 // The periods by which the customer book asks what was bought.
 
@@ -20,13 +20,13 @@ export const listPeriods = ['本月', '1个月', '3个月', '6个月', '12个月
 
 /** A period by its name, as it is today; without one, all time. Who is dormant has bought nothing for a year. */
 export function periodNamed(name = ''): Period {
-  const today = textOfMoment()
-  const year = Number(today.slice(0, 4))
+  const endTime = today()
+  const year = Number(endTime.slice(0, 4))
   const months = Number(/^\d+/.exec(name)?.[0])
-  if (months) return { caption: `最近${name}信息`, startTime: monthsAgo(months), endTime: today }
-  const thisYear = { startTime: `${year}-01-01`, endTime: today }
+  if (months) return { caption: `最近${name}信息`, startTime: monthsAgo(months), endTime }
+  const thisYear = { startTime: `${year}-01-01`, endTime }
   const periods: Record<string, Period> = {
-    本月: { caption: '本月信息', startTime: `${today.slice(0, 8)}01`, endTime: today },
+    本月: { caption: '本月信息', startTime: `${endTime.slice(0, 8)}01`, endTime },
     休眠: { caption: '1年前信息', startTime: '', endTime: monthsAgo(12) },
     今年: { caption: '今年信息', ...thisYear },
     本年: { caption: '本年信息', ...thisYear },

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useChanges } from '@/core/changes'
+import { today } from '@/core/dates'
 import { useLoad } from '@/core/work'
 import { figuresOf, lastPurchase, type Buyer } from './figures'
 import { periodNamed, type Span } from './periods'
@@ -15,6 +16,7 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
     other.data.value = undefined
     void other.load()
   })
+  watch(today, thisYear.load)
 
   const load = () => Promise.all([thisYear.load(), other.load()])
   useChanges(['order', 'return'], load)

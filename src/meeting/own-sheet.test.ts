@@ -4,6 +4,7 @@ import { pressBack, screen } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { loseAnswersOf } from '../../test/lost-answer'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
+import { comeBackAt } from '../../test/phone'
 import { findView } from '@/platform/views'
 import { sendSheet } from './requests'
 import { completed, readSheet, rowsToSend } from './sheet'
@@ -140,7 +141,38 @@ test('the sheet that was begun before midnight is submitted for its own day, and
   await user.click(await screen.findByText('取消'))
   await tap('提交')
   await screen.findByText('您的会议流程表提交成功！')
+  await screen.findByText('2026年03月05日')
   expect(sent(submissionsPath)[0]!.subTime).toMatch(/^2026-03-05 00:1/)
+})
+
+test('a submitted sheet makes room for that of the next day, and a day that was chosen stays', async () => {
+  const { user, page, tap, field, day, choose, sent } = await start()
+  await page.findByText('提交')
+  await user.type(field('当日达成（元）'), '5000')
+  await tap('提交')
+  await screen.findByText('您的会议流程表提交成功！')
+  comeBackAt('2026-03-06 08:30')
+  await vi.waitFor(() => expect(day().value).toBe('2026年03月06日'))
+  await page.findByText('提交')
+  expect(field('当日达成（元）').value).toBe('0')
+  await user.clear(field('当日达成（元）'))
+  await user.type(field('当日达成（元）'), '80')
+  await tap('提交')
+  await vi.waitFor(() => expect(sent(submissionsPath)).toHaveLength(2))
+  expect(sent(submissionsPath).map(({ subTime }) => subTime!.slice(0, 10))).toEqual([
+    '2026-03-05',
+    '2026-03-06',
+  ])
+
+  await choose('05')
+  await page.findAllByText('5000')
+  comeBackAt('2026-03-07 08:30')
+  await choose('07')
+  await page.findByText('提交')
+  expect(sent(sheetsPath).slice(-2)).toMatchObject([
+    { selectTime: '2026-03-05' },
+    { selectTime: '2026-03-07' },
+  ])
 })
 
 test('whoever deletes what he has typed leaves without a question', async () => {

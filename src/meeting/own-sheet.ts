@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
+import { dateInWords, today } from '@/core/dates'
 import { orNothing, withFreshToken } from '@/core/request'
 import { useUnsaved } from '@/core/unsaved'
 import { useAction } from '@/core/work'
-import { toast } from '@/platform/dialogs'
+import { alert, toast } from '@/platform/dialogs'
 import { sendSheet } from './requests'
 import { tabs, type Row, type Tab } from './rows'
 import {
@@ -63,10 +64,14 @@ export function useOwnSheet({
     entered.value = completed(sheet.value)
     isUnsaved.value = true
     const rows = rowsToSend(entered.value as Sheet)
-    await sendSheet(day(), rows, isDated)
+    const sheetDay = day()
+    await sendSheet(sheetDay, rows, isDated)
     submitted(rows)
     isUnsaved.value = false
-    toast('您的会议流程表提交成功！')
+    const said = '您的会议流程表提交成功！'
+    // That of an earlier day makes room for today's: the user reads which one it was.
+    if (sheetDay === today()) toast(said)
+    else void alert(said, { title: dateInWords(sheetDay) })
     await orNothing(renew)
   })
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { comeBackAt } from '../../test/phone'
 import { answer, openSales } from '../../test/sales'
 import { toasts } from '@/platform/dialogs'
 
@@ -55,4 +56,16 @@ test('all tabs share a month; one that is too early for franchise stores is this
   await isThere('2026年12月 本月')
   await tap('零售')
   await isThere('2026年12月 本月')
+})
+
+test('a page that stays open shows this month up to today, until the user chooses other days', async () => {
+  const { isThere, chooseDay, asked } = await openSales('operations', undefined, 'achievementQJ')
+  const ends = () => asked('XL').map(({ endTime }) => endTime)
+  await isThere('2026年12月 本月')
+  comeBackAt('2026-12-28 08:00')
+  await vi.waitFor(() => expect(ends()).toEqual(['2026-12-26', '2026-12-28']))
+  await chooseDay('结束日期', '27')
+  comeBackAt('2026-12-29 08:00')
+  await chooseDay('结束日期', '29')
+  await vi.waitFor(() => expect(ends().slice(2)).toEqual(['2026-12-27', '2026-12-29']))
 })

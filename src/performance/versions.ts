@@ -1,10 +1,10 @@
 import type { Component } from 'vue'
-import { dateInWords, textOfMoment } from '@/core/dates'
+import { dateInWords } from '@/core/dates'
 import type { User } from '@/core/user'
 import type { Path } from '@/platform/views'
 import type { Sales } from './figures'
 import MembersTab from './MembersTab.vue'
-import { monthOrDays, yearAgo, type Period } from './period'
+import { monthOrDays, type Period } from './period'
 import PlannedTab from './PlannedTab.vue'
 import { useRetailFilters } from './retail-filters'
 import { useRetail } from './retail'
@@ -38,8 +38,8 @@ export interface Tab {
   period: string
   /** Whole months are chosen, not days. */
   months?: boolean
-  /** The first day that can be chosen. */
-  earliest: string
+  /** The first day that can be chosen. Without it only the last year can, and a question mark tells so. */
+  earliest?: string
   /** At most 365 days, which are asked for only once. */
   withinYear?: boolean
   /** What a question mark beside the period tells. */
@@ -54,12 +54,6 @@ export interface Tab {
   /** Pulling the tab down takes the choices back. */
   reset?: () => void
 }
-
-const daysOfYear = () => ({
-  period: 'sales',
-  earliest: yearAgo(),
-  help: `筛选日期：仅支持查询近1年的数据（${dateInWords(yearAgo())}～${dateInWords(textOfMoment())}），更多数据请从后台报表查看！`,
-})
 
 export const planned: Pick<Tab, 'title' | 'component'> = { title: '统计', component: PlannedTab }
 
@@ -78,7 +72,7 @@ const byDays =
   (version: 'old' | 'new') =>
   (viewer?: User): Tab[] => {
     const filters = useRetailFilters(viewer)
-    const days = daysOfYear()
+    const days = { period: 'sales' }
     const allDays = { period: 'members', earliest: '2017-01-01' }
     return [
       { title: '零售', ...days, component: SalesTab, sales: useRetail(filters, viewer, { version }) },

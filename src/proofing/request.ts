@@ -3,7 +3,7 @@ import type { SampleBoard } from '@/artpaint/budget/sample-boards'
 import type { ArtWorker } from '@/artpaint/order'
 import type { ListedOrder } from '@/artpaint/order-card'
 import type { ArtLine } from '@/core/art-lines'
-import { stringToDate } from '@/core/dates'
+import { stringToDate, thisMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import type { AdvanceReceipt } from '@/payment/receipts'
 
@@ -120,7 +120,7 @@ export interface SampleRequest {
 }
 
 /** For how many whole hours the boards have been in the making. */
-export function hoursInWork({ status, confirmedTime }: RequestFacts, now = Date.now()) {
+export function hoursInWork({ status, confirmedTime }: RequestFacts, now = thisMoment()) {
   const begin = status === 'PROOFING' && stringToDate(confirmedTime)
   return begin ? Math.floor((now - begin.getTime()) / 3600_000) : undefined
 }

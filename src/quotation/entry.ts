@@ -1,5 +1,5 @@
 import { regionNames, type Region } from '@/core/cities'
-import { textOfMoment } from '@/core/dates'
+import { today } from '@/core/dates'
 import { mobilePattern, withoutSpaces } from '@/core/format'
 
 /** What the form for a quotation asks. */
@@ -39,7 +39,7 @@ export const sources = [
 export const ways = ['App', '小程序', '门店']
 
 export const emptyEntry = (): Entry => ({
-  date: textOfMoment(),
+  date: today(),
   source: '',
   way: '',
   name: '',

@@ -2,6 +2,7 @@ import { fireEvent, screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { createApp, h, reactive, ref, type Component } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
+import { setNow } from '../../test/clock'
 import { toasts } from '@/platform/dialogs'
 import { viewKey } from '@/platform/use-view'
 import type { View } from '@/platform/views'
@@ -193,6 +194,7 @@ test.each([
 })
 
 test('a month is chosen within its bounds', async () => {
+  setNow('2026-03-05 09:00')
   const month = ref('')
   show(() =>
     h(DateField, {
@@ -202,7 +204,7 @@ test('a month is chosen within its bounds', async () => {
       months: true,
       inWords: true,
       min: new Date(2025, 10, 1),
-      max: new Date(2026, 2, 5),
+      untilToday: true,
       start: '2026-01',
     }),
   )

@@ -1,4 +1,4 @@
-import { recordMomentText, textOfMoment, type DateRecord } from '@/core/dates'
+import { recordMomentText, today, type DateRecord } from '@/core/dates'
 
 /** How the company has judged the last change of picture, nickname or name. */
 export interface Review {
@@ -16,8 +16,8 @@ export interface EditLock {
 export const underReview: EditLock = { message: '信息审核中，不能修改哦！', note: '审核中' }
 const onceAYear: EditLock = { message: '您的信息已更新，一年只能修改1次信息哦！', note: '一年改1次' }
 
-export function editLockOf({ createTime, status }: Review = {}, today = textOfMoment()) {
+export function editLockOf({ createTime, status }: Review = {}, day = today()) {
   if (status === '审核中') return underReview
   if (status !== '通过' || !createTime) return undefined
-  return today < recordMomentText({ ...createTime, year: createTime.year + 1 }) ? onceAYear : undefined
+  return day < recordMomentText({ ...createTime, year: createTime.year + 1 }) ? onceAYear : undefined
 }

@@ -1,7 +1,9 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, scrollUntil, startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
 import { openOpener, standInFor } from '../../../test/opener'
+import { comeBackAt } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import { goToTab } from '@/core/navigation'
@@ -100,6 +102,20 @@ test('what a tick showed when the finger came down counts, though the tap has le
     await user.click(tick)
     expect(tick.getAttribute('aria-checked')).toBe(isIn)
   }
+})
+
+test('a budget that lay open over night has the prices of the day, and keeps what was entered', async () => {
+  setNow('2027-03-10 10:00')
+  const app = await openStore()
+  await app.enter(app.shop, '流沙绒艺术漆', { 色号: 'A1', 预估面积: '12' })
+  await app.tap(app.shop, '预算单')
+  const budget = await inView('artPaintPreBuyList')
+  await budget.findByText(/合计金额/)
+  const list = [{ id: 7001, companyFlag: 'MV', sku: 'MV1001', markPrice: 228, retailPrice: 208 }]
+  app.world.answer('/app/artLacquer/goods', { body: { code: 0, content: { list } } })
+  comeBackAt('2027-03-11 08:00')
+  await vi.waitFor(() => expect(priced(app)).toMatchObject([{ retailPrice: 208, materialQty: '12' }]))
+  await budget.findByText(/228/)
 })
 
 test('no budget goes on before the server has priced the lines as they stand', async () => {

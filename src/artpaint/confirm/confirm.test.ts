@@ -5,6 +5,8 @@ import type { ArtOrder } from '../../../backend/artpaint/order'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { isClosed } from '../../../test/art-order'
+import { setNow } from '../../../test/clock'
+import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
@@ -117,6 +119,20 @@ async function openLater(as: string, button: '付首款' | '付尾款', wanted: 
   })
   return { ...app, order }
 }
+
+test('effects that have become dearer over night say so, and nothing that was entered is lost', async () => {
+  setNow('2027-03-10 10:00')
+  const { step, type, world } = await openNew('seller', woman)
+  await type('deposit', '2000')
+  const total = () => step.getByText('订单金额小计').closest('.van-cell')!.textContent
+  const before = total()
+  const content = { totalOrderAmount: 8320, depositOrderLeast: 1664, depositOrderMost: 8320 }
+  world.answer('/app/order/enter', { body: { code: 0, content } })
+  comeBackAt('2027-03-11 08:00')
+  expect(await readAlert()).toMatch(/^订单金额小计已由¥[\d,.]+变为¥8,320.00，请核对后再提交！$/)
+  expect([total(), field('deposit').value]).toEqual(['订单金额小计¥8,320.00', '2000'])
+  expect(before).not.toBe(total())
+})
 
 test('a customer manager leaves a deposit to finance, with a proof of what has arrived', async () => {
   const { step, tap, type, user, world, sent } = await openNew('seller', woman)

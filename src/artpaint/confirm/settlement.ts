@@ -3,6 +3,7 @@ import { unique, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
+import { sameData } from '@/platform/copy'
 import type { CartLine } from '../cart'
 import { designCount, feeGoods, feeLine, withPrices, type BudgetFor } from '../goods'
 import { askTrial, isTrialFor } from '../trial'
@@ -45,18 +46,21 @@ function budgetOf({ extras }: Step): BudgetFor {
 
 /**
  * Has the server price the step. The design of murals has its own price. A budget that was made before its buyer was
- * known is made anew at his prices first: what it adds to small areas is settled and ordered alike.
+ * known is made anew at his prices first: what it adds to small areas is settled and ordered alike. `anew`: these prices
+ * may have changed since. What the user has entered stays, but for coupons when the order has changed.
  */
-export async function settle(step: Step) {
+export async function settle(step: Step, { anew = false } = {}) {
   if (isLater(step)) {
-    step.settlement = await settleLater(step)
+    const settlement = await settleLater(step)
+    if (sameData(settlement, step.settlement)) return step
+    step.settlement = settlement
     const { chooseCashCouponList: used = [] } = step.settlement
     Object.assign(step.coupons, { chosen: unique(used.map(({ id }) => id)), counted: undefined })
     step.designerRebate ||= grantedRebate(step)
   } else {
     const budget = budgetOf(step)
     if (designCount(step.lines)) step.fee = feeLine(await feeGoods(budget), step.lines)
-    if (step.lines.length && !isTrialFor(step.trial, budget)) {
+    if (step.lines.length && (anew || !isTrialFor(step.trial, budget))) {
       step.lines = await withPrices(step.lines, budget)
       step.trial = await askTrial({ ...budget, lines: [...step.lines, ...step.fee] })
     }

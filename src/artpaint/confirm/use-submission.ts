@@ -4,7 +4,8 @@ import { forgetOrdering } from '@/checkout/submission/clean-up'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { numberIn } from '@/core/answers'
 import { changed, shownIfRefused } from '@/core/changes'
-import { sum } from '@/core/format'
+import { sum, yuan } from '@/core/format'
+import { useKnownPrice } from '@/core/known-price'
 import type { PaymentEnd } from '@/core/online-payment'
 import { mayPay, nothingDue, payAtOnce, payOnce, usePayment } from '@/core/payments'
 import { send } from '@/core/request'
@@ -53,7 +54,14 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     },
   }
 
+  const known = useKnownPrice({
+    label: '订单金额小计',
+    amount: () => yuan(dueOf(step).subtotal),
+    renew: () => settle(step, { anew: true }),
+  })
+
   const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
+    if (!(await view.still(known.isCurrent()))) return
     const problem = findProblem(step)
     if (problem) return tell(problem)
     if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
@@ -89,7 +97,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   /** The user reads why the step was refused: the order may cost something else by now. */
   const { run: settleAnew } = useAction(async (reason: string) => {
     await view.still(alert(reason))
-    await settle(step)
+    await settle(step, { anew: true })
   })
 
   const { run: create } = useAction(
@@ -100,6 +108,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       const { code, message, content } = readPayable(envelope)
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       saved()
+      known.settled()
       if (isNew(step)) {
         // One made from sample boards leaves the user's own budget alone.
         if (!extras.proofingOrderInfo) forgetEffects()

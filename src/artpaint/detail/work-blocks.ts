@@ -1,5 +1,5 @@
 import type { ArtLine } from '@/core/art-lines'
-import { dateOnly, textOfMoment } from '@/core/dates'
+import { dateOnly, today } from '@/core/dates'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { currentDispatches, isAmong, stageOf, workersNow } from '../dispatch'
@@ -22,9 +22,8 @@ export function workBlocks(draft: OrderDraft, { mode, lines }: NonNullable<Right
 function suggestedDays(order: ArtPaintOrder, line: ArtLine, mode: WorkMode, { isCentre }: OrderRole) {
   if (workModes[mode].isPlan)
     return plannedDays(mode === 'dispatchInspection' ? order.baseInspectTime : order.constructTime)
-  const today = textOfMoment()
   // What was planned has probably happened then, unless it is still to come.
-  const past = (day: string | undefined) => (day && day <= today ? day : today)
+  const past = (day: string | undefined) => (day && day <= today() ? day : today())
   const planned = currentDispatches(order, line, stageOf(order)).find(record => !isCentre || isAmong(record))
   if (mode !== 'reportInspection')
     return { start: past(dateOnly(planned?.constructTime)), end: past(dateOnly(planned?.finish)) }

@@ -3,6 +3,8 @@ import type { ArtOrder } from '../../../backend/artpaint/order'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { isClosed, startWithArtOrder } from '../../../test/art-order'
+import { setNow } from '../../../test/clock'
+import { comeBackAt } from '../../../test/phone'
 import { givePhotos } from '../../../test/photos'
 import { openArtOrder } from '@/core/art-paint'
 import { questions, toasts } from '@/platform/dialogs'
@@ -37,6 +39,28 @@ test('an inspection is dispatched for every line', async () => {
     ],
   ])
   expect(order.status).toBe('PENDING_INSPECTION')
+})
+
+test('work that nobody has given a day is of the day on which it is sent, as the form shows it', async () => {
+  setNow('2027-03-10 10:00')
+  const { openAs, sent, user } = await startWithArtOrder({ status: 'DISTRIBUTION', lines: 1 })
+  const centre = await openAs('artcentre')
+  await centre.staff('选择基检人员', '方师傅')
+  comeBackAt('2027-03-11 08:00')
+  await centre.view.findByDisplayValue('2027-03-11')
+  await centre.tap('基检派工')
+  await isClosed('artPaintDetail')
+  expect(sentLines(sent(dispatches))).toMatchObject([[{ baseInspectTime: '2027-03-11' }]])
+
+  const painter = await openAs('painter')
+  await painter.tap('合格')
+  comeBackAt('2027-03-12 08:00')
+  await user.click(await painter.view.findByDisplayValue('2027-03-11'))
+  await user.click(await screen.findByText('12', { selector: '.van-picker-column__item *' }))
+  await user.click(screen.getByText('确认'))
+  await painter.tap('提交基检')
+  await isClosed('artPaintDetail')
+  expect(sentLines(sent(reports))).toMatchObject([[{ approachTime: '2027-03-12' }]])
 })
 
 test('an intent order is dispatched or saved once it has effects', async () => {

@@ -7,6 +7,8 @@ import { orderCard, readableRow } from '../order-card'
 import { repairListing } from './repairs'
 import { statisticsListing, stepsAt, workersAt } from './statistics'
 import { inView, readAlert, screen, scrollToEnd, startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
+import { comeBackAt } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
 
 const path = '/app/artLacquer/page/condition'
@@ -57,6 +59,28 @@ test('a search stays in its tab; only ended and all orders are sought by date', 
   expect(Date.parse(endTime!) - Date.parse(startTime!)).toBe(365 * 24 * 60 * 60 * 1000)
   await vi.waitFor(() => expect(list.getAllByText('评价记录').length).toBeGreaterThan(0))
   expect(tabs()).toEqual(before)
+})
+
+test('a list that stays open reaches up to today, until the user chooses its days himself', async () => {
+  setNow('2027-03-10 10:00')
+  const { list, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
+  await openTab(/^全部/)
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(2))
+  comeBackAt('2027-03-10 18:00')
+  comeBackAt('2027-03-12 08:00')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(3))
+  expect(sent(path)[2]).toMatchObject({ startTime: '2026-03-12', endTime: '2027-03-12' })
+
+  const choose = async (day: string) => {
+    await user.click(list.getByLabelText('结束日期'))
+    await user.click(await screen.findByText(day))
+    await user.click(screen.getByText('确认'))
+  }
+  await choose('11')
+  comeBackAt('2027-03-13 08:00')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(4))
+  expect(sent(path)[3]).toMatchObject({ startTime: '2026-03-12', endTime: '2027-03-11' })
+  await choose('13')
 })
 
 test('an order that was dispatched meanwhile leaves its tab once its details tell so', async () => {

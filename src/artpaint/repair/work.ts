@@ -1,5 +1,5 @@
 import type { ArtLine } from '@/core/art-lines'
-import { textOfMoment } from '@/core/dates'
+import { today } from '@/core/dates'
 import { tidyRemark } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { me } from '@/core/user'
@@ -21,9 +21,8 @@ export const blocksOf = (
   entries: Partial<Record<ArtLine, Partial<WorkEntries>>>,
 ) =>
   lines.map((line): LineWork => {
-    const today = textOfMoment()
     const days =
-      mode === 'reportRepair' ? { start: today, end: today } : plannedDays(repair.order?.constructTime)
+      mode === 'reportRepair' ? { start: today(), end: today() } : plannedDays(repair.order?.constructTime)
     const workers = workersNow(repair, line)
     return { line, workers, ...days, result: '', remark: '', pictures: [], ...entries[line] }
   })

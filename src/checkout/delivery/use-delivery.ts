@@ -77,9 +77,9 @@ export function useDelivery(draft: OrderDraft) {
   }
 
   /** Something else that the freight depends on has changed: the order adds to an earlier one, or no longer does. */
-  function renewFreight() {
-    // Without a place the freight comes later, and then it knows.
-    return place.value && run(steps.price)
+  async function renewFreight() {
+    // Without a place, or while the user chooses another, the freight comes later, and then it knows.
+    if (place.value && !choice.value) await run(steps.price)
   }
 
   /** Has the chosen way serve the order, or another one where it can't. */

@@ -4,12 +4,14 @@ import { coinsOf } from '../../../backend/loyalty/coins'
 import { addLine, materialListOf } from '../../../backend/cart/material-list'
 import { expireTokens } from '../../../backend/login/sign-in'
 import { orders } from '../../../backend/orders/orders'
-import { depositsOf } from '../../../backend/goods/promotions'
-import { inView, pressBack, readAlert, screen } from '../../../test/app'
-import { setNow } from '../../../test/clock'
+import { findGoods } from '../../../backend/company/catalogue'
+import { depositsOf, promotions } from '../../../backend/goods/promotions'
+import { inView, pressBack, readAlert, screen, settled } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
-import { isCovered } from '@/platform/dialogs'
+import { setNow } from '../../../test/clock'
+import { comeBackAt } from '../../../test/phone'
+import { isCovered, questions } from '@/platform/dialogs'
 import { loadMaterialList } from '@/buying/material-list'
 import { store } from '@/platform/store'
 import { closeView, stack } from '@/platform/views'
@@ -229,3 +231,61 @@ test('a decoration company’s list loses exactly what a seller has ordered for 
   await vi.waitFor(() => expect(materialListOf(world, firm).lines).toMatchObject([{ goodsId: 1002 }]))
   expect([store.record('customerInfo'), store.get('auditNo')]).toEqual([undefined, undefined])
 })
+
+test('after a refusal the new prices stand there, what was entered stays, and the order can be placed', async () => {
+  const { order, button, user, world } = await openDelivery(/天府花园/, '9430.00', {
+    goods: [{ id: 2001, qty: 60 }],
+  })
+  await user.click(order.getByText('2张可用'))
+  await user.click(order.getAllByText('现金券')[0]!)
+  const chosen = await order.findByText(/已选1张/)
+  await user.type(order.getByPlaceholderText('请输入使用金额'), '100')
+  await user.type(order.getByPlaceholderText(/如果您需要调色/), '放门口')
+  promotions(world).splice(1, 1)
+  await user.click(button)
+  expect(await readAlert()).toBe('订单金额有变化，请重新确认订单！')
+  expect(await readAlert()).toBe('订单金额小计已由¥9410.00变为¥9460.00，请核对后再提交！')
+  expect([chosen.textContent, order.getByDisplayValue('放门口')]).toEqual([
+    '已选1张，抵扣¥20.00',
+    expect.anything(),
+  ])
+  await user.click(button)
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 9460, amountPayable: 9360 }))
+})
+
+test('on another day the order is priced anew, and its user reads what it costs before he can place it', async () => {
+  setNow('2027-03-10 10:00')
+  const { order, button, user, world, sent } = await openDelivery(/天府花园/, '566.00')
+  comeBackAt('2027-03-10 18:00')
+  expect(sent('/app/order/enter')).toHaveLength(1)
+  findGoods(world, 1001).price += 100
+  const answer = world.answer('/app/order/enter', { delay: Infinity })
+  comeBackAt('2027-03-11 08:00')
+  await user.click(button)
+  expect(sent(create)).toEqual([])
+  answer()
+  expect(await readAlert()).toBe('订单金额小计已由¥566.00变为¥766.00，请核对后再提交！')
+  await order.findByText('766.00')
+  await user.click(button)
+  expect(await readAlert()).toMatch('原配送时间已不可选')
+  await user.click(button)
+  await vi.waitFor(() => expect(orders(world)[0]).toMatchObject({ total: 766 }))
+  expect(sent('/app/order/enter')).toHaveLength(2)
+})
+
+test.each(['/app/order/enter', '/app/order/deliveryFee'])(
+  'whoever leaves while %s is asked anew hears no more of it',
+  async path => {
+    setNow('2027-03-10 10:00')
+    const { world, sent } = await openDelivery(/天府花园/, '566.00')
+    const before = sent(path).length
+    findGoods(world, 1001).price += 100
+    const answer = world.answer(path, { delay: Infinity })
+    comeBackAt('2027-03-11 08:00')
+    await vi.waitFor(() => expect(sent(path).length).toBeGreaterThan(before))
+    closeView('order')
+    answer()
+    await settled()
+    expect(questions).toEqual([])
+  },
+)

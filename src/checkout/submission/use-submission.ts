@@ -1,5 +1,6 @@
 import { materialListChanged } from '@/buying/material-list'
 import { minus, roundTo } from '@/core/format'
+import type { KnownPrice } from '@/core/known-price'
 import { settings } from '@/core/settings'
 import { useAction } from '@/core/work'
 import type { Payable } from '@/payment/payable'
@@ -27,11 +28,12 @@ import { usePlacing } from './use-placing'
 
 /**
  * Places the order, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field that
- * the user has to fill in, `refused` hears when the server takes no order like this, and `placed` when there is one.
+ * the user has to fill in, and `placed` hears when there is an order.
  */
 export function useSubmission(
   draft: OrderDraft,
-  { missing, refused, placed }: { missing: (field: string) => void; refused: () => void; placed: () => void },
+  known: KnownPrice,
+  { missing, placed }: { missing: (field: string) => void; placed: () => void },
 ) {
   const view = useView()
   const { customerType = '', customerId = '' } = draft.extras
@@ -43,7 +45,7 @@ export function useSubmission(
 
   const { place, payable, leave } = usePlacing({
     secondTry,
-    refused,
+    refused: known.renew,
     // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
     // the material list without its goods.
     unanswered() {
@@ -53,6 +55,7 @@ export function useSubmission(
       void materialListChanged()
     },
     placed() {
+      known.settled()
       placed()
       closeView('chooseGift')
       finishCheckout()
@@ -68,6 +71,7 @@ export function useSubmission(
   })
 
   const { run: submit } = useAction(async ({ withDeposit = false } = {}) => {
+    if (!(await view.still(known.isCurrent()))) return
     const problem = findProblem(draft)
     if (problem) return tell(problem)
     if (!(await view.still(isInTime(draft)))) return

@@ -3,9 +3,9 @@ import { addressAt, type Address } from '@/address/address'
 import { readEntered } from '@/checkout/entered-order'
 import type { EnteredLine, EnteredOrder, OrderDraft, OrderExtras } from '@/checkout/order-draft'
 import { contractShipment, shipmentOfOldForm } from '@/checkout/order-kind'
-import { buyerFields, newDraft, renewFunds } from '@/checkout/use-order'
+import { buyerFields, newDraft } from '@/checkout/use-order'
 import type { Amount } from '@/core/format'
-import { send } from '@/core/request'
+import { Refusal, send } from '@/core/request'
 import { identities, me } from '@/core/user'
 import type { ContractLine } from '@/orders/order'
 import type { ContractAddress, ProjectAddress, ShipmentExtras } from '../contract'
@@ -18,7 +18,7 @@ export interface ShipmentDraft extends OrderDraft {
   /** What the cart has handed on. */
   readonly cart: ShipmentExtras
   /** What the server says of the shipment. */
-  readonly settlement: Settlement
+  settlement: Settlement
 }
 
 /** Nobody edits it. */
@@ -65,9 +65,8 @@ export async function settle(cart: ShipmentExtras) {
 
 /** A shipment that nothing is settled of yet. */
 export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm?: boolean): ShipmentDraft {
-  const settlement = { ...content, totalGoodsInfo: markPresale(content, cart) }
-  const { totalGoodsInfo, commonGoodsInfo = [] } = settlement
-  const lines = [...totalGoodsInfo, ...commonGoodsInfo]
+  const settled = settledBy(content, cart)
+  const lines = settled.order.totalGoodsInfo ?? []
   const draft = newDraft(buyerOf(cart), {
     kind: isOldForm ? shipmentOfOldForm : contractShipment,
     contract: { id: cart.contractId, isPresale: cart.isSellingForMiningList.length > 0 },
@@ -80,17 +79,28 @@ export function newShipment(cart: ShipmentExtras, content: Settlement, isOldForm
     gifts: [],
     remark: '',
   })
-  draft.order = markRaw({ ...orderOf(settlement, cart), totalGoodsInfo: lines })
   draft.delivery.chosenAddress = siteOf(cart)
-  return Object.assign(draft, { cart: markRaw(cart), settlement: markRaw(settlement) }) as ShipmentDraft
+  return Object.assign(draft, { cart: markRaw(cart), ...settled }) as ShipmentDraft
 }
 
-/** After a refusal: the contract's money, too, may have paid for another shipment. */
-export const renewShipment = (draft: ShipmentDraft) =>
-  renewFunds(draft, async () => {
-    const { content } = await settle(draft.cart)
-    return { content: content && orderOf(content, draft.cart) }
-  })
+/** Has the server price the shipment once more: the order as it is now. */
+export async function priceAnew(draft: ShipmentDraft) {
+  const envelope = await settle(draft.cart)
+  if (envelope.code !== 0 || !envelope.content) throw new Refusal(envelope)
+  const { settlement, order } = settledBy(envelope.content, draft.cart)
+  draft.settlement = settlement
+  return order
+}
+
+/** What the server has settled, and the order that follows from it. */
+function settledBy(content: Settlement, cart: ShipmentExtras) {
+  const settlement = { ...content, totalGoodsInfo: markPresale(content, cart) }
+  const lines = [...settlement.totalGoodsInfo, ...(settlement.commonGoodsInfo ?? [])]
+  return {
+    settlement: markRaw<Settlement>(settlement),
+    order: markRaw<EnteredOrder>({ ...orderOf(settlement, cart), totalGoodsInfo: lines }),
+  }
+}
 
 /** Presale goods are shipped by themselves. */
 function markPresale({ totalGoodsInfo = [] }: Settlement, cart: ShipmentExtras) {

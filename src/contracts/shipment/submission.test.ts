@@ -158,12 +158,17 @@ test('a refused shipment can be tried again; one without an answer may exist, an
 })
 
 test('a shipment refused because its contract has less money left shows how much, and can then be ordered', async () => {
-  const { shipment, button, user, world } = await openReady({ goods: { 2008: 600 } })
+  const { shipment, button, user, world, sent } = await openReady({ goods: { 2008: 600 } })
+  const freights = () => sent('/app/order/deliveryFee')
+  const before = freights().length
   const contract = findContract(world, 'GC2026004')
   contract.paid[0]!.amount -= 100
   await user.click(button)
   expect(await readAlert()).toBe('订单金额有变化，请重新确认订单！')
   await shipment.findByText(`工程款余额${yuan(contractBalance(world, contract))}`)
+  // It still holds its goods: they decide on the freight.
+  await vi.waitFor(() => expect(freights().length).toBeGreaterThan(before))
+  expect(JSON.parse(freights().at(-1)!.goodsList!)).toMatchObject([{ id: '2008', goodsQty: 600 }])
   await user.click(button)
   await screen.findByText('代付款')
 })

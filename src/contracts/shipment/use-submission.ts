@@ -5,13 +5,14 @@ import { usableReceipts } from '@/checkout/receipt-choice'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { usePlacing } from '@/checkout/submission/use-placing'
 import { closeFinished } from '@/core/finished'
+import type { KnownPrice } from '@/core/known-price'
 import { useUnsavedForm } from '@/core/unsaved'
 import { useAction } from '@/core/work'
 import type { Payable } from '@/payment/payable'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { showYearTipsAction } from '@/popups/holiday-notice'
-import { renewShipment, type ShipmentDraft } from './draft'
+import type { ShipmentDraft } from './draft'
 import { showOrders, showSuccess } from './end'
 import { findProblem } from './problems'
 import type { Refund } from './refund'
@@ -21,7 +22,12 @@ import { creationOf } from './request'
  * Orders the shipment, once. From then on `payable` stands for what is to be paid. `missing` learns the name of a field
  * that the user has to fill in.
  */
-export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (field: string) => void) {
+export function useSubmission(
+  draft: ShipmentDraft,
+  known: KnownPrice,
+  refund: Refund,
+  missing: (field: string) => void,
+) {
   const view = useView()
   const { contractId, contractDetail } = draft.cart
   const secondTry = useSecondOrder(
@@ -32,8 +38,11 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
   const { saved } = useUnsavedForm(() => [enteredIn(draft), draft.remark])
   const { place, payable, leave } = usePlacing({
     secondTry,
-    placed: saved,
-    refused: () => renewShipment(draft),
+    placed() {
+      known.settled()
+      saved()
+    },
+    refused: known.renew,
     // Whoever turns back from here finds the contract as it is now, not the goods that he may have ordered.
     unanswered: () => closeFinished(view, ['contractCart']),
     isDueUnlessPaid: true,
@@ -46,6 +55,7 @@ export function useSubmission(draft: ShipmentDraft, refund: Refund, missing: (fi
   const { run: submit } = useAction(async () => {
     // The tap has left an amount that the shipment has no room for: the user reads that first.
     if (questions.length) return
+    if (!(await view.still(known.isCurrent()))) return
     const problem = findProblem(draft)
     if (problem) return tell(problem)
     if (!(await view.still(isInTime(draft)))) return

@@ -1,4 +1,4 @@
-import { dateOnly, textOfMoment } from '@/core/dates'
+import { dateOnly, today } from '@/core/dates'
 import { tidyRemark, withoutSpaces } from '@/core/format'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
@@ -113,7 +113,7 @@ export function claimGap(entry: ClaimEntry, submits: boolean): Gap | undefined {
     [entry.pictures.length, '请选择至少一张图片', 'pictures'],
   ])
   const start = dateOnly(activity?.startTime)
-  if (missing || start <= textOfMoment()) return missing
+  if (missing || start <= today()) return missing
   const text = `"${activity?.activityName ?? ''}"，开始日期${start}大于当前日期，暂不能报销此活动，请更换报销活动！`
   return { text, isAlert: true, field: 'activity' }
 }

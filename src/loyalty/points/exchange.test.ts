@@ -2,6 +2,8 @@ import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { setNow } from '../../../test/clock'
+import { comeBackAt } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
 import { pointsAccounts } from '../../../backend/loyalty/points'
 import { changed } from '@/core/changes'
@@ -120,6 +122,19 @@ test('what is chosen outlasts a reload, as far as the points still reach', async
   await app.user.click(button)
   expect(await readAlert()).toBe('您的积分不够了，请重新修改兑换商品或数量！')
   expect(app.sent(path)).toHaveLength(1)
+})
+
+test('what costs other points on another day says so before it is exchanged', async () => {
+  setNow('2027-03-10 10:00')
+  await signInAs('member')
+  const exchange = await openExchange()
+  await take(exchange, '50元商品现金抵扣券')
+  const offer = { id: 2, skuName: '50元商品现金抵扣券', exchangeIntegralQty: 600 }
+  const content = { exchangeGoodsListVO: [offer] }
+  app.world.answer('/app/integral/exchange/list/pending/evaluation', { body: { code: 0, content } })
+  comeBackAt('2027-03-11 08:00')
+  expect(await readAlert()).toBe('已用积分已由500变为600，请核对后再提交！')
+  exchange.getByRole('button', { name: '立即兑换(1)' })
 })
 
 test('whoever turns to another store is asked before he loses what he has chosen', async () => {

@@ -1,5 +1,5 @@
 import { siteLine } from '@/artpaint/people'
-import { textOfMoment } from '@/core/dates'
+import { textOfMoment, thisMoment } from '@/core/dates'
 import { sum, tidyAddress, withoutSpaces } from '@/core/format'
 import type { Board, Collection, RequestFacts, SampleRequest } from '../request'
 import type { BoardWay } from './payment'
@@ -52,7 +52,7 @@ export function formOf({ baseInfo }: SampleRequest, entries: Partial<StepForm>):
 }
 
 /** The boards take three days; what comes after four in the afternoon is begun on the next. */
-export function dayOfCompletion(now = new Date()) {
+export function dayOfCompletion(now = new Date(thisMoment())) {
   const days = now.getHours() < 16 ? 3 : 4
   return textOfMoment(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days))
 }

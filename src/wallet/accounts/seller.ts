@@ -1,4 +1,5 @@
 import { amountIn, numberIn } from '@/core/answers'
+import { thisMoment } from '@/core/dates'
 import { minus, type Amount } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { areDepositsClosed, hasTopUpCodes } from '@/core/rules'
@@ -83,7 +84,7 @@ export const maySeeRefunds = () => hasTopUpCodes() && !areDepositsClosed()
 const week = 7 * 24 * 60 * 60 * 1000
 
 /** What can still be given back of a top-up, in yuan; nothing for those that can't. */
-export function refundable({ isOnline, returnMoney, money, createTime }: SellerChange, now = Date.now()) {
+export function refundable({ isOnline, returnMoney, money, createTime }: SellerChange, now = thisMoment()) {
   const left = returnMoney === undefined ? 0 : minus(money, returnMoney)
   return isOnline && left > 0 && createTime >= now - week ? left : undefined
 }
