@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { questions, toasts } from '@/platform/dialogs'
+import { questions, toasts, waitingText } from '@/platform/dialogs'
 import { savePicture } from '@/platform/files'
 import { store } from '@/platform/store'
 import { expireTokens } from '../../backend/login/sign-in'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { postPictures, savePictureInPhotoes, uploadPictureToService } from './pictures'
+import { postPictures, savePictureInPhotoes, uploadPictures, uploadPictureToService } from './pictures'
+import { useAction } from './work'
 
 const path = '/app/goods/uploadImg'
 let app: Awaited<ReturnType<typeof startTestApp>>
@@ -59,14 +60,32 @@ test('a picture sent with an expired token can be sent again', async () => {
   expect(await uploadPictureToService(picture, 'contract')).not.toBe('')
 })
 
-test('an upload that nobody answers, or whose picture is gone, ends as a failure', async () => {
+test('an upload has the time that a weak line needs, and ends when nobody answers', async () => {
   vi.useFakeTimers()
+  const large = await savePicture(new Blob(['.'.repeat(600_000)], { type: 'image/jpeg' }))
   app.world.answer(path, { delay: Infinity })
-  const late = uploadPictureToService(picture, 'contract')
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect(await late).toBe('')
+  let address: string | undefined
+  void uploadPictureToService(large, 'contract').then(answer => (address = answer))
+  await vi.advanceTimersByTimeAsync(80_000)
+  expect(address).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(address).toBe('')
   vi.useRealTimers()
   await expect(postPictures(path, { type: 4 }, ['_doc/pictures/gone.jpg'])).rejects.toThrow('图片上传失败')
+})
+
+test('of several pictures each that has arrived stays there, and the user reads how far they are', async () => {
+  const pictures = [picture, 'http://known', await savePicture(new Blob(['second'], { type: 'image/jpeg' }))]
+  const { run: send } = useAction(() => uploadPictures(pictures, 'contract'))
+  app.world.answer(path, {})
+  const answer = app.world.answer(path, { delay: Infinity, status: 500 })
+  const sending = send()
+  await vi.waitFor(() => expect(waitingText.value).toBe('正在上传图片 2/2…'))
+  answer()
+  expect(await sending).toBe(false)
+  expect(pictures).toEqual([expect.stringMatching('^http'), 'http://known', expect.stringMatching('^_doc')])
+  expect(await send()).toBe(true)
+  expect(app.sent(path)).toHaveLength(3)
 })
 
 test('pictures go under their names, also those that the server has; without one of them nothing is sent', async () => {

@@ -1,5 +1,6 @@
+import { ref } from 'vue'
 import { saveToAlbum } from '@/platform/album'
-import { choose, toast } from '@/platform/dialogs'
+import { choose, telling, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
 import { consent } from '@/platform/permissions'
@@ -43,15 +44,37 @@ const isUploaded = (picture: string) => picture.startsWith('http')
  * that none is sent twice. When one fails, the user reads why, and what was to follow ends.
  */
 export async function uploadPictures(pictures: string[], kind: keyof typeof pictureKinds) {
-  const send = async (picture: string, place: number) => {
-    const address = isUploaded(picture) ? picture : await uploadPictureToService(picture, kind)
-    if (!address || address === picture) return
-    pictures[place] = address
+  const own = pictures.filter(picture => !isUploaded(picture))
+  await inTurn(own, async picture => {
+    const address = await uploadPictureToService(picture, kind)
+    if (!address) throw new Ended()
+    pictures[pictures.indexOf(picture)] = address
     await deleteLocalFileOrDirectory(picture)
-  }
-  await Promise.all(pictures.map(send))
-  if (!pictures.every(isUploaded)) throw new Ended()
+  })
   return pictures.join()
+}
+
+/**
+ * Sends each of several pictures by itself. Side by side each would take the time of all on a weak line, and all would be
+ * lost when it breaks.
+ */
+export function inTurn<T>(pictures: T[], send: (picture: T) => Promise<unknown>) {
+  const count = ref(0)
+  const sendAll = async () => {
+    for (const picture of pictures) {
+      count.value++
+      await send(picture)
+    }
+  }
+  return tellSending(() => `正在上传图片 ${count.value}/${pictures.length}`, sendAll())
+}
+
+/** On a weak line it takes minutes, and whoever ends the app then loses what he has entered. */
+function tellSending<T>(what: () => string, sending: Promise<T>) {
+  const isSlow = ref(false)
+  const timer = setTimeout(() => (isSlow.value = true), 10_000)
+  const text = () => (isSlow.value ? `${what()}，网络较慢，请耐心等待…` : `${what()}…`)
+  return telling(text, sending).finally(() => clearTimeout(timer))
 }
 
 /**
@@ -64,17 +87,26 @@ export const postPictures = async <T>(...request: Parameters<typeof sendPictures
   (await sendPictures<T>(...request)).content
 
 /** The same for those who need the whole answer. */
-export async function sendPictures<T>(
+export function sendPictures<T>(...request: Parameters<typeof sendForm>) {
+  const count = listOf(request[2]).flatMap(([, named]) => named).length
+  const sending = sendForm<T>(...request)
+  return count ? tellSending(() => `正在上传${count}张图片`, sending) : sending
+}
+
+type Pictures = Record<string, string | string[]> | string[] | Map<string, string>
+const listOf = (pictures: Pictures) => (pictures instanceof Map ? [...pictures] : Object.entries(pictures))
+
+async function sendForm<T>(
   path: string,
   fields: object,
-  pictures: Record<string, string | string[]> | string[] | Map<string, string>,
+  pictures: Pictures,
   timeout = settings.isTimeOut,
   token?: string,
 ) {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
     if (value !== undefined) form.append(name, String(value ?? ''))
-  for (const [name, named] of pictures instanceof Map ? pictures : Object.entries(pictures))
+  for (const [name, named] of listOf(pictures))
     for (const picture of [named].flat()) {
       const file = await orNothing(() => readFile(picture))
       if (!file) throw new Refusal({ code: 0, message: uploadFailed })

@@ -42,7 +42,19 @@ export const turns = shallowReactive(new Set<Turn>())
 
 /** Whether the waiting indicator covers the app: the newest is work, and the user has nothing to do. */
 export const isCovered = computed(() => [...turns].at(-1)?.isUsers === false)
-export const waitingText = computed(() => toValue([...turns].at(-1)?.text))
+/** What goes on just now, the first told first: whoever waits reads it, where his cover has no text of its own. */
+const goingOn = shallowReactive<(() => string)[]>([])
+export const waitingText = computed(() => toValue([...turns].at(-1)?.text) ?? goingOn[0]?.())
+
+/** Tells whoever waits what goes on, until the work has ended. It covers nothing. */
+export async function telling<T>(text: () => string, work: Promise<T>) {
+  goingOn.push(text)
+  try {
+    return await work
+  } finally {
+    goingOn.splice(goingOn.indexOf(text), 1)
+  }
+}
 
 async function during<T>(turn: Turn, end: Promise<T>) {
   turns.add(turn)

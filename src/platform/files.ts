@@ -38,9 +38,9 @@ export async function saveFile(path: string, file: Blob) {
   return path
 }
 
-/** A file of the app's own, or one that lies on a server. */
+/** A file of the app's own, or one that lies on a server: on a weak line a photo takes its time. */
 export async function readFile(path: string): Promise<Blob> {
-  const file = await (path.startsWith('http') ? download(path, { timeout: 30_000 }) : readOwn(path))
+  const file = await (path.startsWith('http') ? download(path, { timeout: 90_000 }) : readOwn(path))
   if (!file) throw new PhoneFailure('missing')
   return file
 }

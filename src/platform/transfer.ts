@@ -41,12 +41,22 @@ export async function transfer<T>(
   }
 }
 
-/** Sends texts and files as one form. Status 0: no answer came. */
-export const upload = (address: string, body: FormData, options: Options) =>
-  transfer(address, { method: 'POST', body, ...options }, async answer => ({
-    status: answer.status,
-    text: await answer.text(),
-  })).catch(() => ({ status: 0, text: '' }))
+/** In bytes a millisecond. A building site often has three times as much. */
+const slowestLine = 10
+
+/**
+ * Sends texts and files as one form. Beside its time it has what the files take on a weak line: a phone tells nothing of
+ * how far it is. Status 0: no answer came.
+ */
+export const upload = (address: string, body: FormData, { timeout, ...options }: Options) =>
+  transfer(
+    address,
+    { method: 'POST', body, timeout: timeout + sizeOf(body) / slowestLine, ...options },
+    async answer => ({ status: answer.status, text: await answer.text() }),
+  ).catch(() => ({ status: 0, text: '' }))
+
+const sizeOf = (form: FormData) =>
+  [...form.values()].reduce((size, value) => size + (value instanceof Blob ? value.size : 0), 0)
 
 /** The file at an address; nothing when the server did not give it. */
 export const download = (address: string, options: Options) =>

@@ -1,4 +1,4 @@
-import { uploadPictureToService } from '@/core/pictures'
+import { inTurn, uploadPictureToService } from '@/core/pictures'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
@@ -26,12 +26,15 @@ export type VoucherEntry = ReturnType<typeof makeEntry>
  * sent twice. When one fails the user reads which, `mark` is told its place, and what was to follow ends.
  */
 export async function sendPictures(vouchers: OrderVoucher[], mark?: (place: number) => void) {
-  await Promise.all(vouchers.map(sendPicture))
-  const failed = vouchers.findIndex(({ photoUrl }) => isLocal(photoUrl))
-  if (failed < 0) return
-  mark?.(failed)
-  void alert(`第${failed + 1}组凭证：图片上传失败，请把图片裁剪小些再试！`, { title: '提示' })
-  throw new Ended()
+  const own = vouchers.filter(({ photoUrl }) => isLocal(photoUrl))
+  await inTurn(own, async voucher => {
+    await sendPicture(voucher)
+    if (!isLocal(voucher.photoUrl)) return
+    const failed = vouchers.indexOf(voucher)
+    mark?.(failed)
+    void alert(`第${failed + 1}组凭证：图片上传失败，请把图片裁剪小些再试！`, { title: '提示' })
+    throw new Ended()
+  })
 }
 
 /** Sends all vouchers of a requisition order, to be checked or as approved: they take the place of those before. */
@@ -44,7 +47,7 @@ const isLocal = (picture = '') => picture !== '' && !picture.includes('http')
 
 async function sendPicture(voucher: OrderVoucher) {
   const { photoUrl = '' } = voucher
-  const address = isLocal(photoUrl) && (await uploadPictureToService(photoUrl, 'requisitionProof'))
+  const address = await uploadPictureToService(photoUrl, 'requisitionProof')
   if (!address || isLocal(address)) return
   Object.assign(voucher, { photoUrl: address, transferNumber: nameOf(photoUrl) })
   void deleteLocalFileOrDirectory(photoUrl)
