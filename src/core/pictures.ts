@@ -3,7 +3,7 @@ import { saveToAlbum } from '@/platform/album'
 import { choose, telling, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
-import { consent } from '@/platform/permissions'
+import { consent, offerAppSettings } from '@/platform/permissions'
 import { download, upload } from '@/platform/transfer'
 import { isEnvelope, readAnswer } from './exchange'
 import { checkToken, failureText, orNothing, Refusal, sentNow, type Envelope } from './request'
@@ -134,7 +134,10 @@ function failed(status: number, reply?: Envelope) {
 export const saveDrawing = (picture: Blob, name = 'drawScreen') =>
   savePicture(picture, `${name}${Date.now()}${userId()}`)
 
-/** Puts a picture, given by its address or as a local file, into the phone's album. An album that refuses says nothing. */
+/**
+ * Puts a picture, given by its address or as a local file, into the phone's album. Who doesn't allow that is offered the
+ * settings; about any other refusal of the album nothing is said.
+ */
 export async function savePictureInPhotoes(picture: string) {
   if (!(await consent('permissionWriteGallery', '用于保存图片到相册，是否允许保存照片？')) || !picture) return
   let path = picture
@@ -145,7 +148,9 @@ export async function savePictureInPhotoes(picture: string) {
   }
   try {
     await saveToAlbum(path)
-  } catch {
+  } catch (error) {
+    // An iPhone asks only once.
+    if ((error as { code?: string }).code === 'accessDenied') await offerAppSettings('您还没有开启相册权限')
     return
   }
   toast('保存成功')

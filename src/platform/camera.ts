@@ -1,4 +1,6 @@
 import { whileUserActs } from './dialogs'
+import { deletePhoto } from './files'
+import { endRefused } from './permissions'
 import { failureOf, PhoneFailure } from './phone-failure'
 
 /** JPEG qualities, 1 to 100: of every photo before it is sent, and of pictures that the app has drawn itself. */
@@ -11,8 +13,8 @@ const longestSide = 2560
 const options = { quality: 90, width: longestSide, height: longestSide }
 
 /**
- * Takes a photo and gives its address for the page. Throws a `PhoneFailure` when there is none. With `toAlbum` the phone's
- * album gets it, too.
+ * Takes a photo and gives its address for the page: `compressPicture` reads and deletes it, and so does everybody else, by
+ * `deletePhoto`. Throws a `PhoneFailure` when there is none. With `toAlbum` the phone's album gets it, too.
  */
 export async function takePhoto({ toAlbum = false } = {}) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -23,25 +25,33 @@ export async function takePhoto({ toAlbum = false } = {}) {
     saveToGallery: toAlbum,
     webUseInput: true,
   }
-  return (await orFailure(Camera.getPhoto(photo))).webPath!
+  return (await orFailure('camera', Camera.getPhoto(photo))).webPath!
 }
 
-/** The user picks photos from the album. Not every phone knows a limit: more may come. */
+/** The same for photos that the user picks from the album. Not every phone knows a limit: more may come. */
 export async function pickPhotos(limit: number) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   if (limit === 1) {
     const photo = { ...options, resultType: CameraResultType.Uri, source: CameraSource.Photos }
-    return [(await orFailure(Camera.getPhoto(photo))).webPath!]
+    return [(await orFailure('photos', Camera.getPhoto(photo))).webPath!]
   }
-  const { photos } = await orFailure(Camera.pickImages({ ...options, limit }))
+  const { photos } = await orFailure('photos', Camera.pickImages({ ...options, limit }))
   return photos.map(({ webPath }) => webPath)
 }
 
-async function orFailure<T>(answer: Promise<T>) {
+const services = { camera: '相机', photos: '相册' }
+
+async function orFailure<T>(service: keyof typeof services, answer: Promise<T>) {
   try {
     return await whileUserActs(answer)
   } catch (error) {
-    throw failureOf(error)
+    const failure = failureOf(error)
+    if (failure.reason === 'refused') {
+      const { Camera } = await import('@capacitor/camera')
+      return endRefused((await Camera.checkPermissions())[service], services[service])
+    }
+    // Some lie only in the cloud, others are damaged.
+    throw failure.reason === 'failed' ? new PhoneFailure('failed', '图片获取错误，请重试') : failure
   }
 }
 
@@ -59,9 +69,14 @@ export async function loadPicture(address: string) {
   return picture
 }
 
-/** A photo as it is sent: upright, not too large, on white where it was transparent. */
-export const compressPicture = async (address: string) =>
-  drawSmall(await loadPicture(address), longestSide, compressImageQuality)
+/** A photo as it is sent: upright, not too large, on white where it was transparent. The phone's own file goes. */
+export const compressPicture = async (address: string) => {
+  try {
+    return await drawSmall(await loadPicture(address), longestSide, compressImageQuality)
+  } finally {
+    await deletePhoto(address)
+  }
+}
 
 /** A picture as a JPEG whose sides have this many pixels at most. */
 export async function drawSmall(picture: HTMLImageElement, side: number, quality?: number) {

@@ -8,9 +8,12 @@ import { download } from './transfer'
 
 const pictures = '_doc/pictures/'
 
+/** Here an Android phone's camera leaves each photo that the app has asked for, for good. */
+export const cameraFolder = '_camera'
+
 const inMemory = new Map<string, Blob>()
 
-const isOwn = (path: string) => /^_(doc|downloads)(\/|$)/.test(path) && !path.split('/').includes('..')
+const isOwn = (path: string) => /^_(doc|downloads|camera)(\/|$)/.test(path) && !path.split('/').includes('..')
 
 /**
  * Keeps a picture until it is sent, and gives its path. A name may be chosen where the server reads it; another picture
@@ -126,7 +129,9 @@ const total = (sizes: number[]) => sizes.reduce((sum, size) => sum + size, 0)
 /** The type is missing when nothing stands there. */
 async function findOnPhone(path: string) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const file = { path, directory: Directory.Data }
+  const file = path.startsWith(cameraFolder)
+    ? { path: path.replace(cameraFolder, 'Pictures'), directory: Directory.External }
+    : { path, directory: Directory.Data }
   const found = await Filesystem.stat(file).catch(() => undefined)
   return { Filesystem, file, type: found?.type }
 }
@@ -138,7 +143,25 @@ const filesIn = (path: string) => {
 }
 
 /** Once, when the app starts: pictures that the last run took and never sent. */
-export const clearLeftovers = () => deleteLocalFileOrDirectory(pictures)
+export async function clearLeftovers() {
+  await deleteLocalFileOrDirectory(pictures)
+  await deleteLocalFileOrDirectory(cameraFolder)
+}
+
+/**
+ * Deletes a photo that the app has read, by the address that camera or album gave: the phone has written this file for the
+ * app alone. It is looked for nowhere but in the app's own folders, never in the album.
+ */
+export async function deletePhoto(address: string) {
+  const [, folder, name] = /\/(files\/Pictures|cache|tmp)\/([^/]+)$/.exec(address) ?? []
+  if (!name || !Capacitor.isNativePlatform()) return
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const file =
+    folder === 'files/Pictures'
+      ? { path: `Pictures/${name}`, directory: Directory.External }
+      : { path: name, directory: Directory.Temporary }
+  await Filesystem.deleteFile(file).catch(() => {})
+}
 
 function forget(path: string) {
   if (inMemory.delete(path)) URL.revokeObjectURL(addresses.get(path)!)

@@ -1,6 +1,8 @@
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, type PermissionState } from '@capacitor/core'
 import { confirm, toast } from './dialogs'
 import { systemName } from './device'
+import { Ended } from './ended'
+import { PhoneFailure } from './phone-failure'
 import { store } from './store'
 
 declare module './store' {
@@ -45,6 +47,16 @@ export async function offerAppSettings(
 ) {
   const answer = await confirm(text, { title, yes: '去开启' })
   return answer === 'yes' && openSettings(androidPage, '请在系统设置中开启权限')
+}
+
+/**
+ * For what a plugin was not allowed, by what it tells of the permission then. After a no for good the user is offered the
+ * settings, and what was to follow ends; after any other he reads it, and is asked anew the next time.
+ */
+export async function endRefused(permission: PermissionState | 'limited', service: string): Promise<never> {
+  if (permission !== 'denied') throw new PhoneFailure('refused')
+  await offerAppSettings(`您还没有开启${service}权限`)
+  throw new Ended()
 }
 
 /**

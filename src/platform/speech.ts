@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import type { SpeechRecognitionPlugin } from '@capgo/capacitor-speech-recognition'
+import { endRefused } from './permissions'
 import { PhoneFailure } from './phone-failure'
 
 // Writes down what the user says: the phone's own recognition, or the browser's.
@@ -44,7 +45,7 @@ export async function listen(): Promise<string> {
   if (!Capacitor.isNativePlatform()) return listenInBrowser()
   const { SpeechRecognition } = await import('@capgo/capacitor-speech-recognition')
   const { speechRecognition } = await SpeechRecognition.requestPermissions()
-  if (speechRecognition !== 'granted') throw new PhoneFailure('refused')
+  if (speechRecognition !== 'granted') return endRefused(speechRecognition, '麦克风')
   return listenOnPhone(SpeechRecognition)
 }
 

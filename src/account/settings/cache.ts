@@ -1,18 +1,19 @@
+import { sum } from '@/core/format'
 import { choosePriceList } from '@/core/staff'
-import { deleteFiles, folderSize } from '@/platform/files'
+import { cameraFolder, deleteFiles, folderSize } from '@/platform/files'
 import { store } from '@/platform/store'
 
 /** Pictures, downloads and whatever else the app has put away. */
-const folder = '_doc'
+const folders = ['_doc', cameraFolder]
 
 export async function cacheSize() {
-  const kilobytes = Math.ceil((await folderSize(folder)) / 1024)
+  const kilobytes = Math.ceil(sum(await Promise.all(folders.map(folderSize))) / 1024)
   return kilobytes > 1024 ? `${(kilobytes / 1024).toFixed(2)}M` : `${kilobytes}Kb`
 }
 
 /** The saved accounts go with the files, and so does what was chosen to look at. */
 export async function clearCache() {
-  await deleteFiles(folder)
+  await Promise.all(folders.map(deleteFiles))
   store.remove('locationLoginList', 'disAgreeAppDelegateTime', 'isForceInstallWgt', 'artPaintGoodsInfo')
   choosePriceList()
 }
