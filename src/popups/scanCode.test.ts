@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
+import { comeBack, leaveApp } from '../../test/phone'
 import { givePhotos } from '../../test/photos'
+import { questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 
 vi.mock('@/platform/beep')
@@ -49,4 +51,34 @@ test('a picture without a code leaves the scanner open; going back answers nothi
   expect(findView('scanCode')).toBeDefined()
   goBack()
   expect(await answer).toBeUndefined()
+})
+
+test('the camera rests while the user is in another app; back from the settings he sees what it sees', async () => {
+  const tracks: { stop: () => void }[] = []
+  const getUserMedia = vi.fn(async () => {
+    const track = { stop: vi.fn<() => void>() }
+    tracks.push(track)
+    return Object.assign(new MediaStream(), { getTracks: () => [track] })
+  })
+  Object.assign(navigator, { mediaDevices: { getUserMedia } })
+  const refused = Object.assign(new Error(), { name: 'NotAllowedError' })
+  getUserMedia.mockRejectedValueOnce(refused)
+  await openScanner()
+  await screen.findByText('请检查并开启您的相机权限！')
+  expect(questions[0]?.text).toBe('请在应用权限里设置允许使用相机权限')
+  questions[0]!.answer('no')
+
+  leaveApp()
+  getUserMedia.mockRejectedValueOnce(refused)
+  comeBack()
+  await vi.waitFor(() => expect(getUserMedia).toHaveBeenCalledTimes(2))
+  expect(questions).toEqual([])
+  leaveApp()
+  comeBack()
+  await vi.waitFor(() => expect(tracks).toHaveLength(1))
+  await vi.waitFor(() => expect(screen.queryByText('请检查并开启您的相机权限！')).toBeNull())
+  leaveApp()
+  await vi.waitFor(() => expect(tracks[0]!.stop).toHaveBeenCalled())
+  comeBack()
+  await vi.waitFor(() => expect(tracks).toHaveLength(2))
 })
