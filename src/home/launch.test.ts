@@ -3,6 +3,7 @@ import { people } from '../../backend/company/people'
 import { expireTokens } from '../../backend/login/sign-in'
 import { inView, screen, settled, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
+import '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { credentialKind, removeCredential, saveCredential } from '@/core/credential'
 import { getToken } from '@/core/request'
@@ -212,6 +213,35 @@ test('staff who have not logged in themselves for 90 days must do so, and no net
   dispatchEvent(new Event('online'))
   await new Promise(resolve => setTimeout(resolve, 100))
   expect(stack.map(({ id }) => id)).toEqual(['login', 'forget_password'])
+})
+
+const tapMessage = () => dispatchEvent(new CustomEvent('push', { detail: { banner: 'opener&7' } }))
+
+test('a message that a known user taps to start the app opens before he is signed in again', async () => {
+  const app = await startBefore('seller')
+  const answer = app.world.answer('/app/employee/login', { delay: Infinity })
+  launch()
+  await inView('index')
+  tapMessage()
+  expect(stack.map(({ path }) => path)).toEqual(['opener'])
+  answer()
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  expect(stack.map(({ path }) => path)).toEqual(['opener'])
+})
+
+test('who has to log in again sees what a message leads to only then', async () => {
+  const app = await startBefore('seller')
+  store.set('overDateLogin', String(Math.floor(Date.now() / 1000) - 91 * 24 * 60 * 60))
+  launch()
+  const login = await inView('login')
+  await vi.waitFor(() => expect(currentUser()).toBeUndefined())
+  tapMessage()
+  await login.findByDisplayValue('seller')
+  await app.user.type(login.getByPlaceholderText('请输入密码'), 'demo1234')
+  await app.user.click(login.getByRole('checkbox', { name: /用户注册协议/ }))
+  expect(stack.map(({ path }) => path)).toEqual(['login'])
+  await app.user.click(login.getByRole('button', { name: '登录' }))
+  await vi.waitFor(() => expect(stack.map(({ path }) => path)).toEqual(['opener']))
 })
 
 const hotlines = [{ name: '客服', supportHotline: '1' }]

@@ -1,10 +1,25 @@
+import { watch } from 'vue'
 import { getToken } from '@/core/request'
+import { currentUser, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import type { PushPayload } from '@/platform/push'
-import { openByName, openview } from '@/platform/views'
+import { findView, openByName, openview } from '@/platform/views'
+
+/** The user has to log in again, or to change his password, before he sees anything. */
+const isHeldUp = () => !currentUser() || Boolean(currentUser()!.info)
+const loginScreens = ['login', 'loginSMSCode', 'identify', 'fix_password']
+
+const untilFree = () =>
+  new Promise<void>(resolve => {
+    const isFree = () => !isHeldUp() && !loginScreens.some(findView)
+    const stop = watch(isFree, () => {
+      stop()
+      resolve()
+    })
+  })
 
 /** Opens what a push message leads to: a web page, or a screen as "path&id" or "path&id&second id". */
-export function openPushTarget({ banner, info }: PushPayload) {
+export async function openPushTarget({ banner, info }: PushPayload) {
   if (!banner) return
   if (/http/i.test(banner)) {
     openview({ view: 'bannerTpl', extrasobj: { bannerUrl: banner, bannerName: info } })
@@ -14,6 +29,12 @@ export function openPushTarget({ banner, info }: PushPayload) {
     toast('请登录')
     openview({ view: 'identify' })
     return
+  }
+  if (isHeldUp()) {
+    const user = userId()
+    await untilFree()
+    // It was not for whoever has logged in.
+    if (userId() !== user) return
   }
   const [view = '', id, auditId = -1] = banner.split('&')
   // Each screen reads the id under a name of its own.

@@ -1,4 +1,5 @@
 import type { Credential } from '@/core/credential'
+import { clearPhone } from '@/core/phone-messages'
 import { TransportFailure, type Envelope } from '@/core/request'
 import {
   demandNewPassword,
@@ -93,7 +94,7 @@ const loginScreens = [
 ]
 
 /**
- * Stores the login, and leaves nothing open that shows what another user may see: his pages close. A visitor was
+ * Stores the login, and leaves nothing that shows what another user may see: his pages close, his messages go. A visitor was
  * only looking around: what he looked at begins anew for the user who he turned out to be.
  */
 async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
@@ -104,7 +105,9 @@ async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
   const pages = stack.filter(({ id }) => id !== view.id)
   const user = await storeLogin(login, reply, view.id)
   if (signedInUser() === former) return user
-  if (!wasVisitor) pages.forEach(page => closeView(page))
-  else if (userId()) pages.forEach(page => reload(page))
+  if (!wasVisitor) {
+    pages.forEach(page => closeView(page))
+    clearPhone()
+  } else if (userId()) pages.forEach(page => reload(page))
   return user
 }

@@ -42,9 +42,10 @@ test('a message is shown while the app runs, and an app that can get none never 
   await vi.waitFor(() => expect(phone.listeners.pushNotificationReceived).toBeDefined())
   phone.listeners.pushNotificationReceived!({ title: '发货通知', data: { payload: '{"banner":"order&7"}' } })
   expect(phone.shown).toEqual(['发货通知'])
-  phone.listeners.localNotificationActionPerformed!({
-    notification: { extra: { payload: '{"banner":"order&7"}' } },
-  })
-  expect(tapped).toHaveBeenCalledWith({ banner: 'order&7' })
+  const tap = { notification: { id: 1, extra: { payload: '{"banner":"order&7"}' } } }
+  phone.listeners.localNotificationActionPerformed!(tap)
+  // Android has ended the app since.
+  phone.listeners.localNotificationActionPerformed!(tap)
+  expect(tapped.mock.calls).toEqual([[{ banner: 'order&7' }]])
   expect(phone.isRegistered).toBe(false)
 })

@@ -2,6 +2,14 @@ import { Capacitor } from '@capacitor/core'
 import { readJson } from './json'
 import { Phone } from './phone'
 import { isSimulated } from './simulation'
+import { store } from './store'
+
+declare module './store' {
+  interface Stored {
+    /** By their ids, the newest last. */
+    tappedMessages: (string | number)[]
+  }
+}
 
 /** Where a tap on a push message leads. */
 export interface PushPayload {
@@ -27,11 +35,13 @@ export function onPushTap(handler: (payload: PushPayload) => void) {
 
 async function listen() {
   const { PushNotifications, LocalNotifications } = await plugins()
-  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
-    tapped(payloadOf(notification.data)),
+  await PushNotifications.addListener(
+    'pushNotificationActionPerformed',
+    ({ notification: { id, data } }) => isFirstTap(id) && tapped(payloadOf(data)),
   )
-  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
-    tapped(payloadOf(notification.extra)),
+  await LocalNotifications.addListener(
+    'localNotificationActionPerformed',
+    ({ notification: { id, extra } }) => isFirstTap(id) && tapped(payloadOf(extra)),
   )
   // The system shows no message that comes while the app runs.
   let id = Math.trunc(Date.now() / 1000)
@@ -46,6 +56,14 @@ async function listen() {
   if ((await PushNotifications.requestPermissions()).receive !== 'granted') return
   if (Capacitor.getPlatform() === 'ios' || (await Phone.canReceivePush()).value)
     await PushNotifications.register()
+}
+
+/** Android hands a tap over again when it has ended the app since, and the user comes back to it. */
+function isFirstTap(message: string | number) {
+  const known = store.list('tappedMessages')
+  if (known.includes(message)) return false
+  store.set('tappedMessages', [...known, message].slice(-20))
+  return true
 }
 
 /** The payload stands in the message's data or, as a record or as JSON, in a field of its own there. */

@@ -1,18 +1,11 @@
 import { ref } from 'vue'
+import { clearPhone } from '@/core/phone-messages'
 import { ignoreFailure } from '@/core/request'
 import { badgeCount, lowerBadge, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
-import { removeNotifications } from '@/platform/push'
 
 /** Nobody hears of a phone that shows no numbers. */
 const quietly = (work: () => Promise<unknown>) => void work().catch(ignoreFailure)
-
-/** Takes the number off the app's icon, and its messages out of the phone's list. */
-export const clearPhone = () =>
-  quietly(async () => {
-    await setBadgeCount(0)
-    await removeNotifications()
-  })
 
 /** The number on the app's icon. An iPhone counts it down with what the user reads; Android begins anew at once. */
 export function useAppBadge() {

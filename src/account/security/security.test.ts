@@ -4,6 +4,7 @@ import { getToken, post } from '@/core/request'
 import { renewToken, toBase64 } from '@/core/sign-in'
 import { currentUser } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
+import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { store } from '@/platform/store'
 import { findView, goBack } from '@/platform/views'
 import { people } from '../../../backend/company/people'
@@ -157,8 +158,10 @@ test('the user switches to a saved account and back, also after a change of pass
   expect(await renewToken()).toBe(true)
 
   for (const name of ['陈店长', '林晓']) {
+    await setBadgeCount(3)
     await switchTo(app, name)
     await vi.waitFor(() => expect(currentUser()?.name).toBe(name))
+    await vi.waitFor(async () => expect(await badgeCount()).toBe(0))
     await isOn()
     expect(store.record('customerInfo')).toBeUndefined()
   }

@@ -1,9 +1,9 @@
+import { clearPhone } from '@/core/phone-messages'
 import { ignoreFailure, send, withFreshToken, type Envelope } from '@/core/request'
 import { removeStorageItemAfterLogout } from '@/core/sign-in'
 import { is, me } from '@/core/user'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { closeView, fire, openview, stack } from '@/platform/views'
-import { clearPhone } from '../messages/app-badge'
 
 /**
  * Signs the user out and offers the logins. What he looked at closes. `identify` closes the settings by itself: only who

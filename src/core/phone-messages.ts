@@ -1,0 +1,6 @@
+import { setBadgeCount } from '@/platform/badge'
+import { removeNotifications } from '@/platform/push'
+import { ignoreFailure } from './request'
+
+/** Takes the number off the app's icon, and its messages out of the phone's list. Nobody hears of a phone that shows none. */
+export const clearPhone = () => void setBadgeCount(0).then(removeNotifications).catch(ignoreFailure)
