@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { saveToAlbum } from '@/platform/album'
+import { keepAwake } from '@/platform/awake'
 import { choose, telling, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
@@ -74,7 +75,7 @@ function tellSending<T>(what: () => string, sending: Promise<T>) {
   const isSlow = ref(false)
   const timer = setTimeout(() => (isSlow.value = true), 10_000)
   const text = () => (isSlow.value ? `${what()}，网络较慢，请耐心等待…` : `${what()}…`)
-  return telling(text, sending).finally(() => clearTimeout(timer))
+  return telling(text, keepAwake(sending)).finally(() => clearTimeout(timer))
 }
 
 /**
