@@ -94,8 +94,8 @@ const loginScreens = [
 ]
 
 /**
- * Stores the login, and leaves nothing that shows what another user may see: his pages close, his messages go. A visitor was
- * only looking around: what he looked at begins anew for the user who he turned out to be.
+ * Stores the login, and leaves nothing that shows what another user may see: his pages close, his messages go. A visitor
+ * was only looking around: what he looked at begins anew for the user who he turned out to be.
  */
 async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
   const former = signedInUser()

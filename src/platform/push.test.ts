@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { onPhone } from '../../test/phone'
 import { onPushTap } from './push'
+import { store } from './store'
 
 const phone = vi.hoisted(() => ({
   listeners: {} as Record<string, (event: object) => void>,
@@ -44,6 +45,7 @@ test('a message is shown while the app runs, and an app that can get none never 
   expect(phone.shown).toEqual(['发货通知'])
   const tap = { notification: { id: 1, extra: { payload: '{"banner":"order&7"}' } } }
   phone.listeners.localNotificationActionPerformed!(tap)
+  await vi.waitFor(() => expect(store.list('openedMessages')).toEqual([1]))
   // Android has ended the app since.
   phone.listeners.localNotificationActionPerformed!(tap)
   expect(tapped.mock.calls).toEqual([[{ banner: 'order&7' }]])

@@ -7,7 +7,7 @@ import { store } from './store'
 declare module './store' {
   interface Stored {
     /** By their ids, the newest last. */
-    tappedMessages: (string | number)[]
+    openedMessages: (string | number)[]
   }
 }
 
@@ -17,14 +17,15 @@ export interface PushPayload {
   info?: string
 }
 
-let tapped: (payload: PushPayload) => void = () => {}
+let tapped: (payload: PushPayload) => unknown = () => {}
 let listening = false
 
 /**
- * Reports the taps on push messages; the newest handler gets them. The first call asks the user whether the app may
- * notify him. In a browser the event "push" stands for a tap, with the payload as its detail.
+ * Reports the taps on push messages; the newest handler gets them, and answers once it has opened what they lead to. The
+ * first call asks the user whether the app may notify him. In a browser the event "push" stands for a tap, with the payload
+ * as its detail.
  */
-export function onPushTap(handler: (payload: PushPayload) => void) {
+export function onPushTap(handler: typeof tapped) {
   tapped = handler
   if (listening) return
   listening = true
@@ -35,13 +36,12 @@ export function onPushTap(handler: (payload: PushPayload) => void) {
 
 async function listen() {
   const { PushNotifications, LocalNotifications } = await plugins()
-  await PushNotifications.addListener(
-    'pushNotificationActionPerformed',
-    ({ notification: { id, data } }) => isFirstTap(id) && tapped(payloadOf(data)),
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification: { id, data } }) =>
+    openOnce(id, data),
   )
   await LocalNotifications.addListener(
     'localNotificationActionPerformed',
-    ({ notification: { id, extra } }) => isFirstTap(id) && tapped(payloadOf(extra)),
+    ({ notification: { id, extra } }) => openOnce(id, extra),
   )
   // The system shows no message that comes while the app runs.
   let id = Math.trunc(Date.now() / 1000)
@@ -59,11 +59,11 @@ async function listen() {
 }
 
 /** Android hands a tap over again when it has ended the app since, and the user comes back to it. */
-function isFirstTap(message: string | number) {
-  const known = store.list('tappedMessages')
-  if (known.includes(message)) return false
-  store.set('tappedMessages', [...known, message].slice(-20))
-  return true
+async function openOnce(message: string | number, data: Parameters<typeof payloadOf>[0]) {
+  const opened = () => store.list('openedMessages')
+  if (opened().includes(message)) return
+  await tapped(payloadOf(data))
+  store.set('openedMessages', [...opened(), message].slice(-20))
 }
 
 /** The payload stands in the message's data or, as a record or as JSON, in a field of its own there. */
