@@ -74,7 +74,7 @@ export function inTurn<T>(pictures: T[], send: (picture: T) => Promise<unknown>)
 function tellSending<T>(what: () => string, sending: Promise<T>) {
   const isSlow = ref(false)
   const timer = setTimeout(() => (isSlow.value = true), 10_000)
-  const text = () => (isSlow.value ? `${what()}，网络较慢，请耐心等待…` : `${what()}…`)
+  const text = () => `${what()}…${isSlow.value ? '\n网络较慢，请耐心等待' : ''}`
   return telling(text, keepAwake(sending)).finally(() => clearTimeout(timer))
 }
 
