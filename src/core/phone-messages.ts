@@ -3,4 +3,7 @@ import { removeNotifications } from '@/platform/push'
 import { ignoreFailure } from './request'
 
 /** Takes the number off the app's icon, and its messages out of the phone's list. Nobody hears of a phone that shows none. */
-export const clearPhone = () => void setBadgeCount(0).then(removeNotifications).catch(ignoreFailure)
+export function clearPhone() {
+  void setBadgeCount(0).catch(ignoreFailure)
+  void removeNotifications().catch(ignoreFailure)
+}
