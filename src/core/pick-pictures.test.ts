@@ -28,7 +28,7 @@ vi.mock('@capacitor/filesystem', () => {
   const under = (place: Place) =>
     [...disk].filter(file => `${file}/`.startsWith(`${at(place)}/`.replace('//', '/')))
   return {
-    Directory: { Data: 'DATA', External: 'EXTERNAL', Temporary: 'TEMPORARY' },
+    Directory: { Data: 'DATA', External: 'EXTERNAL', Cache: 'CACHE' },
     Filesystem: {
       writeFile: async (place: Place) => {
         disk.add(at(place))
@@ -56,8 +56,8 @@ test('a photo leaves nothing but its small copy, which the next start deletes; t
   vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation(done => done(new Blob(['small'])))
   vi.spyOn(HTMLImageElement.prototype, 'decode').mockResolvedValue()
   const own = 'EXTERNAL/Pictures/JPEG_20260305_0900_1.jpg'
-  const copy = 'TEMPORARY/1000000034.1772672400.jpeg'
-  const others = ['EXTERNAL/Pictures/JPEG_0.jpg', 'TEMPORARY/IMG_1.jpg', 'DATA/_downloads/a.pdf']
+  const copy = 'CACHE/1000000034.1772672400.jpeg'
+  const others = ['EXTERNAL/Pictures/JPEG_0.jpg', 'CACHE/IMG_1.jpg', 'DATA/_downloads/a.pdf']
   ;[own, copy, ...others].forEach(file => disk.add(file))
 
   const local = 'https://localhost/_capacitor_file_'

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import type { Directory } from '@capacitor/filesystem'
 import { addresses, fileAddress } from './file-address'
 import { PhoneFailure } from './phone-failure'
 import { download } from './transfer'
@@ -156,11 +157,12 @@ export async function deletePhoto(address: string) {
   const [, folder, name] = /\/(files\/Pictures|cache|tmp)\/([^/]+)$/.exec(address) ?? []
   if (!name || !Capacitor.isNativePlatform()) return
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const file =
-    folder === 'files/Pictures'
-      ? { path: `Pictures/${name}`, directory: Directory.External }
-      : { path: name, directory: Directory.Temporary }
-  await Filesystem.deleteFile(file).catch(() => {})
+  const files: Record<string, { path: string; directory: Directory }> = {
+    'files/Pictures': { path: `Pictures/${name}`, directory: Directory.External },
+    cache: { path: name, directory: Directory.Cache },
+    tmp: { path: name, directory: Directory.Temporary },
+  }
+  await Filesystem.deleteFile(files[folder!]!).catch(() => {})
 }
 
 function forget(path: string) {
