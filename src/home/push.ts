@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { getToken } from '@/core/request'
 import { currentUser, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
-import type { PushPayload } from '@/platform/push'
+import { onPushTap, type PushPayload } from '@/platform/push'
 import { findView, openByName, openview } from '@/platform/views'
 
 /** The user has to log in again, or to change his password, before he sees anything. */
@@ -41,3 +41,6 @@ export async function openPushTarget({ banner, info }: PushPayload) {
   const ids = { type: id, orderNo: id, goodId: id, tradeId: id, isAudit: id }
   openByName({ view, create: true, extrasobj: { ...ids, auditId } })
 }
+
+/** From now on a tap on a message leads there. */
+export const openTapped = () => onPushTap(openPushTarget)
