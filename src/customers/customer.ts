@@ -6,7 +6,7 @@ import type { Badge } from '@/ui/document-card'
 /** What a customer is, as the server calls it. Small decoration companies pay each order, large ones by the month. */
 export const kinds = { member: '6', smallFirm: '2', largeFirm: '21' } as const
 
-/** Empty where a screen doesn't know it. */
+/** Empty where a screen doesn't know it; a new one of the server's stays as it came. */
 export type Kind = (typeof kinds)[keyof typeof kinds] | ''
 
 /** A row of the customer book. */
@@ -50,6 +50,9 @@ export const kindOf = (type: Kind | number | undefined) => String(type ?? '') as
 
 export const isFirm = (kind: Kind) => kind === kinds.smallFirm || kind === kinds.largeFirm
 
+/** The server knows this kind, and this version of the app doesn't: a member with the same number is somebody else. */
+export const isNewKind = (kind: Kind) => !(kind in kindCodes)
+
 const kindCodes: Record<Kind, string> = {
   [kinds.member]: 'HY',
   [kinds.smallFirm]: 'XZ',
@@ -58,7 +61,7 @@ const kindCodes: Record<Kind, string> = {
 }
 
 /** How requests for sales, tags and professions call a kind. */
-export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? ''
+export const codeOfKind = (kind: Kind) => kindCodes[kind] ?? kind
 
 const visitCodes = {
   [kinds.member]: 'HY',
@@ -68,7 +71,7 @@ const visitCodes = {
 } as const
 
 /** How visits call a kind. */
-export const visitCodeOf = (kind: Kind) => visitCodes[kind] ?? 'ZS'
+export const visitCodeOf = (kind: Kind) => visitCodes[kind] ?? kind
 
 export const collectsPoints = ({ attendIntegral }: Pick<Customer, 'attendIntegral'>) =>
   String(attendIntegral) === 'true'

@@ -169,6 +169,25 @@ test("a customer is called what he is to the user's company", () => {
   )
 })
 
+test('a customer of a new kind is not the member with his number', async () => {
+  const app = await startTestApp()
+  await signInAs('subsidy')
+  const record = { name: '云集团购', mobile: '13900001111', customerType: '团购', levelName: '黑金' }
+  app.world.answer('/app/user/homeSalas', { body: { code: 0, content: record } })
+  const extrasobj = { cusid: 600, cusType: 8, attendIntegral: true }
+  const page = await app.open({ view: 'page/guide/customerHomeInfo', extrasobj })
+  await page.findByText('139****1111')
+  await page.findByText('拜访日志')
+  const ofMembers = ['Ta的所有订单', '待付款', '浏览记录', '积分记录', '转为会员', '发送核销码', '编辑']
+  expect(ofMembers.filter(text => page.queryByText(text))).toEqual([])
+  await app.user.click(page.getByText('云集团购', { selector: 'h2' }))
+  expect(findView('integralCustomerAuth')).toBeUndefined()
+  expect(app.sent('/app/order/AppOrderQuantity')).toEqual([])
+  expect(new Set(app.sent('/app/user/customer/sales').map(({ cusType }) => cusType))).toEqual(new Set(['8']))
+  await app.user.click(page.getByText('拜访日志'))
+  await vi.waitFor(() => expect(findView('visitMyCustomer')).toBeTruthy())
+})
+
 test('a customer who could not be loaded still leads to his orders, and is loaded once more', async () => {
   const app = await startTestApp()
   await signInAs('seller')

@@ -6,7 +6,7 @@ import { useAction } from '@/core/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
-import { isFirm, kinds, type Customer } from '../customer'
+import { isFirm, isNewKind, kinds, type Customer } from '../customer'
 import type { CustomerRecord } from '../record'
 import type { CentreRecord } from './centre-record'
 import type { Shown } from './version'
@@ -14,7 +14,7 @@ import type { Shown } from './version'
 // Who buys without being a member can become one.
 
 export function mayBecomeMember({ customerType }: CustomerRecord, { version, kind }: Shown) {
-  if (!customerType || customerType === '会员' || customerType === '专供会员') return false
+  if (!customerType || customerType === '会员' || customerType === '专供会员' || isNewKind(kind)) return false
   return version === 'older' || (kind !== kinds.smallFirm && !isOfRetailUnit())
 }
 

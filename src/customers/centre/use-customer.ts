@@ -5,7 +5,7 @@ import { isOfRetailUnit, seesWholeStore } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/work'
 import type { ExtrasOf } from '@/platform/views'
-import { isFirm, ownerOf } from '../customer'
+import { isFirm, isNewKind, ownerOf } from '../customer'
 import { findCentreRecord, findCredit } from './centre-record'
 import type { Shown } from './version'
 
@@ -30,7 +30,7 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
   const counts = useLoad(() => findOrderCounts({ userId: cusid, identityType: identities.member }), {
     later: true,
   })
-  const hasCounts = version !== 'purchases' && !isFirm(kind)
+  const hasCounts = version !== 'purchases' && !isFirm(kind) && !isNewKind(kind)
   const loadCounts = () => hasCounts && counts.load()
   void loadCounts()
 

@@ -3,7 +3,7 @@ import { firmsHavePoints, isOfRetailUnit } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
 import { facts } from '@/ui/facts'
-import { collectsPoints, isFirm, kinds, type Customer, type Kind } from '../customer'
+import { collectsPoints, isFirm, isNewKind, kinds, type Customer, type Kind } from '../customer'
 import type { CustomerRecord } from '../record'
 
 // Three screens show one customer: the centre, what he bought in one period, and the former centre. What they say of him
@@ -49,7 +49,8 @@ export function proofOf(record: CustomerRecord, { version, ...customer }: Shown)
   return {
     isProven: hasProved,
     isShown: (hasProved || isAsked) && hasPoints,
-    mustProve: !hasProved && isAsked && (version === 'older' || !isOfRetailUnit()),
+    mustProve:
+      !hasProved && isAsked && (version === 'older' || !isOfRetailUnit()) && !isNewKind(customer.kind),
   }
 }
 

@@ -28,8 +28,6 @@ export interface Entry {
   hasAgreed: boolean
 }
 
-const knownIn = <T extends object>(choices: T, code = '') => (code in choices ? (code as keyof T) : undefined)
-
 /** Whose record is changed: an empty one until the user has found him, none for a new customer. */
 export type Edited = Partial<Customer> | undefined
 
@@ -39,10 +37,11 @@ export function entryOf(customer: Edited = {}): Entry {
   return {
     name,
     mobile,
-    customerType: knownIn(types, customerType),
+    // A company can't stay one here. What the app doesn't know goes back as it came.
+    customerType: customerType === 'XZ' || customerType === 'DZ' ? undefined : customerType,
     profession: professionOf(customer),
     code: '',
-    sex: knownIn(sexes, sex === 'OTHER' ? 'SECRET' : sex),
+    sex: sex === 'OTHER' ? 'SECRET' : sex,
     // Some records have a remark in its place.
     idNumber: /[编点]/.test(idnumber) ? '' : idnumber,
     birthday: dateOnly(birthday),
@@ -84,7 +83,7 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
     customerType,
     sex,
     IDNumber: idNumber,
-    onlineRebate: customerType === 'MEMBER' && rebateWay === 'ONLINE',
+    onlineRebate: customerType !== 'RETAIL' && rebateWay === 'ONLINE',
     birthday: birthday ? `${birthday} 00:00:00` : undefined,
     mobileCode: needsCode(entry, customer) ? code : undefined,
     cusId: customer?.cusId,

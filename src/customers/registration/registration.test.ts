@@ -157,6 +157,14 @@ test('a record goes back as it came, but for what the seller changes', async () 
   await vi.waitFor(() => expect(findView('myCustomerRegister')).toBeUndefined())
 })
 
+test('a customer of a new kind stays one', async () => {
+  const codes = { customerType: 'GROUP', sex: 'DIVERSE' } as object
+  const { type, submit, sent } = await start({ ...codes, onlineRebate: true })
+  await type('输入会员姓名', '云集团购')
+  await submit('更新成功！')
+  expect(sent(updatePath)).toMatchObject([{ ...codes, name: '云集团购', onlineRebate: 'true' }])
+})
+
 const closed: Partial<User> = { storeId: 297, number: 'ZUR001', storeType: 'ZY' }
 test.each([
   ['proves his phone', {}, {}, true],
