@@ -30,6 +30,12 @@ test.each<[string, number, Partial<Order>, string[], Partial<User>?]>([
     { status: 'UNPAID', endTime: 60_000, deliveryType: '无人机配送' },
     ['去支付', '取消订单'],
   ],
+  [
+    'an unpaid art-paint order with it',
+    member,
+    { status: 'UNPAID', deliveryType: '无人机配送', fwPayType: 'DEPOSIT_ORDER' },
+    ['取消订单'],
+  ],
   ['one with it on its way', member, { status: 'PENDING_SHIPMENT', deliveryType: '无人机配送' }, []],
   ['goods on their way', member, { status: 'PENDING_RECEIVE', ...delivered }, ['再来一单', '查看物流']],
   ['goods ready at the store', member, { status: 'PENDING_RECEIVE', ...collected }, ['取消订单', '再来一单']],

@@ -42,7 +42,7 @@ const isOfGoods = ({ deliveryType = '' }: Order) =>
 
 /** A way of delivery that the app doesn't know: while the order is unpaid, its time runs out all the same. */
 const isUnknownWay = (order: Order) =>
-  Boolean(order.deliveryType) && !isOfGoods(order) && !isCouponOrder(order) && !order.fwPayType
+  Boolean(order.deliveryType) && !isOfGoods(order) && !isCouponOrder(order)
 
 /** Goods that are paid in one order; art paint has orders for each of its payments. */
 const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType

@@ -6,7 +6,7 @@ import { ordersOf } from '../../../backend/orders/orders'
 import { screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import type { DetailExtras } from '../facts'
-import type { ReturnDetail } from './return-detail'
+import { handOverOf, type ReturnDetail } from './return-detail'
 
 const view = 'page/personal/myOrderRTdetail'
 
@@ -58,6 +58,20 @@ test.each<[string, string, Partial<ReturnDetail>, Partial<DetailExtras>, string[
   const detail = await open({ view, extrasobj: { orderNo: 'TH1', ...extras } })
   await detail.findByText('退货单号')
   for (const text of texts) expect(detail.getByText(text)).toBeTruthy()
+})
+
+test.each<[string, object | undefined, string[]]>([
+  ['for which a driver comes', { deliveryType: 'HOUSE_PICK' }, ['上门取货', '无']],
+  ['to a store', { deliveryType: 'DELIVERY_STORE', returnStoreName: '高新店' }, ['送货至门店', '高新店']],
+  [
+    'to a store in another way',
+    { deliveryType: 'LOCKER', returnStoreName: '高新店' },
+    ['送货至门店', '高新店'],
+  ],
+  ['in a way that the app doesn’t know', { deliveryType: 'LOCKER' }, []],
+])('a return %s', (_, returnDeliveryInfo, way) => {
+  const shown = handOverOf({ ...record, returnDeliveryInfo } as ReturnDetail, { orderNo: 'TH1' })
+  expect(shown.slice(1, -1).map(({ value }) => value.trim())).toEqual(way)
 })
 
 test('whoever only reads finds how an amount came about, and the rules for returns', async () => {

@@ -81,11 +81,15 @@ export function handOverOf(one: ReturnDetail, extras: DetailExtras): Fact[] {
 function wayOf({ returnDeliveryInfo: delivery, status }: ReturnDetail) {
   if (!delivery) return []
   const { deliveryType, deliveryTime, returnFullAddress, returnStoreName, returnStoreAddress } = delivery
-  if (deliveryType !== 'HOUSE_PICK')
+  if (deliveryType !== 'HOUSE_PICK') {
+    const store = `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}`
+    // Nobody carries goods to no store because the app doesn't know the way.
+    if (!store.trim() && deliveryType && !(deliveryType in returnWays)) return []
     return [
       { label: '退货方式', value: returnWays.DELIVERY_STORE },
-      { label: '退货门店', value: `${returnStoreName ?? ''} ${returnStoreAddress ?? ''}` },
+      { label: '退货门店', value: store },
     ]
+  }
   return [
     { label: '退货方式', value: returnWays.HOUSE_PICK },
     { label: '取货地址', value: withoutDoubledCity(returnFullAddress) || '无', leads: true },
