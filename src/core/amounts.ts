@@ -27,8 +27,8 @@ export const times = (amount: Amount, factor: Amount) => decimal(amount).times(d
 /** Rounds to a number of decimals; a half goes up, for negative numbers towards 0. */
 export const roundTo = (value: Amount, digits = 2) => Math.round(times(value, 10 ** digits)) / 10 ** digits
 
-/** Words in place of a number, like "700元". */
-const isText = (value: Amount) =>
+/** Words in place of a number, like "700元": nobody can count with them. */
+export const isText = (value: Amount) =>
   typeof value === 'string' && value.trim() !== '' && Number.isNaN(Number(value.replaceAll(',', '')))
 
 /**

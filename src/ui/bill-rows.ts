@@ -1,4 +1,4 @@
-import { minus, sum, type Amount } from '@/core/format'
+import { isText, minus, sum, yuan, type Amount } from '@/core/format'
 
 /** What something costs, or is taken off, as `BillRows.vue` shows it. */
 export interface BillRow {
@@ -17,8 +17,10 @@ export interface BillRow {
 export const row = (label: string, amount: Amount, more?: Partial<BillRow>): BillRow => ({
   label,
   amount: sum([amount]),
+  ...(isText(amount) && { unknown: yuan(amount) }),
   ...more,
 })
-export const takenOff = (label: string, amount: Amount) => row(label, minus(0, amount))
+export const takenOff = (label: string, amount: Amount) =>
+  row(label, minus(0, amount), isText(amount) ? { unknown: `-${yuan(amount)}` } : {})
 /** Only when there is something to tell. */
-export const some = <Row extends BillRow>(one: Row) => (one.amount ? [one] : [])
+export const some = <Row extends BillRow>(one: Row) => (one.amount || one.unknown ? [one] : [])

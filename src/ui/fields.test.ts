@@ -87,6 +87,13 @@ test.each([
   expect([texts.金额, field.value]).toEqual([text, text])
 })
 
+test('what the screen has put into an amount field stays, also when it is no number', async () => {
+  const texts = showFields(AmountField, { 年限: '三年左右', 面积: '35.6㎡' })
+  await userEvent.click(screen.getByPlaceholderText('年限'))
+  await userEvent.tab()
+  expect(texts).toEqual({ 年限: '三年左右', 面积: '35.6' })
+})
+
 test('a text about an amount is understood, by an input method too, or leaves the amount as it was', async () => {
   const texts = showFields(AmountField, { 金额: '' }, { maxlength: 12 })
   const field = screen.getByPlaceholderText<HTMLInputElement>('金额')
