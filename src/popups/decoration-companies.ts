@@ -26,6 +26,10 @@ export interface ProjectManager {
   empPhone?: string
 }
 
+const codes: Record<string, string> = { CASH: 'XZ', MONTHLY: 'DZ' }
+/** What a company is to payments and to requests for sample boards. A new kind stays as it came. */
+export const codeOfCompany = (fitCompayType = 'MONTHLY') => codes[fitCompayType] ?? fitCompayType
+
 interface Question {
   /** The seller whose companies are listed; the user himself without one. */
   userId?: number | string

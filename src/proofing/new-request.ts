@@ -6,6 +6,7 @@ import { tidyRemark } from '@/core/format'
 import { post } from '@/core/request'
 import { currentUser, me, ownPhone } from '@/core/user'
 import type { ChosenCustomer } from '@/customers/serving/served'
+import { codeOfCompany } from '@/popups/decoration-companies'
 import type { BoardLine } from './boards'
 import type { RequestFacts, SampleRequest } from './request'
 
@@ -38,15 +39,13 @@ export const emptyForm = (): NewRequest => ({
   remark: '',
 })
 
-const firmKinds = { CASH: 'XZ', MONTHLY: 'DZ' }
-
 export const customerOf = (chosen: ChosenCustomer): Customer => ({
   customerId: chosen.cusId,
   customerName: chosen.cusName,
   customerPhone: chosen.cusPhone,
   ...(chosen.fitCompayType
     ? {
-        customerType: firmKinds[chosen.fitCompayType],
+        customerType: codeOfCompany(chosen.fitCompayType),
         customerStoreId: chosen.storeId,
         customerStoreName: chosen.storeName,
       }
@@ -106,7 +105,7 @@ const orderKinds = { HY: 'MEMBER', LS: 'RETAIL', XZ: 'XZ', DZ: 'DZ' }
 /** For whom the walls of an order are, and where. */
 function partiesOf(order: ArtPaintOrder): Pick<NewRequest, 'customer' | 'site'> {
   const { customerId, customerName, customerPhone, cusType } = order
-  const customerType = order.customerType || (cusType && orderKinds[cusType])
+  const customerType = order.customerType || (cusType && (orderKinds[cusType] ?? cusType))
   return {
     customer: {
       customerId,

@@ -111,6 +111,25 @@ test('the search finds groups and people, until another kind of group is shown',
   expect(toasts[0]?.text).toBe('选择施工人员')
 })
 
+test('workers in a kind of group that is new stand under its name', async () => {
+  const { picker, tap, answer } = await openPicker({
+    ...workers,
+    list: [wang, { ...zhao, groupType: '合伙团队' }],
+    selectItemList: [],
+  })
+  await picker.findByText('王强')
+  expect(picker.getAllByRole('tab').map(tab => tab.textContent)).toEqual([
+    '自建团队',
+    '外包团队',
+    '外包个人',
+    '合伙团队',
+  ])
+  await tap('合伙团队')
+  await tap('赵敏')
+  await tap('确认 已选（1）')
+  expect(await answer).toMatchObject([{ id: 3, groupType: '合伙团队' }])
+})
+
 test('the delivery centre stays with the kind of group that has the work, unless it begins anew', async () => {
   const { picker, tap } = await openPicker(
     { ...workers, selectItemList: [wangElsewhere] },

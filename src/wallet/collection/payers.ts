@@ -1,6 +1,6 @@
 import { maskedPhone } from '@/core/format'
 import { holds } from '@/core/search'
-import { findDecorationCompanies } from '@/popups/decoration-companies'
+import { codeOfCompany, findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'
 
 /** Whoever pays: a customer, or somebody of a decoration company. The two are numbered apart. */
@@ -42,7 +42,7 @@ export async function findCompanyStaff(sellerId: number | string): Promise<Payer
       cusId: id,
       cusName: name,
       cusPhone: mobile,
-      customerType: fitCompayType === 'CASH' ? 'XZ' : 'DZ',
+      customerType: codeOfCompany(fitCompayType),
       customerStoreId: storeId,
       customerStoreName: storeName,
     })),
