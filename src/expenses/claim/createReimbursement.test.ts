@@ -189,6 +189,15 @@ test('a store whose saved amount did not come is not dropped from the claim with
   expect(claimGap(entry, false)).toBeUndefined()
 })
 
+test('a payee of a new kind stays who he is, until the user chooses one before he sends the claim', () => {
+  const bank = { receivablePeople: '晨星广告', receivableBank: '工商银行高新支行', receivableAccount: '6222' }
+  const payee = { receivableObject: '供应商', ...bank }
+  const entry = entryOf(readRecord('claim', { ...savedRecord, ...payee }))
+  expect(claimGap(entry, false)).toBeUndefined()
+  expect(savedClaim(entry)).toMatchObject(payee)
+  expect(claimGap(entry, true)).toEqual({ text: '请选择收款对象！', field: 'payeeIs' })
+})
+
 test('a claim is saved with no more of its company and region than their codes and names', () => {
   const listed = { id: 7, status: 'ENABLED', remark: '总部' }
   const entry = {

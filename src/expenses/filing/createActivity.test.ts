@@ -156,6 +156,19 @@ test('a draft without its region opens all the same', async () => {
   await screen.findByText('请选择区域！')
 })
 
+test('a filing of a new kind stays one, until the user chooses another before he sends it', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  app.world.rough = [{ path: '/activity/filing/detail', field: 'content.filingType', as: 'unknown code' }]
+  const form = await app.open({ view: 'page/Audit/createActivity', extrasobj: draft })
+  await form.findByRole('radio', { name: 'NEW_CODE', checked: true })
+  await app.user.click(form.getByText('提交'))
+  await screen.findByText('请选择业务类型！')
+  await app.user.click(form.getByText('保存'))
+  await screen.findByText('保存成功！')
+  expect(app.sent(paths.update)).toMatchObject([{ businessType: 'NEW_CODE' }])
+})
+
 test('a draft that can not be loaded has no form', async () => {
   const app = await startTestApp()
   await signInAs('seller')
