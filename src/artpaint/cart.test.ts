@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { areaOfWall, copyOf, faultIn, goodsIdOf, joinCarts, splitCarts, type CartLine } from './cart'
 import { recordText } from './dispatch'
+import type { DispatchRecord } from './order'
 import { cartLinesOf } from './order-lines'
 import { allowedPrice } from './prices'
 import type { ArtLine } from '@/core/art-lines'
@@ -58,4 +59,14 @@ test('effects of a line that the app doesn’t know yet stay in their order, and
   expect(lines).toMatchObject([{ companyFlag, goodsName: '新品' }])
   expect(joinCarts(splitCarts(lines))).toEqual(lines)
   expect(recordText({ companyFlag, fwDispatchType: 'DISTRIBUTION' }).progress).toBe('基检派单')
+})
+
+test.each([
+  ['QUALIFIED', '找平合格'],
+  ['UNQUALIFIED', '找平不合格'],
+  ['PARTLY', '-'],
+  [undefined, '-'],
+])('an inspection with the result %s reads %s', (deliveryResult, text) => {
+  const record = { fwDispatchType: 'BASIC_INSPECTION', companyFlag: 'ZP', deliveryResult } as DispatchRecord
+  expect(recordText(record).result).toBe(text)
 })

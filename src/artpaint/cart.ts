@@ -1,4 +1,4 @@
-import { artLines, isArtLine, traitsOf, type ArtLine } from '@/core/art-lines'
+import { artLines, isArtLine, isNewLine, traitsOf, type ArtLine } from '@/core/art-lines'
 import { intentDepositSku } from '@/core/constants'
 import { sum, times, type Amount } from '@/core/format'
 import { store } from '@/platform/store'
@@ -50,8 +50,8 @@ export interface CartLine extends Effect {
   /** What an order planned, until it is measured. */
   constructAcreage?: Amount
   /** Of a mural's wall, in centimetres. */
-  height?: string
-  width?: string
+  height?: Amount
+  width?: Amount
   /** What the user charges in place of the listed price. */
   actualPrice?: Amount
   addProcedure?: Amount
@@ -183,6 +183,12 @@ export const isAlike = (line: CartLine) => (other: CartLine) =>
   (other.colorNumber ?? '') === (line.colorNumber ?? '') &&
   (other.area ?? '') === (line.area ?? '')
 
+/** Effects of a line that the app doesn't know yet may have none. */
+export const needsColour = ({ companyFlag }: CartLine) => !isNewLine(companyFlag)
+
+/** One of them, as the server has put it into an order: only the server knows what it needs. */
+export const isAsOrdered = ({ companyFlag, lineId }: CartLine) => isNewLine(companyFlag) && Boolean(lineId)
+
 /** What is missing in these lines or stands there twice, and the line where the user can mend it. */
 export function faultIn(lines: CartLine[]) {
   for (const line of lines) {
@@ -194,8 +200,9 @@ export function faultIn(lines: CartLine[]) {
 
 function problemOf(line: CartLine, lines: CartLine[]) {
   const { goodsName = '', colorNumber = '', area = '' } = line
+  if (isAsOrdered(line)) return ''
   const [colour, choose] = traitsOf(line.companyFlag).isMural ? ['配色方案', '选择'] : ['色号', '输入']
-  if (!colorNumber) return `请${choose}【${goodsName}】${colour}！`
+  if (!colorNumber && needsColour(line)) return `请${choose}【${goodsName}】${colour}！`
   if (sum([line.materialQty]) <= 0) return `请输入【${goodsName}】面积！`
   if (lines.filter(isAlike(line)).length < 2) return ''
   return `已选【${goodsName}】存在重复的【${colorNumber}】${colour}、【${area}】施工区域，请重新编辑！`

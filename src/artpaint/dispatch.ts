@@ -215,6 +215,9 @@ const kinds: Record<DispatchKind, KindText> = {
   },
 }
 
+/** The server knows this kind of dispatch, and this version of the app doesn't. */
+export const isNewDispatch = (kind = '') => kind !== '' && !(kind in kinds)
+
 /** Who has done what a record tells. */
 export const namesIn = ({ fwDispatchType, creatorName, constructorNames }: DispatchRecord) =>
   fwDispatchType === 'EDITION_CHANGE' ? creatorName : constructorNames
@@ -222,20 +225,21 @@ export const namesIn = ({ fwDispatchType, creatorName, constructorNames }: Dispa
 /** A record as it is read. */
 export function recordText(record: DispatchRecord): RecordText {
   const kind: KindText | undefined = kinds[record.fwDispatchType]
-  if (!kind) return { progress: '-', result: '-', days: [['-', '-']], workers: '-' }
-  const { companyFlag, workerGroupName } = record
+  const { companyFlag, workerGroupName, deliveryResult } = record
+  const workers = [workerGroupName, namesIn(record)].filter(Boolean).join('-') || '-'
+  if (!kind) return { progress: '-', result: '-', days: [['-', '-']], workers }
   const named = (text = '-') => text.replace('*', lineName(companyFlag))
   const [well, badly] = kind.results
-  const isWell = kind.always || record.deliveryResult === 'QUALIFIED'
+  const isWell = kind.always || deliveryResult === 'QUALIFIED'
   const [label, field] = kind.start
   return {
     progress: named(kind.progress),
-    result: named(isWell ? well : record.deliveryResult && badly),
+    result: named(isWell ? well : deliveryResult === 'UNQUALIFIED' ? badly : undefined),
     days: [
       [label, dateOnly(record[field]) || '-'],
       kind.end ? [kind.end, dateOnly(record.finish)] : undefined,
     ],
     repair: kind.repair,
-    workers: [workerGroupName, namesIn(record)].filter(Boolean).join('-') || '-',
+    workers,
   }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { ArtLine } from '@/core/art-lines'
 import type { CartLine } from './cart'
 import { changeProblem } from './goods-change'
 
@@ -10,10 +11,13 @@ const wall: CartLine = {
   materialQty: '10',
 }
 const mural: CartLine = { ...wall, id: '55_2', companyFlag: 'SN', goodsName: '山水' }
+const ofNewLine: CartLine = { id: '60', lineId: 1, companyFlag: 'NEW' as ArtLine, goodsName: '新品' }
 const fee: CartLine = { id: '77', companyFlag: 'SN', sku: 'SNXG-DZF' }
 
 test.each<[string, CartLine[], string | RegExp]>([
   ['whole effects, with the fee for a design', [wall, mural, fee], /^$/],
+  ['one of a new line, of which the order knows no colour and no area', [wall, ofNewLine], /^$/],
+  ['one of a new line that was just chosen', [{ ...ofNewLine, lineId: '' }], /^新品中，基检信息不完整/],
   ['nothing but the fee', [fee], '您还没有添加商品信息哦！'],
   ['no colour', [mural, { ...wall, colorNumber: '' }], '流沙绒中，基检信息不完整，请先完善信息！'],
   ['a wall without an area', [{ ...mural, materialQty: '0.00' }], /^面积不能为0哦/],

@@ -1,12 +1,12 @@
-import { traitsOf, type ArtLine } from '@/core/art-lines'
+import { isNewLine, traitsOf, type ArtLine } from '@/core/art-lines'
 import { designFee, intentDepositSku } from '@/core/constants'
-import { sum } from '@/core/format'
+import { sum, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { writeJson } from '@/platform/json'
-import { faultIn, goodsIdOf, type CartLine } from './cart'
+import { faultIn, goodsIdOf, isAsOrdered, needsColour, type CartLine } from './cart'
 import { changedPrices } from './prices'
 
 // The effects of an order that exists are changed all at once: what is not sent, the order may lose.
@@ -14,7 +14,9 @@ import { changedPrices } from './prices'
 const isMural = ({ companyFlag }: CartLine) => traitsOf(companyFlag).isMural
 
 /** Whether a line can't be saved yet. */
-const isIncomplete = (line: CartLine) => sum([line.materialQty]) <= 0 || (!isMural(line) && !line.colorNumber)
+const isIncomplete = (line: CartLine) =>
+  !isAsOrdered(line) &&
+  (sum([line.materialQty]) <= 0 || (!isMural(line) && needsColour(line) && !line.colorNumber))
 
 /** The effects without a colour or an area. The fee for designs has neither. */
 export const incompleteEffects = (lines: CartLine[]) =>
@@ -44,15 +46,18 @@ export async function needEffects(lines: CartLine[], choose?: () => unknown) {
 function entriesOf(line: CartLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
   const isFee = sku === designFee
+  // What belongs to a new line the app can't know: all of it goes back.
+  const isNew = isNewLine(companyFlag)
+  const sized = (size: Amount) => (isMural(line) ? size || 0 : isNew ? size : '')
   return {
     id: lineId ?? '',
     area: area || (isFee ? '无' : ''),
     colorNumber: colorNumber || (isFee ? '无' : ''),
     skuName: goodsName ?? '',
     baseInspectAcreage: isMural(line) ? sum([materialQty]) : materialQty,
-    styleNumber: (traitsOf(companyFlag).hasStyles && styleNumber) || '',
-    height: isMural(line) ? line.height || 0 : '',
-    width: isMural(line) ? line.width || 0 : '',
+    styleNumber: ((traitsOf(companyFlag).hasStyles || isNew) && styleNumber) || '',
+    height: sized(line.height),
+    width: sized(line.width),
     sku,
     ...(!isFee && changedPrices(line)),
   }

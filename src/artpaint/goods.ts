@@ -41,6 +41,15 @@ export interface ProofingOrder {
 
 export const isFirm = (kind: string | undefined) => kind === 'XZ' || kind === 'DZ'
 
+const settledKinds: Partial<Record<string, string>> = {
+  HY: 'MEMBER',
+  LS: 'MEMBER',
+  XZ: 'COMPANY',
+  DZ: 'COMPANY-DZ',
+}
+/** How settlements call the kind of an order's customer. A new one goes back as it came: he is no member. */
+export const settledKind = (kind?: string) => settledKinds[kind || 'HY'] ?? kind
+
 /** Whose prices count: those of the customer it is for, else of whom the user serves. */
 export function buyerOf({ buyer, orderInfo: order, proofingOrderInfo }: BudgetFor): Buyer {
   if (buyer) return buyer

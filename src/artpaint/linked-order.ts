@@ -54,6 +54,7 @@ export function linkedOrderFacts(order: ArtPaintOrder) {
   const person = (label: string, value?: string, phone?: string) =>
     value && { label, value: phone ? value : `${value}（暂无电话）`, phone, shownPhone: maskedPhone(phone) }
   const isFirms = isFirm(cusType)
+  const isNewKind = cusType && !isFirms && cusType !== 'LS' && cusType !== 'HY'
   const site = siteLine(order)
   return facts<'order'>([
     {
@@ -67,6 +68,7 @@ export function linkedOrderFacts(order: ArtPaintOrder) {
     cusType === 'LS' && person('会员信息', customerName, customerPhone),
     cusType === 'LS' && person('设计师信息', designerName, designerPhone),
     cusType === 'HY' && person('设计师信息', customerName, customerPhone),
+    isNewKind && person('顾客信息', customerName, customerPhone),
     isFirms && order.zsStoreName && { label: '装饰公司', value: order.zsStoreName },
     isFirms && person('项目经理信息', order.zsEmpName, order.zsEmpNamePhone),
     site && { label: '工地地址', value: site },

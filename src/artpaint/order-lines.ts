@@ -1,5 +1,5 @@
 import { numberIn } from '@/core/answers'
-import { artLines, brandInfo, traitsOf } from '@/core/art-lines'
+import { artLines, brandInfo, isNewLine, traitsOf } from '@/core/art-lines'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
@@ -33,6 +33,7 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number | string })[]
     const { id: brandId = numberIn(line.brandId), isMural } = traitsOf(companyFlag)
     // Before the inspection only the planned area is known.
     const planned = order.status === 'DISTRIBUTION' ? line.constructAcreage : undefined
+    const materialQty = line.baseInspectAcreage || planned
     return {
       ...line,
       id: `${line.gid ?? ''}${isMural ? `_${line.styleId || 0}` : ''}`,
@@ -47,9 +48,10 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number | string })[]
       goodsSpecification: squareMetres(line.goodsSpecification),
       goodsLevelType: hasLevels ? line.goodsLevelType : '',
       retailPrice: line.price || undefined,
-      materialQty: line.baseInspectAcreage || planned || '',
-      height: textOf(line.height),
-      width: textOf(line.width),
+      // Of a new line even a 0 stays as it came.
+      ...(isNewLine(companyFlag)
+        ? { materialQty: materialQty ?? line.baseInspectAcreage }
+        : { materialQty: materialQty || '', height: textOf(line.height), width: textOf(line.width) }),
     }
   })
   return numbered(effects)

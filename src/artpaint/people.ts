@@ -111,7 +111,7 @@ function customerFacts(parties: Parties) {
         fact('项目经理', parties.zsEmpName, parties.zsEmpNamePhone),
       ]
     default:
-      return []
+      return [cusType && fact('顾客', customerName, customerPhone)]
   }
 }
 

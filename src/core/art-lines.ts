@@ -65,6 +65,9 @@ export const artLines = Object.keys(brands) as ArtLine[]
 
 export const isArtLine = (code: string | undefined): code is ArtLine => artLines.includes(code as ArtLine)
 
-/** What is known of a line; nothing of one that this version of the app doesn't know yet. */
+/** A line that this version of the app doesn't know yet. */
+export const isNewLine = (code: string | undefined) => Boolean(code) && code !== 'ALL' && !isArtLine(code)
+
+/** What is known of a line; nothing of a new one. */
 export const traitsOf = (line: string | undefined): Partial<ArtBrand> =>
   isArtLine(line) ? brandInfo[line] : {}

@@ -12,6 +12,7 @@ import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
 import { askWhetherToChoose, pickDesigner, pickSeller } from '@/popups/persons'
+import { settledKind } from '../goods'
 import { isForFirm, isLater, type Step } from './step'
 
 // Who has a share in an order: the seller who serves the customer, and the designer who brought him.
@@ -158,8 +159,8 @@ function designerFields({ designer, customer, kind, extras: { orderInfo } }: Ste
   const named = { designerId, designerName, designerPhone }
   if (designer) return named
   if (kind === 'update') {
-    const { cusType = '', customerId, customerName, customerPhone } = orderInfo!
-    const isMember = !['XZ', 'DZ', 'LS'].includes(cusType)
+    const { cusType, customerId, customerName, customerPhone } = orderInfo!
+    const isMember = settledKind(cusType) === 'MEMBER' && cusType !== 'LS'
     return isMember
       ? { designerId: customerId, designerName: customerName, designerPhone: customerPhone }
       : named

@@ -5,11 +5,20 @@ import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { sameData } from '@/platform/copy'
 import type { CartLine } from '../cart'
-import { designCount, feeGoods, feeLine, withPrices, type BudgetFor } from '../goods'
+import { designCount, feeGoods, feeLine, settledKind, withPrices, type BudgetFor } from '../goods'
+import type { OrderPayment } from '../order'
 import { askTrial, isTrialFor } from '../trial'
 import { goodsToSettle } from './goods'
 import { grantedRebate } from './people'
-import { customerIdOf, isForFirm, isLater, type Settlement, type Step, type TopUp } from './step'
+import {
+  customerIdOf,
+  isForFirm,
+  isLater,
+  type PaidStep,
+  type Settlement,
+  type Step,
+  type TopUp,
+} from './step'
 
 /** Goods have numbers for ids there. The intent deposit is of no line, and what tops up all lines is of "ALL". */
 export type SentLine<Line = CartLine> = Omit<Line, 'id' | 'companyFlag' | 'height' | 'width'> & {
@@ -78,6 +87,23 @@ const lists = [
   'cashCouponList',
 ]
 
+const payments: Record<OrderPayment['fwPayType'], true> = {
+  INTENT_ORDER: true,
+  DEPOSIT_ORDER: true,
+  FIRST_ORDER: true,
+  TAIL_ORDER: true,
+  REPLENISHMENT_ORDER: true,
+  REPAYMENT_ORDER: true,
+  REPAIR_ORDER: true,
+  CANCEL_ORDER: true,
+}
+
+/** What the customer has paid in a way that the app doesn't know would be asked for once more. */
+function checkKinds(paid: PaidStep[]) {
+  if (paid.every(({ fwPayType, orderMoney }) => !fwPayType || fwPayType in payments || !orderMoney)) return
+  throw new Refusal({ code: 0, message: '该订单有当前版本无法识别的付款，请更新App后再付款！' })
+}
+
 /** What is due follows from the bill, and from what was paid before. */
 async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacquerNo = '' } }: Step) {
   const fields = { ...me(), orderNumber, artLacquerNo }
@@ -88,6 +114,7 @@ async function settleLater({ extras: { depositOrderNo: orderNumber = '', artLacq
     ...paid,
     orderMoney: amountIn(paid.orderMoney || 0),
   }))
+  checkKinds(artLacquerOrderInfoDOList)
   return { ...received(withLists(settlement ?? {}, lists)), artLacquerOrderInfoDOList }
 }
 
@@ -123,10 +150,8 @@ async function settleNew(step: Step) {
 /** Whom a customer manager orders for. */
 export function customerFields(step: Step) {
   const { extras } = step
-  const isManagersFirm = is('seller') && isForFirm(step)
-  if (!is('seller') && !extras.orderInfo) return {}
-  return {
-    type: isManagersFirm ? 'COMPANY' : extras.orderInfo ? 'MEMBER' : extras.customerType,
-    ...(isManagersFirm && { empId: customerIdOf(extras) }),
-  }
+  const { orderInfo, customerType } = extras
+  if (!is('seller') && !orderInfo) return {}
+  if (!isForFirm(step)) return { type: orderInfo ? settledKind(orderInfo.cusType) : customerType }
+  return is('seller') ? { type: 'COMPANY', empId: customerIdOf(extras) } : { type: 'MEMBER' }
 }

@@ -26,7 +26,7 @@ export interface StepExtras extends EffectCarts {
   sysDeliveryType?: string
   /** The customer of a new order, and what he is. */
   cusId?: number | string
-  customerType?: ServedCustomer['customerType'] | ''
+  customerType?: string
   /** The request for sample boards that the order is made from. */
   proofingOrderInfo?: ProofingOrder & { baseInfo?: Site }
   promotionsGiftList?: object[]

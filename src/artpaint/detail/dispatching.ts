@@ -21,7 +21,7 @@ import { depositNumber, effectsOf, type OrderDraft } from './draft'
 import { chooseEffectsFirst } from './effects'
 import { mustConfirm } from './order-steps'
 import { saveEffects, saveSurcharges } from './saving'
-import { seek, workBlocks } from './work-blocks'
+import { seek, workBlocks, workOf } from './work-blocks'
 
 // Who works on an order, and who hands it out.
 
@@ -73,8 +73,7 @@ function dispatchOf(order: ArtPaintOrder, mode: WorkMode, block: LineWork): Disp
 /** Sends the workers that the form names, with what the user has changed of the order before. */
 export async function dispatch(view: View, draft: OrderDraft, rights: Rights) {
   await chooseEffectsFirst(view, draft, rights)
-  const { work } = rights
-  if (!work) return
+  const work = workOf(rights)
   const { mode } = work
   const { complete, fault } = checkWork(mode, workBlocks(draft, work))
   if (fault) seek(draft, fault)

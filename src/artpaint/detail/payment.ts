@@ -5,6 +5,7 @@ import { Ended } from '@/platform/ended'
 import type { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
 import { splitCarts } from '../cart'
+import { settledKind } from '../goods'
 import type { ArtPaintOrder } from '../order'
 import { depositNumber, effectsOf, type OrderDraft } from './draft'
 import { saveSurcharges } from './saving'
@@ -64,7 +65,4 @@ export async function startPayment(view: ReturnType<typeof useView>, draft: Orde
 }
 
 /** Only customer managers pay for customers by the rules of their kind. */
-function customerTypeOf({ cusType }: ArtPaintOrder) {
-  if (!is('seller')) return ''
-  return cusType === 'XZ' ? 'COMPANY' : cusType === 'DZ' ? 'COMPANY-DZ' : 'MEMBER'
-}
+const customerTypeOf = ({ cusType }: ArtPaintOrder) => (is('seller') ? settledKind(cusType) : '')

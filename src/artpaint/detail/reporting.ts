@@ -17,15 +17,15 @@ import { checkWork, crewOf, type Fault, type LineWork, type WorkMode } from '../
 import type { Rights } from './actions'
 import { effectsOf, surchargesOf, type OrderDraft } from './draft'
 import { checkEffects, saveEffects, saveSurcharges } from './saving'
-import { seek, workBlocks } from './work-blocks'
+import { seek, workBlocks, workOf } from './work-blocks'
 
 // What was done on the walls, line by line.
 
 type View = ReturnType<typeof useView>
 
 /** Reports what the form says of an inspection, of the work or of a repair. */
-export async function report(view: View, draft: OrderDraft, { work }: Rights) {
-  if (!work) return
+export async function report(view: View, draft: OrderDraft, rights: Rights) {
+  const work = workOf(rights)
   const { mode, lines } = work
   const { fwOrderNo, status, sellerDispatch } = draft.order
   await checkAuthWithUserOperate({ userId: userId(), fwOrderNo, companyFlags: lines, status })

@@ -30,6 +30,13 @@ function suggestedDays(order: ArtPaintOrder, line: ArtLine, mode: WorkMode, { is
   return { start: past(isCentre ? dateOnly(planned?.baseInspectTime) : order.baseInspectTime), end: '' }
 }
 
+/** What the user does on the walls now. Lines that the app doesn't know have no form: he reads why nothing happens. */
+export function workOf({ work }: Rights) {
+  if (work) return work
+  toast('当前版本没有可处理的产品线，请更新App后重试！')
+  throw new Ended()
+}
+
 /** Leads the user to what he has to fill in or to check; the action ends. */
 export function seek(draft: OrderDraft, sought: NonNullable<OrderDraft['sought']>): never {
   draft.sought = sought

@@ -63,6 +63,33 @@ test('work that nobody has given a day is of the day on which it is sent, as the
   expect(sentLines(sent(reports))).toMatchObject([[{ approachTime: '2027-03-12' }]])
 })
 
+test('effects of a line that the app doesn’t know go back as they came, and nobody is sent for them', async () => {
+  const { order, openAs, sent, user, world } = await startWithArtOrder({ status: 'DISTRIBUTION' })
+  const [, mural] = order.lines
+  Object.assign(mural!, { colorNumber: '', height: 260, width: 300, styleNumber: 'SN-7' })
+  const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
+  const field = 'content.fwConstructInfoList'
+  world.rough = [{ path, field: `${field}.1.companyFlag`, as: 'unknown code' }]
+  const { view, read } = await openAs('seller')
+  await view.findByPlaceholderText('输入色号')
+  const [area] = view.getAllByLabelText(/面积/)
+  await user.clear(area!)
+  await user.type(area!, '25')
+  await user.tab()
+  const change = '/app/artLacquer/changeArtLacquerOrderInfo'
+  world.answer(change, { body: { code: 0, content: [] } })
+  expect(await read('提交修改')).toBe('修改成功！')
+  const [saved] = sent(change)
+  expect(JSON.parse(saved!.goodsDetails!)).toMatchObject([
+    { companyFlag: 'MV', baseInspectAcreage: '25', height: '' },
+    { companyFlag: 'NEW_CODE', colorNumber: '', height: 260, width: 300, styleNumber: 'SN-7' },
+  ])
+
+  world.rough = [{ path, field: `${field}.companyFlag`, as: 'unknown code' }]
+  const centre = await openAs('artcentre')
+  expect(await centre.read('基检派工')).toBe('当前版本没有可处理的产品线，请更新App后重试！')
+})
+
 test('an intent order is dispatched or saved once it has effects', async () => {
   const wanted = { status: 'TO_BE_CONFIRMED', creator: 104, lines: 1 } as const
   const { order, openAs, sent } = await startWithArtOrder(wanted)

@@ -72,7 +72,8 @@ const person = (label: string, value = '-', phone?: string): Fact => ({
 function customer({ cusType, cashStoreName, customerName, customerPhone }: Omit<DesignOrder, 'orderNo'>) {
   if (cusType === 'HY' || cusType === 'LS')
     return [{ ...person('会员名称', customerName, customerPhone), leads: true }]
-  if (cusType !== 'XZ' && cusType !== 'DZ') return []
+  if (cusType !== 'XZ' && cusType !== 'DZ')
+    return [cusType && { ...person('顾客', customerName, customerPhone), leads: true }]
   const firm = cashStoreName && { label: '装饰公司', value: cashStoreName, leads: true }
   return [firm, person('项目经理', customerName, customerPhone)]
 }

@@ -73,14 +73,14 @@ export function numberFacts(record: PaymentRecord, payment: PaymentRow) {
 }
 
 /** Repairs name members and designers in another way. */
-const customerKinds = { RETAIL: 'LS', MEMBER: 'HY', LS: 'LS', HY: 'HY', XZ: 'XZ', DZ: 'DZ' } as const
+const customerKinds: Record<string, Parties['cusType']> = { RETAIL: 'LS', MEMBER: 'HY' }
 
 function partiesOf(order: PaidOrder, { structureName }: PaymentRow): Parties {
   const hasContact = Boolean(order.contactPeople)
   return {
     ...order,
     structureCode: companyNamed(structureName),
-    cusType: order.cusType && customerKinds[order.cusType],
+    cusType: customerKinds[order.cusType ?? ''] ?? (order.cusType as Parties['cusType']),
     contactPeople: hasContact ? order.contactPeople : order.receiverName,
     contactPhone: hasContact ? order.contactPhone : order.receiverPhone,
     placed: { store: order.storeName, name: order.sellerName, phone: order.sellerPhone },

@@ -5,6 +5,7 @@ import { findView } from '@/platform/views'
 import { inView, startTestApp } from '../../../../test/app'
 import { setNow } from '../../../../test/clock'
 import { signInAs } from '../../../../test/sign-in'
+import type { DispatchKind } from '../../order'
 import { loadSchedule, mayOpen, scheduleTypeOf, type ScheduledWork, type ScheduledWorker } from './timetable'
 
 const path = '/app/employee/query/schedule'
@@ -73,6 +74,22 @@ test('work stands under its day, also when the workers have different days', asy
     artLacquerNo: 'XG1005',
     parentTitle: '效果单班表',
   })
+})
+
+test('whoever does what the app doesn’t know is not free', async () => {
+  const night = { dispatchType: 'NIGHT_WORK' as DispatchKind }
+  const { schedule } = await openWith([
+    worker(2, '方师傅', { '2026-03-02': [inspection('XG1001', night)] }),
+    worker(3, '柳画师', { '2026-03-02': [] }),
+  ])
+  await schedule.findByText('方师傅')
+  expect(tableIn(schedule).slice(1)).toEqual([
+    ['方师傅', '基检', ''],
+    ['施工', ''],
+    ['其他', 'Morvane艺术漆#1001'],
+    ['柳画师', '基检', ''],
+    ['施工', ''],
+  ])
 })
 
 test.each<[account: string, rights: ArtRights | undefined, type: string, opens: string]>([

@@ -1,7 +1,7 @@
 import type { ArtRights } from '@/core/feeds'
 import { post } from '@/core/request'
 import { is, me, userId } from '@/core/user'
-import { isAmong, isDispatchFor, type Stage } from '../../dispatch'
+import { isAmong, isDispatchFor, isNewDispatch } from '../../dispatch'
 import { lineOf, orderName } from '../../lines'
 import { dispatches, isArtWorker, type DispatchKind } from '../../order'
 
@@ -63,11 +63,24 @@ const daysOf = ({ fwDispatchedWorkerListResponse: days = [] }: ScheduledWorker) 
 export const daysIn = (workers: ScheduledWorker[]) =>
   [...new Set(workers.flatMap(daysOf).map(({ day }) => day))].filter(day => day.length === dayLength).sort()
 
-export const workOn = (worker: ScheduledWorker, day: string, stage: Stage) =>
+const rows = [
+  { title: '基检', holds: (kind?: DispatchKind) => isDispatchFor('inspection', kind) },
+  { title: '施工', holds: (kind?: DispatchKind) => isDispatchFor('construction', kind) },
+]
+/** Whoever does what the app doesn't know has no free day. */
+const others = { title: '其他', holds: isNewDispatch }
+
+type Row = (typeof rows)[number]
+
+export const workOn = (worker: ScheduledWorker, day: string, { holds }: Row) =>
   daysOf(worker)
     .filter(one => one.day === day)
     .flatMap(({ work }) => work)
-    .filter(({ dispatchType, fwOrderNo = '' }) => isDispatchFor(stage, dispatchType) && fwOrderNo.length >= 4)
+    .filter(({ dispatchType, fwOrderNo = '' }) => holds(dispatchType) && fwOrderNo.length >= 4)
+
+/** The rows of a worker: what he does, by its kind. */
+export const rowsOf = (worker: ScheduledWorker): Row[] =>
+  daysOf(worker).some(({ day }) => workOn(worker, day, others).length) ? [...rows, others] : rows
 
 /** An order's line, and the end of its number. */
 export const workName = (work: ScheduledWork) =>
