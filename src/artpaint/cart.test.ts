@@ -62,6 +62,16 @@ test('effects of a line that the app doesn’t know yet stay in their order, and
 })
 
 test.each([
+  [undefined, 'MV'],
+  ['', 'MV'],
+  ['172', 'SN'],
+  [114, 'ZP'],
+])('an old line of the brand %s is of the line %s', (brandId, companyFlag) => {
+  const order = { status: 'COMPLETED' } as const
+  expect(cartLinesOf([{ id: 1, gid: 9, brandId }], order)).toMatchObject([{ companyFlag }])
+})
+
+test.each([
   ['QUALIFIED', '找平合格'],
   ['UNQUALIFIED', '找平不合格'],
   ['PARTLY', '-'],

@@ -5,12 +5,11 @@ import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
 import type { ArtPaintOrder, OrderLine } from './order'
 
-/** Old lines name only the brand. Levelling shares its with art paint for public places. */
-const lineOfBrand = (brandId?: number | string) =>
-  artLines.findLast(line => {
-    const { id, secondId } = brandInfo[line]
-    return [id, secondId].includes(numberIn(brandId))
-  }) ?? 'MV'
+/** Old lines name only the brand, if any. Levelling shares its with art paint for public places. */
+function lineOfBrand(brandId?: number | string) {
+  const brand = numberIn(brandId) ?? 0
+  return artLines.findLast(line => brandInfo[line].id === brand || brandInfo[line].secondId === brand) ?? 'MV'
+}
 
 type Order = Pick<ArtPaintOrder, 'status' | 'structureCode' | 'cityName'>
 

@@ -19,7 +19,7 @@ const digitToCome = /^[\d０-９]?$/
 /** A remark without white space, but between numbers and Latin words: paint is tinted by "A1021 3桶". */
 export const tidyRemark = (text: string) => text.replace(/\s+/g, apart(' ', latin))
 /** A remark on one line, with its blanks: "5L 8012" above "18L 8013" is no "801218L". */
-export const withoutBreaks = (text: string) => text.replace(/[\r\n]+/g, apart(' ', latin))
+export const withoutBreaks = (text: string) => text.trim().replace(/[\r\n]+/g, apart(' ', latin))
 /** An address without white space; "5 2 301" becomes "5-2-301". */
 export const tidyAddress = (text: string) => text.replace(/\s+/g, apart('-', digit))
 
