@@ -145,7 +145,8 @@ export async function findAccounts({ regionId, year, taken, auditId, budget }: A
   const path = '/activity/filing/get/second'
   const { content, message } = await postForEnvelope<Account[] | undefined>(path, question)
   const accounts = namedIn(withIds(content), 'secSubId')
-  if (accounts.length) return accounts
+  // One that names no flow is approved by the flow that was asked for.
+  if (accounts.length) return accounts.map(account => ({ ...account, auditId: account.auditId || auditId }))
   throw new Refusal({ code: 0, message: message || '无二级项目信息，请重选一级项目！' })
 }
 

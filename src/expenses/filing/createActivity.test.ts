@@ -109,6 +109,19 @@ test('lines of one budget can not spend it twice, nor stand on the same account'
   expect(sent(paths.update)).toEqual([])
 })
 
+test('an account that names no approval flow is filed under that of the other lines', async () => {
+  const { form, choose, tap, enter, user, sent, world } = await start('seller', draft)
+  await form.findByDisplayValue('门店活动')
+  world.rough = [{ path: '/activity/filing/get/second', field: 'content.auditId', as: 'missing' }]
+  await tap('新增项目')
+  await form.findByText('项目2')
+  await choose('一级项目', '客情维护费')
+  await user.click(form.getAllByText('货款')[0]!)
+  await enter('50')
+  await tap('保存')
+  await vi.waitFor(() => expect(sent(paths.update)).toMatchObject([{ auditId: '501' }]))
+})
+
 test('a draft of another region begins anew below it; submitted without an answer, it is there once', async () => {
   const { form, choose, chooseStores, tap, enter, sent } = await start('seller', draft)
   await form.findByDisplayValue(/高新旗舰店\s+锦江店/)
