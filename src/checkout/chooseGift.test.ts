@@ -111,6 +111,19 @@ test('after a night the gifts are those of the day, and what was taken of them s
   expect(store.list('giftList')).toMatchObject([{ promotionId: 1, enjoyTimes: 1 }])
 })
 
+test('an empty text for the maximum of a promotion is none', async () => {
+  const { chooser, user } = await openChooser([paint], {
+    prepare(world) {
+      const field = 'content.promotionsGiftList.maxQty'
+      world.rough = [{ path: '/app/gift/list', field, as: 'empty' }]
+    },
+  })
+  const name = await chooser.findByText('Ostrel 美纹纸')
+  const plus = name.closest('.van-cell')!.querySelector('.van-stepper__plus')!
+  for (let taken = 0; taken < 4; taken++) await user.click(plus)
+  await chooser.findByText('已选赠品：4')
+})
+
 test.each(['seller', 'head'])(
   'a pre-deposit promotion pays the order of a %s in place of gifts',
   async account => {

@@ -1,5 +1,5 @@
 import type { HandOff } from '@/buying/hand-off'
-import { listIn, namedIn } from '@/core/answers'
+import { listIn, namedIn, withNumbers } from '@/core/answers'
 import { dateOnly } from '@/core/dates'
 import { moneyText, sum } from '@/core/format'
 import type { ServedCustomer } from '@/core/staff'
@@ -77,7 +77,7 @@ export interface DepositPromotion {
  * be read is a failure: nobody goes without a gift because of it.
  */
 export function choicesIn(offer: Offer) {
-  const promotions = listIn(offer.promotionsGiftList ?? [])
+  const promotions = withNumbers(listIn(offer.promotionsGiftList ?? []), ['maxQty', 'most'])
     .map(promotion => ({
       ...promotion,
       giftList: namedIn(promotion.giftList, 'id').map(gift => ({ ...gift, qty: 0 })),
