@@ -123,7 +123,7 @@ function linesOf(world: World, holder: Holder, state: State, reason?: string): P
   return own
     .filter(one => (one.state ?? 'notUsed') === state && (!reason || one.invalidReason === reason))
     .map(one => lineOf(world, one, leftOf(world, one)))
-    .filter(({ leftNumber }) => leftNumber > 0)
+    .filter(({ leftNumber = 0 }) => leftNumber > 0)
 }
 
 function lineOf(world: World, { id, goodsId, about }: Coupon, leftNumber: number): ProductCoupon {

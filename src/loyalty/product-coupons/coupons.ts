@@ -1,4 +1,4 @@
-import { listIn } from '@/core/answers'
+import { listIn, withNumbers } from '@/core/answers'
 import { post, postForEnvelope, Refusal } from '@/core/request'
 import { me } from '@/core/user'
 
@@ -30,8 +30,8 @@ export interface ProductCoupon {
   coverImageUri?: string
   /** In spite of its name: true while the goods are on the market. */
   isDelist?: boolean
-  /** Units that are still to be picked up. */
-  leftNumber: number
+  /** Units that are still to be picked up. Where the server doesn't say, none can be. */
+  leftNumber?: number
   /** Special supply, which only the customer himself picks up. */
   isZG?: boolean
   /** Who brought the customer. */
@@ -81,8 +81,11 @@ async function ask<T>(path: string, fields: object) {
   return { list: listIn(content ?? []), message }
 }
 
-export const findCoupons = (holder: Holder, type: State, invalidReason?: InvalidReason) =>
-  ask<ProductCoupon>('/app/customer/productCoupon/list', { ...holder, type, invalidReason })
+export async function findCoupons(holder: Holder, type: State, invalidReason?: InvalidReason) {
+  const fields = { ...holder, type, invalidReason }
+  const { list, message } = await ask<ProductCoupon>('/app/customer/productCoupon/list', fields)
+  return { list: withNumbers(list, ['leftNumber']), message }
+}
 
 /** A member, or a small decoration company under its store's id, with product coupons to pick up. */
 export interface CouponCustomer {

@@ -105,6 +105,16 @@ test('a coupon that was bought and one that was given are chosen each by itself'
   await vi.waitFor(() => expect(list.getAllByRole('checkbox', { checked: true })).toHaveLength(1))
 })
 
+test('a coupon can’t be chosen while the server doesn’t say how much is left of it', async () => {
+  const { openCoupons, world } = await start('member')
+  const field = 'content.0.leftNumber'
+  world.rough = [{ path: '/app/customer/productCoupon/list', field, as: 'missing' }]
+  const list = await openCoupons()
+  await list.findByRole('checkbox', { name: /腻子/ })
+  await list.findByText('数量:-张')
+  expect(list.queryByRole('checkbox', { name: /五合一/ })).toBeNull()
+})
+
 test('chosen coupons stay chosen while the user looks at others, and are not lost from there', async () => {
   const { openCoupons, user } = await start('member')
   const list = await openCoupons()

@@ -66,8 +66,9 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
   const reason = ref<InvalidReason>('EXPIRED')
   const counts = useLoad(() => countCoupons(holder()), { later: true, fallback: uncounted })
 
-  const isOpen = ({ empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
+  const isOpen = ({ leftNumber = 0, empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
     !readOnly?.() &&
+    leftNumber > 0 &&
     (state.value === 'notUsed' ||
       (state.value === 'notRepayment' &&
         Boolean(usesCredit) &&
@@ -113,7 +114,13 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
   const lines = computed(() =>
     (list.data.value ?? []).map((coupon): CouponLine => {
       const { isTicked, quantity } = choices.of(coupon)
-      return { ...coupon, isTicked, quantity: Math.max(1, Math.min(quantity, coupon.leftNumber)) }
+      const { isOpen, isDelist, leftNumber = 0 } = coupon
+      return {
+        ...coupon,
+        // What can't be picked up any more can't be unticked, either.
+        isTicked: isTicked && isOpen && Boolean(isDelist),
+        quantity: Math.max(1, Math.min(quantity, leftNumber)),
+      }
     }),
   )
   const choose = (coupon: CouponLine, choice: Partial<Choice>) =>
