@@ -3,7 +3,7 @@ import { setNow } from '../../test/clock'
 import { fillStore } from '../../test/store'
 import type { Proposal } from '@/buying/hand-off'
 import { loadStore, store } from '@/platform/store'
-import { keepRemark, proposedRemark } from './remark'
+import { proposedRemark, remarkKeeper } from './remark'
 
 beforeEach(loadStore)
 
@@ -17,21 +17,29 @@ test.each<[string, Proposal & { auditNo?: string }, string | undefined, string]>
   ['what the user has typed before both', { remark2: '后台的', ...audited }, '自己的', '自己的'],
 ])('a remark is proposed: %s', (_, handedOn, typed = '', proposed) => {
   fillStore(handedOn)
-  keepRemark({ remark: typed, extras: wang })
+  remarkKeeper(wang)(typed)
   expect(proposedRemark(wang)).toBe(proposed)
 })
 
 test('typed words come back for the same customer on the same day, those of others with their order only', () => {
   setNow('2026-03-05 09:00')
   store.set('remark2', '调色A-12')
-  keepRemark({ remark: '调色A-12', extras: wang })
+  remarkKeeper(wang)('调色A-12')
   store.remove('remark2')
   expect(proposedRemark(wang)).toBe('')
 
-  keepRemark({ remark: '送到三楼', extras: wang })
+  remarkKeeper(wang)('送到三楼')
   expect(proposedRemark({ ...wang, customerId: 4003 })).toBe('')
   expect(proposedRemark({ ...wang, customerType: 'COMPANY' })).toBe('')
   expect(proposedRemark(wang)).toBe('送到三楼')
   setNow('2026-03-06 09:00')
+  expect(proposedRemark(wang)).toBe('')
+})
+
+test('the words of an order that closes after somebody else has signed in are not his', () => {
+  store.set('$userId', '100')
+  const keep = remarkKeeper(wang)
+  store.set('$userId', '104')
+  keep('送到三楼')
   expect(proposedRemark(wang)).toBe('')
 })

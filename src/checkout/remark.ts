@@ -1,7 +1,7 @@
 import { todayNumber } from '@/core/dates'
 import { signedInUser } from '@/core/user'
 import { store } from '@/platform/store'
-import type { OrderDraft, OrderExtras } from './order-draft'
+import type { OrderExtras } from './order-draft'
 
 // The remark of an order. Whoever leaves the order finds again what he typed, on the same day and for the same customer:
 // it can name the colours to mix for him.
@@ -21,15 +21,19 @@ const keys = ['makeOrderRemark', 'makeOrderRemark-time', 'makeOrderRemark-for'] 
 const buyer = ({ customerId = '', customerType = '' }: OrderExtras) =>
   `${signedInUser()} ${customerType}${customerId}`
 
-export function keepRemark(
-  { remark, extras }: Pick<OrderDraft, 'remark' | 'extras'>,
-  proposed = proposedRemark(extras),
-) {
-  // What was filled in belongs to this order, and comes with it again.
-  if (!remark || remark === proposed) return
-  store.set('makeOrderRemark', remark)
-  store.set('makeOrderRemark-time', String(todayNumber()))
-  store.set('makeOrderRemark-for', buyer(extras))
+/**
+ * What keeps the remark of an order or a material list that opens now. Once somebody else has signed in it keeps nothing:
+ * the page closes only then, and its words would be his.
+ */
+export function remarkKeeper(extras: OrderExtras) {
+  const [owner, proposed] = [buyer(extras), proposedRemark(extras)]
+  return (remark: string) => {
+    // What was filled in belongs to this order, and comes with it again.
+    if (!remark || remark === proposed || owner !== buyer(extras)) return
+    store.set('makeOrderRemark', remark)
+    store.set('makeOrderRemark-time', String(todayNumber()))
+    store.set('makeOrderRemark-for', owner)
+  }
 }
 
 export const forgetRemark = () => store.remove(...keys)

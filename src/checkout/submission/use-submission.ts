@@ -17,7 +17,7 @@ import { amountsOf, totalsOf } from '../totals'
 import { chooseServiceManager, namesServiceManager, serviceManagerTitle } from '../people'
 import { projectProblem } from '../project-credit'
 import { usableReceipts } from '../receipt-choice'
-import { keepRemark } from '../remark'
+import { remarkKeeper } from '../remark'
 import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
@@ -42,6 +42,7 @@ export function useSubmission(
     () => showOrders(view, { isCertain: false }),
   )
   if (areOrderedAgain()) secondTry.mayExist()
+  const keepRemark = remarkKeeper(draft.extras)
 
   const { place, payable, leave } = usePlacing({
     secondTry,
@@ -49,7 +50,7 @@ export function useSubmission(
     // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
     // the material list without its goods.
     unanswered() {
-      keepRemark(draft)
+      keepRemark(draft.remark)
       keepOrderedLines()
       closeView('chooseGift')
       void materialListChanged()
