@@ -113,6 +113,7 @@ function fieldsOf(answers: Map<string, object>) {
 function waysFor(value: unknown): Roughness['as'][] {
   if (typeof value === 'number') return ['null', 'empty', 'other type', ...unknown(value < 100)]
   if (typeof value === 'boolean') return ['null', 'other type']
+  if (Array.isArray(value)) return ['null', 'empty']
   if (typeof value !== 'string') return ['null']
   return [
     'null',

@@ -348,7 +348,7 @@ export async function loadArtOrder(question: OrderQuestion) {
   if (!order) return undefined
   const { fwConstructInfoList = [], fwOrderPayInfoVOList = [] } = order
   return {
-    ...withLists(order, ['repairInfoDOList', 'storeWarehouseRecipientsInfos']),
+    ...withLists(order, ['employees', 'ids', ...artLines.map(line => `idsOf${line}`)]),
     fwConstructInfoList: listIn(fwConstructInfoList),
     fwOrderPayInfoVOList: listIn(fwOrderPayInfoVOList),
   }

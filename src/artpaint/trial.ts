@@ -1,4 +1,3 @@
-import { withLists } from '@/core/answers'
 import { getProcedureAuth } from '@/core/art-paint'
 import { minus, sum, type Amount } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
@@ -94,7 +93,7 @@ export async function askTrial({ lines, depositOrderNo, ...budget }: TrialQuesti
   const { content, ...envelope } = await saidIfRefused(asked, refused)
   // Nobody orders what was not priced.
   if (!content) throw new Refusal({ ...envelope, message: envelope.message || refused })
-  return { ...withLists(content, ['goodsList']), buyer }
+  return { ...content, buyer }
 }
 
 /** Whether it has the prices of whoever buys. */

@@ -1,4 +1,4 @@
-import { amountIn, listIn, namedIn, withFlags, withNumbers } from '@/core/answers'
+import { amountIn, listIn, namedIn, withFlags, withLists, withNumbers } from '@/core/answers'
 import type { Envelope } from '@/core/request'
 import type { CashCoupon, EnteredLine, EnteredOrder } from './order-draft'
 
@@ -64,7 +64,7 @@ export function readEntered<Order extends EnteredOrder>(envelope: Envelope<Order
       // An empty text says nothing, either.
       keys.map(key => [key, (content[key] ?? '') === '' ? undefined : reader(content[key] as never)]),
     )
-  const order = { ...content, ...read(amounts, amountIn), ...read(lists, listIn) }
+  const order = { ...withLists(content, ['presentInfo']), ...read(amounts, amountIn), ...read(lists, listIn) }
   // Without it goods would cost nothing.
   if (order.totalGoodsInfo?.some(isPriced)) amountIn(order.totalPrice)
   const choices = {

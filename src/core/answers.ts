@@ -43,9 +43,9 @@ const flags: Partial<Record<string, boolean>> = { true: true, 1: true, false: fa
 export const withFlags = <T>(answer: T, names: string[]) =>
   withRead(answer, names, value => (value in flags ? flags[value] : value))
 
-/** These fields hold lists: an empty text is none. */
+/** These fields hold lists, though nothing in their names says so: an empty text is an empty one. */
 export const withLists = <T>(answer: T, names: string[]) =>
-  withRead(answer, names, value => (value === '' ? undefined : value))
+  withRead(answer, names, value => (value === '' ? [] : value))
 
 type Id = number | string
 

@@ -1,4 +1,4 @@
-import { idOf, namedIn, withNumbers } from '@/core/answers'
+import { idOf, namedIn, withLists, withNumbers } from '@/core/answers'
 import type { Amount } from '@/core/format'
 import type { RecordKind } from './kinds'
 
@@ -217,9 +217,11 @@ export interface ReadAs {
 export const withIds = <T>(answer: T) =>
   withNumbers(answer, ['firSubId', 'secSubId', 'auditId', 'regionId', 'storeId'])
 
+const lists = ['auditDetailsResponses', 'relevantApplyInfo']
+
 /** Puts a record in order, whole or from a list. */
 export const readRecord = <Kind extends RecordKind>(kind: Kind, sent: SentBy[Kind]) =>
-  (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(withIds(sent))
+  (readers[kind] as (sent: SentBy[Kind]) => ReadAs[Kind])(withLists(withIds(sent), lists))
 
 export const isPaidOut = ({ status, remittanceFlag }: Claim) =>
   status === '通过' && remittanceFlag === '已打款'

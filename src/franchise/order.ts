@@ -1,4 +1,3 @@
-import { withLists } from '@/core/answers'
 import { Refusal, send } from '@/core/request'
 import { isOfOperations, leadsFranchiseStore, userHas } from '@/core/rules'
 import { me } from '@/core/user'
@@ -90,14 +89,12 @@ export interface Payment extends Omit<VoucherRecord, 'payTime'> {
   payTime?: number
 }
 
-const lists = ['phMainGoodsInfoVOList', 'phMainPaymentInformationList', 'phSubGoodsInfoVOList']
-
 async function load<Order>(path: 'main' | 'sub', number: string, fields: object) {
   const { envelope } = await send<Order | undefined>(`/app/jms/order/get/${path}/order/detail`, {
     ...me(),
     ...fields,
   })
-  if (envelope.code === 0 && envelope.content) return withLists(envelope.content, lists)
+  if (envelope.code === 0 && envelope.content) return envelope.content
   const message = envelope.message || `没有找到订单【${number}】相关的详情信息！`
   throw new Refusal({ ...envelope, message })
 }

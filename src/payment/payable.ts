@@ -1,4 +1,4 @@
-import { withFlags, withLists, withNumbers } from '@/core/answers'
+import { withFlags, withNumbers } from '@/core/answers'
 import type { AdvanceReceipt, CreditAccount } from './receipts'
 
 /** Balances and credit that may pay an order, as the server sends them with it. */
@@ -34,12 +34,12 @@ export interface CreatedOrder extends Funds {
   isZKZY?: boolean
 }
 
-/** An order, new or not, with what decides how it is paid. An empty text is no list and no amount. */
+/** An order, new or not, with what decides how it is paid. An empty text is no amount. */
 export function readPayable<T>(sent: T) {
   const ofOrder = ['isPayUp', 'isCashDelivery', 'payWarrant', 'isZKZY', 'isUseEmpCredit', 'isUseStorePre']
   const ofCreditAccount = 'status'
   const read = withFlags(sent, [...ofOrder, ofCreditAccount])
-  return withLists(withNumbers(read, ['amountPayable1']), ['creditLimitDOList', 'advOrderList'])
+  return withNumbers(read, ['amountPayable1'])
 }
 
 /** An order that waits for its payment, as the pay sheet takes it. */

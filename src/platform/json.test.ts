@@ -9,8 +9,15 @@ test('what the server leaves open counts as absent, and goes back as it came', (
   expect(writeJson(record)).toBe(text)
 })
 
-test('lists hold no gaps that would break a loop', () => {
+test('lists hold no gaps that would break a loop, and an empty text in place of one is empty', () => {
   expect(readJson('[null,{"lines":[null,1]}]')).toEqual([{ lines: [1] }])
+  expect(readJson('{"list":"","goodsList":"","goodsInfoVOList":"","isDelist":"","remark":""}')).toEqual({
+    list: [],
+    goodsList: [],
+    goodsInfoVOList: [],
+    isDelist: '',
+    remark: '',
+  })
 })
 
 test.each([undefined, '', 'null', '<html>busy</html>'])('%j says nothing', text => {

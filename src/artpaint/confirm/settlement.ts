@@ -78,14 +78,7 @@ export async function settle(step: Step, { anew = false } = {}) {
   return step
 }
 
-const lists = [
-  'promotionInfo',
-  'totalGoodsInfo',
-  'orderGoodsInfos',
-  'orderSurchargeInfoVOList',
-  'chooseCashCouponList',
-  'cashCouponList',
-]
+const lists = ['promotionInfo', 'totalGoodsInfo']
 
 const payments: Record<OrderPayment['fwPayType'], true> = {
   INTENT_ORDER: true,

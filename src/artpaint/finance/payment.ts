@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { amountIn, withFlags, withLists, withNumbers } from '@/core/answers'
+import { amountIn, withFlags, withNumbers } from '@/core/answers'
 import type { ArtLine } from '@/core/art-lines'
 import type { ArtPaintPayment } from '@/core/constants'
 import type { ArtRights } from '@/core/feeds'
@@ -165,13 +165,11 @@ export interface PaymentRecord extends Partial<Record<Prepaid, Amount>> {
 const amounts = ['orderMoney', 'minPayMoney', 'jxOrderMoney', 'jxMinPayMoney']
 /** They can come as texts. */
 const milliseconds = ['createTime', 'orderTime', 'payTime']
-const receivedLists = ['payInfoList', 'paymentDetailList', 'repairPaymentDetailsDOList']
 
 export async function loadPayment({ orderNumber, orderType }: PaymentRow) {
   const fields = { ...me(), orderNumber, orderType }
   const record = await post<PaymentRecord | undefined>('/app/artLacquer/getUnpaidInfoDetail', fields)
-  const read = withNumbers(withFlags(record, ['isJxSettlement']), [...amounts, ...milliseconds])
-  return withLists(read, receivedLists)
+  return withNumbers(withFlags(record, ['isJxSettlement']), [...amounts, ...milliseconds])
 }
 
 export const isRepairPayment = ({ orderType, orderTypeDesc }: PaymentRow) =>

@@ -1,3 +1,4 @@
+import { listIn } from '@/core/list-in'
 import { post, type Page } from '@/core/request'
 import { me, meAsUserID } from '@/core/user'
 
@@ -33,7 +34,7 @@ export interface SignIns {
 export async function signInsPage(page: number): Promise<Page<SignIn>> {
   const fields = { ...asCustomer(), page, size: 10 }
   const reply = await post<SignIns | undefined>('/app/customer/sign/detail', fields)
-  return { list: reply?.data, pages: reply?.totalPage }
+  return { list: listIn(reply?.data ?? []), pages: reply?.totalPage }
 }
 
 export interface CoinChange {

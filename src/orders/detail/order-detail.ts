@@ -1,5 +1,6 @@
 import { numberIn } from '@/core/answers'
 import type { CompanyCode } from '@/core/codes'
+import { withLists } from '@/core/answers'
 import { knownMoment } from '@/core/dates'
 import type { Amount } from '@/core/format'
 import { post } from '@/core/request'
@@ -171,7 +172,7 @@ export async function findOrder(extras: OrderDetailExtras): Promise<OrderDetail 
   if (!order) return undefined
   const { customer, effectiveEndTime } = order
   return {
-    ...readPayable(order),
+    ...withLists(readPayable(order), ['freightChanges']),
     orderNo: extras.orderNo,
     customerId: customer?.customerId,
     amountPayable: numberIn(order.amountPayable) ?? billOf(order).amountPayable,

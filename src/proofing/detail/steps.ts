@@ -1,4 +1,4 @@
-import { amountIn, namedIn, withFlags } from '@/core/answers'
+import { amountIn, namedIn, withFlags, withLists } from '@/core/answers'
 import { tidyRemark } from '@/core/format'
 import { post, Refusal } from '@/core/request'
 import { me } from '@/core/user'
@@ -11,7 +11,7 @@ import { boardsOf, collectionOf, type StepForm } from './form'
 
 export async function loadRequest(proofingNo: string) {
   const sent = await post<SampleRequest | undefined>('/app/fwProofing/detail', { ...me(), proofingNo })
-  const request = withFlags(sent, ['isPay', 'isUrgent', 'isZKZY'])
+  const request = withLists(withFlags(sent, ['isPay', 'isUrgent', 'isZKZY']), ['simpleEmployeeParams'])
   if (!request?.baseInfo) throw new Refusal({ code: 0 })
   const { status, isPay, isUrgent, totalGoodsPrice, urgentPrice } = request.baseInfo
   if (status === 'UNPAID' && isPay) amountIn(totalGoodsPrice)
