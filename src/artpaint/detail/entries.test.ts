@@ -8,7 +8,7 @@ import type { ArtOrder } from '../../../backend/artpaint/order'
 import { openArtOrder } from '@/core/art-paint'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { fire, openViews, openview } from '@/platform/views'
+import { findView, fire, openViews, openview } from '@/platform/views'
 import type { OrderLine } from '../order'
 import { cartLinesOf } from '../order-lines'
 
@@ -108,6 +108,24 @@ test('what is entered for an effect keeps to its bounds, and is saved with the o
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   expect(goods()).toMatchObject([[{ baseInspectAcreage: '12', colorNumber: 'WV-21' }]])
   expect(Number(goods()[0]![0]!.actualPrice)).toBeGreaterThan(1)
+})
+
+test('what small areas are topped up by is told as it is for the area typed last, or not at all', async () => {
+  const { detail, enter, tap, sent, world } = await openOrder('westvale', { status: 'DISTRIBUTION' })
+  await detail.findByRole('button', { name: '补差信息' })
+  const trial = '/app/artLacquer/trialArtOrderInfo'
+  world.answer(trial, { status: 500 })
+  world.answer(trial, { status: 500 })
+  await enter(/预估面积/, '20')
+  await tap('补差信息')
+  await vi.waitFor(() => expect(sent(trial)).toHaveLength(3))
+  const late = world.answer(trial, { delay: Infinity })
+  await enter(/预估面积/, '12')
+  await tap('补差信息')
+  expect(findView('artPaintOrderTrialInfo')).toBeUndefined()
+  late()
+  const shown = await inView('artPaintOrderTrialInfo')
+  shown.getByText(/输入面积：12.00平米/)
 })
 
 test('an open order comes to the front from everywhere, as it is now and with what was typed; another stands beside it', async () => {
