@@ -134,6 +134,11 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
   const bill = { ...billOf(order), ...workBill(world, order) }
   return {
     ...record,
+    // The type check doesn't look into `...record`: it would miss that only the lists call them so.
+    shippingAddress: record.shippingAddress,
+    estateInfo: record.estateInfo,
+    contractNo: record.contractNo,
+    artLacquerNo: record.artLacquerNo,
     createTime: order.placedAt,
     effectiveEndTime: payTimeEnd(order),
     pickUpCode: hasCode && status === 'PENDING_RECEIVE' ? pickUpCodeOf(order) : undefined,
@@ -174,6 +179,7 @@ function detail({ world, ...call }: Call, order: Order, party: number): OrderDet
         deliveryType: addition.delivery.deliveryType || undefined,
       })),
     contractNumber: order.contractNumber,
+    contractType: order.contractNumber && '工程合同',
     contractOrderDetailList: order.contractNumber ? contractLines(world, order) : undefined,
     ...paidWork(world, order),
   }
