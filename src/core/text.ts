@@ -1,6 +1,6 @@
-/** The signs of a Chinese keyboard's full-width mode as plain ones: "１２．５" is "12.5". All else stays: "m²", "。", "￥". */
-export const withPlainSigns = (text: string) =>
-  text.replace(/[\uFF01-\uFF5E]/g, sign => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
+import { withPlainSigns } from './plain-signs'
+
+export { withPlainSigns }
 
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 

@@ -1,4 +1,4 @@
-import { withPlainSigns } from './text'
+import { withPlainSigns } from './plain-signs'
 
 // Numbers as people enter them: with a Chinese keyboard left in full-width mode, by voice, or pasted from a chat. What is
 // entered is understood or refused, and never becomes another number.
