@@ -2,7 +2,7 @@ import { hasUnread, profile } from '@/core/feeds'
 import { isShown } from '@/core/hidden'
 import { isRegistrationClosed, isRetailOrHomeSales } from '@/core/rules'
 import { isVisitors, signInVisitor } from '@/core/sign-in'
-import { currentUser, is, isStoreStaff } from '@/core/user'
+import { currentUser, hasInShop, is, isStoreStaff } from '@/core/user'
 import { orderCounts, ownPoints, waitingOrders } from './figures'
 import { coupons, isFinance, menuGroups, ownCode, points, type Rights, type Row } from './groups'
 
@@ -30,7 +30,7 @@ const icons = (rights: Rights): Row[] => [
     title: '消息',
     icon: 'chat-o',
     dot: hasUnread.value,
-    shown: !is('artCentre') && !isVisitors({ quiet: true }),
+    shown: hasInShop('messages') && !isVisitors({ quiet: true }),
   },
   { title: '设置', icon: 'setting-o', to: isVisitors({ quiet: true }) ? signInVisitor : '设置' },
 ]

@@ -1,8 +1,8 @@
-import { is } from '@/core/user'
 import type { useView } from '@/platform/use-view'
 import type { OrderOpener } from './order'
+import { partInArtPaint } from './roles'
 
-export const seesSchedule = () => !is('projectManager', 'worker', 'member')
+export const seesSchedule = () => partInArtPaint() !== 'looks'
 
 /** Shows who works where on which day; whoever came from there goes back. */
 export function openSchedule(

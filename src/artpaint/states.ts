@@ -1,11 +1,11 @@
 import { knownArtRights } from '@/core/feeds'
-import { is } from '@/core/user'
 import type { State } from '@/ui/status-text'
 import { dispatches, isArtWorker, type ArtPaintOrder } from './order'
+import { partInArtPaint } from './roles'
 
 // How far orders and their repairs are, and in which states they wait for this user.
 
-const onlyLooks = () => is('projectManager', 'worker', 'member')
+const onlyLooks = () => partInArtPaint() === 'looks'
 const handsOut = () => dispatches({ configArtInfo: knownArtRights() })
 
 function stateIn(status: string | undefined, turns: string[]): State {

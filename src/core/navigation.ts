@@ -1,5 +1,6 @@
 import { store } from '@/platform/store'
 import { closeView, endByUser, fire, openview, stack } from '@/platform/views'
+import { ownScreens } from './user'
 
 export type TabTitle = '首页' | '商品' | '我的订单' | '下料清单' | '我的'
 
@@ -28,12 +29,9 @@ export const endAboveTabs = () => aboveTabs().forEach(closeView)
 export const closeAllButTabs = (...except: string[]) =>
   aboveTabs(except).forEach(view => view.keeper || closeView(view))
 
-/**
- * Not the material list opened as a page, and the screens on which delivery men and the art-paint centre work: nothing
- * else leads back to them.
- */
+/** Not the material list opened as a page, and the screens on which some staff begin: nothing else leads back to them. */
 function aboveTabs(except: string[] = []) {
-  const staying = ['cart', 'center', 'dispatching', ...except]
+  const staying = ['cart', ...Object.keys(ownScreens), ...except]
   return stack.filter(({ id }) => !staying.includes(id))
 }
 

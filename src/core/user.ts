@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { store } from '@/platform/store'
+import type { Path } from '@/platform/views'
 import type { CompanyCode, PositionType, PostType, SellerType } from './codes'
 
 /** The login reply's record, stored whole under `userInfo`; later parts of the app add the fields they read. */
@@ -81,6 +82,35 @@ export const identities = {
   artCentre: 8,
 } as const
 
+export type Role = keyof typeof identities
+
+/** By their ids: on these some staff begin and stay. They never come to the home, nor to goods, prices and the cart. */
+export const ownScreens = {
+  dispatching: 'page/dispatching/dispatching',
+  center: 'center',
+} satisfies Record<string, Path>
+
+interface Place {
+  begins: 'home' | keyof typeof ownScreens
+  /** What he has of the shop beside its goods. Who gets deliveries also has addresses, and messages about them. */
+  has: ('orders' | 'deliveries' | 'messages')[]
+}
+
+const wholeShop: Place = { begins: 'home', has: ['orders', 'deliveries', 'messages'] }
+
+/** Where each role begins, and what it has of the shop. */
+const places: Record<Role, Place> = {
+  seller: wholeShop,
+  storeHead: wholeShop,
+  storeManager: wholeShop,
+  administrator: wholeShop,
+  member: wholeShop,
+  projectManager: wholeShop,
+  worker: { begins: 'home', has: ['deliveries', 'messages'] },
+  deliveryMan: { begins: 'dispatching', has: ['messages'] },
+  artCentre: { begins: 'center', has: [] },
+}
+
 declare module '@/platform/store' {
   interface Stored {
     // What a login brings
@@ -128,8 +158,6 @@ export function identityType(): number | undefined {
 
 export const userId = () => store.get('$userId') ?? ''
 
-export type Role = keyof typeof identities
-
 /** Whether the user has one of these roles. Before the first sign-in he counts as a visitor, who is a member. */
 export const is = (...roles: Role[]) =>
   roles.some(role => identities[role] === (identityType() ?? (userId() ? undefined : identities.member)))
@@ -140,6 +168,14 @@ export const isStoreStaff = () => is('seller', 'storeHead', 'storeManager')
 /** What a table has for the user's role; nothing for a role that this version of the app does not know. */
 export const byRole = <T>(table: Record<Role, T>) =>
   Object.entries<T>(table).find(([role]) => is(role as Role))?.[1]
+
+/** The id of the screen on which the user begins in place of the home, if he does. */
+export function ownScreen() {
+  const begins = byRole(places)?.begins
+  return begins === 'home' ? undefined : begins
+}
+
+export const hasInShop = (part: Place['has'][number]) => Boolean(byRole(places)?.has.includes(part))
 
 /** The user's own phone number, as his profile has it: not every login brings it. */
 export const ownPhone = () => store.get('mobile') ?? currentUser()?.mobile

@@ -20,7 +20,7 @@ import {
   visitorOf,
   type LoginReply,
 } from '@/core/sign-in'
-import { currentUser, signedInUser } from '@/core/user'
+import { currentUser, ownScreens, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView, findView, fire, openview, shownBase, topView, type View } from '@/platform/views'
@@ -50,13 +50,12 @@ export function useSignIn() {
       return isRefused(login, reply) ? refuse(login, reply) : goOn(new Refusal(reply.envelope))
     if (!user) return false
     closeView(logins)
-    if ((await demandNewPassword(user, 'indexVC')) || openOwnScreen(user)) return false
+    if ((await demandNewPassword(user, 'indexVC')) || openOwnScreen()) return false
     if (signedInUser() !== former) restartTabs()
     // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
     else if (shownBase.value === view.id) fire('cart.html', 'refresh')
     // The former user may have worked on a screen of his own.
-    closeView('dispatching')
-    closeView('center')
+    Object.keys(ownScreens).forEach(closeView)
     return true
   }
 
@@ -65,7 +64,7 @@ export function useSignIn() {
     if (isLedAway()) return false
     const user = currentUser()
     if (!user) toast(failureText(failure))
-    return user !== undefined && !(await demandNewPassword(user, 'indexVC')) && !openOwnScreen(user)
+    return user !== undefined && !(await demandNewPassword(user, 'indexVC')) && !openOwnScreen()
   }
 
   /** A staff login whose connection broke is sent again, at most twice as long as the launch view lives. */

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { closeUnusedGoodsLists } from '@/core/goods-lists'
 import { endAboveTabs, type TabTitle } from '@/core/navigation'
 import { isVisitors } from '@/core/sign-in'
-import { is } from '@/core/user'
+import { hasInShop } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { findScreen } from '@/platform/screens'
 import { store } from '@/platform/store'
@@ -50,8 +50,6 @@ export function returnToTab(title: string | undefined) {
 export function tapTab(title: TabTitle) {
   if (title !== '首页') fire(viewId(title), 'refresh')
   if ((title === '我的订单' || title === '下料清单') && isVisitors()) return
-  if (title === '我的订单' && hasNoOrders()) void alert(notOpenYet)
+  if (title === '我的订单' && !hasInShop('orders')) void alert(notOpenYet)
   else showTab(title)
 }
-
-const hasNoOrders = () => is('worker', 'artCentre')

@@ -11,7 +11,7 @@ import {
   storeLogin,
   type LoginReply,
 } from '@/core/sign-in'
-import { signedInUser, userId, type User } from '@/core/user'
+import { ownScreens, signedInUser, userId, type User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
@@ -52,7 +52,7 @@ export async function finishStaffLogin(login: Credential, reply: LoginReply, vie
     return
   }
   toast('登录成功!')
-  if (leadStaffOn(user)) reload('index')
+  if (leadStaffOn()) reload('index')
   view.close()
 }
 
@@ -89,8 +89,7 @@ const loginScreens = [
   'loginSMSCode',
   'reg',
   'fix_password',
-  'dispatching',
-  'center',
+  ...Object.keys(ownScreens),
 ]
 
 /**

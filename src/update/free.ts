@@ -1,4 +1,4 @@
-import { is } from '@/core/user'
+import { ownScreen } from '@/core/user'
 import { choices, questions, turns } from '@/platform/dialogs'
 import { isTransferring } from '@/platform/transfer'
 import { findView, stack, topView } from '@/platform/views'
@@ -6,9 +6,9 @@ import { findView, stack, topView } from '@/platform/views'
 /** So many half seconds in a row the user has nothing under way, and touches nothing. */
 const resting = 4
 
-/** Whether a restart takes nothing from the user: he is at the tabs, or where drivers and the art centre begin. */
+/** Whether a restart takes nothing from the user: he is at the tabs, or at the screen of his own where he begins. */
 function isFree() {
-  const start = is('deliveryMan') ? 'dispatching' : is('artCentre') ? 'center' : undefined
+  const start = ownScreen()
   const isAtStart = stack.every(({ id }) => id === start)
   // In the material list he ticks what he will order.
   const isOrdering = topView.value?.id === 'cart.html'

@@ -1,7 +1,7 @@
 import type { Target } from '@/core/destinations'
 import { isShown } from '@/core/hidden'
 import { settings } from '@/core/settings'
-import { is } from '@/core/user'
+import { hasInShop } from '@/core/user'
 import { checkUpdate } from '@/update/check'
 import { visible } from '../blocks'
 import type { Row } from '../groups'
@@ -16,7 +16,7 @@ const ownRows = (): Row[][] => [
   [
     { title: '个人资料', icon: 'contact-o', to: { view: 'page/personal/oneSetup' } },
     { title: '账号与安全', icon: 'shield-o', to: { view: 'page/personal/accountSafe' } },
-    { title: '地址管理', icon: 'location-o', shown: !is('deliveryMan', 'artCentre') },
+    { title: '地址管理', icon: 'location-o', shown: hasInShop('deliveries') },
     {
       title: '切换账号',
       icon: 'exchange',

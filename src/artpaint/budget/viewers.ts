@@ -1,7 +1,7 @@
 import { isOfWestvaleInChengdu } from '@/core/rules'
 import { mayChangePriceList } from '@/core/staff'
-import { is } from '@/core/user'
 import { linesOfUser } from '../lines'
+import { partInArtPaint } from '../roles'
 import type { BudgetExtras } from './budget'
 
 // Effects are sold by people who know them. Everybody else may look, and reads whom to call.
@@ -13,8 +13,7 @@ type Led = Pick<BudgetExtras, 'isDispatcher' | 'orderInfo'>
 /** Dispatchers change the orders that they lead. */
 const leads = ({ isDispatcher, orderInfo }: Led) => Boolean(isDispatcher && orderInfo)
 
-export const onlyLooks = (budget: Led = {}) =>
-  is('projectManager', 'worker', 'member', 'artCentre') && !leads(budget)
+export const onlyLooks = (budget: Led = {}) => partInArtPaint() !== 'sells' && !leads(budget)
 
 /** Whether the user goes on from a budget; who looks at other stores' prices does not. */
 export const mayOrder = (budget: Led = {}) => leads(budget) || !(onlyLooks(budget) || mayChangePriceList())

@@ -8,10 +8,11 @@ import {
   isPayingDispatcher,
 } from '@/core/rules'
 import { settings } from '@/core/settings'
-import { is, userId } from '@/core/user'
+import { userId } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
 import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'
 import { isIntent, roleIn, type ArtPaintOrder, type OrderRole } from '../order'
+import { partInArtPaint } from '../roles'
 import type { WorkMode } from '../work-form'
 import type { DetailExtras } from './draft'
 
@@ -235,7 +236,7 @@ const offers: Record<ArtPaintOrder['status'], (facts: Facts) => Offer> = {
 function partIn(order: ArtPaintOrder, opener: DetailExtras, role: OrderRole, isDesign: boolean) {
   const { isCentre, isDispatcher, isSeller, isCreator } = role
   const isPayer = Boolean(opener.configArtInfo?.unpaidinfo) && isCreator
-  const isReader = (is('projectManager', 'worker', 'member') || isDesign) && !isPayer
+  const isReader = (partInArtPaint() === 'looks' || isDesign) && !isPayer
   const isCentresLook = isCentre && (order.sellerDispatch || opener.parentTitle === '效果订单')
   const hasPart = order.sellerDispatch ? isSeller && isCreator : isCentre || isDispatcher || isCreator
   return {

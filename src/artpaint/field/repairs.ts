@@ -9,6 +9,7 @@ import { artOrderStatusText } from '../lines'
 import { artListing, artRequest, nothingFound, searched } from '../order-list'
 import { dispatches, sightOf, type RepairSummary } from '../order'
 import { siteLine } from '../people'
+import { partInArtPaint } from '../roles'
 import { repairState } from '../states'
 
 // Repairs of finished walls, in a list.
@@ -56,7 +57,7 @@ export function repairListing(configArtInfo?: ArtRights) {
     ...nothingFound('没有找到相关修补订单哦！', opener),
     failed: '没有获取到修补单哦!',
   }
-  const canAdd = !is('projectManager', 'worker', 'member') && !dispatches(opener) && !isTechnician
+  const canAdd = partInArtPaint() !== 'looks' && !dispatches(opener) && !isTechnician
   return { listing, canAdd }
 }
 

@@ -12,7 +12,7 @@ import {
 } from '../credential'
 import { getToken, send, TransportFailure, type Envelope } from '../request'
 import { settings } from '../settings'
-import { currentUser, identities, is, signedInUser, type User } from '../user'
+import { currentUser, identities, is, ownScreen, ownScreens, signedInUser, type User } from '../user'
 import { saveLoginInfoToLocation } from './accounts'
 import { recordAppVersionAction } from './app-version'
 import { removeLoginState, removeWork } from './sign-out'
@@ -168,31 +168,26 @@ export async function demandNewPassword({ info }: User, fromVC: 'indexVC' | 'log
 export const restartTabs = () => baseViews.filter(({ id }) => id !== 'index').forEach(tab => reload(tab))
 
 /** Opens the screen of their own on which some staff work; false for everybody who begins at the home. */
-export function openOwnScreen({ type }: User) {
-  if (Number(type) === identities.deliveryMan) {
-    fire('dispatching', 'refresh')
-    openview({ view: 'page/dispatching/dispatching' })
-    return true
-  }
-  if (Number(type) === identities.artCentre) {
-    fire('center.html', 'refresh')
-    fire('center', 'refresh')
-    openview({ view: 'center' })
-    return true
-  }
-  return false
+export function openOwnScreen() {
+  const id = ownScreen()
+  if (!id) return false
+  // It can be open as a tab, too.
+  fire(`${id}.html`, 'refresh')
+  fire(id, 'refresh')
+  openview({ view: ownScreens[id], id })
+  return true
 }
 
 /** Whether the stored user will see the home: his next sign-in leads him to none of the screens above. */
 export function beginsAtHome() {
   const user = currentUser()
-  const isFree = user && !user.info && !is('deliveryMan', 'artCentre')
+  const isFree = user && !user.info && !ownScreen()
   return Boolean(isFree && getToken() && (is('member') || !isLoginTooOld()))
 }
 
 /** Leads staff to where they begin; true for those who begin at the home. */
-export function leadStaffOn(user: User) {
-  if (openOwnScreen(user)) return false
+export function leadStaffOn() {
+  if (openOwnScreen()) return false
   restartTabs()
   return true
 }
