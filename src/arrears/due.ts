@@ -35,7 +35,7 @@ export function repaymentRows(due: Due): PayRow<RepaymentWay>[] {
   const { kind, limits = [], balances = {} } = due
   const balance = (label: string, way: Limit | 'SELLER_PREPAY') =>
     balanceRow(label, way, balances[way] === undefined ? undefined : yuan(balances[way]))
-  const online = onlineRows({ first: 'ZFBAPP' })
+  const online = onlineRows(kind === 'bill' ? 'storeBill' : 'debt')
   const ofSeller = balance('客户经理预存款', 'SELLER_PREPAY')
   if (kind === 'wholeDebt') return [...online, ofSeller]
   if (isForCashier(due)) return []

@@ -16,22 +16,45 @@ import { settings } from './settings'
 /** What the back-end prepares: a text for Alipay, a record for WeChat, which may refuse. */
 type Prepared = string | (WeChatOrder & { result_code?: string; err_code_des?: string })
 
+/** Where users pay in another app, with the one that stands first there. */
+export const firstApp = {
+  order: 'ZFBAPP',
+  artPaint: 'ZFBAPP',
+  /** A payment for art paint that was left to the boss of a franchise store. */
+  bossPays: 'ZFBAPP',
+  repair: 'WXAPP',
+  proofing: 'WXAPP',
+  requisition: 'WXAPP',
+  debt: 'ZFBAPP',
+  /** What a franchise store owes. */
+  storeBill: 'ZFBAPP',
+  /** What a decoration firm owes for the month. */
+  firmBill: 'ZFBAPP',
+  topUp: 'ZFBAPP',
+  sellerTopUp: 'WXAPP',
+} as const
+
+export type PayPlace = keyof typeof firstApp
+const everywhere = Object.keys(firstApp) as PayPlace[]
+
 interface Method {
   app: string
   icon: string
   channel: PayChannel
   processor: string
+  offered: PayPlace[]
   /** Nothing for what was not prepared for this app. */
   pay: (order: Prepared) => Promise<PayResult> | undefined
 }
 
-/** The apps that take payments, by the names that the back-end gives them. */
+/** The apps that take payments, by the names that the back-end gives them, and where each is offered. */
 export const payMethods = {
   ZFBAPP: {
     app: '支付宝',
     icon: 'alipay',
     channel: 'alipay',
     processor: 'alipay',
+    offered: everywhere,
     pay: order => (typeof order === 'string' ? payWithAlipay(order) : undefined),
   },
   WXAPP: {
@@ -39,6 +62,7 @@ export const payMethods = {
     icon: 'wechat-pay',
     channel: 'wxpay',
     processor: 'wechatpay',
+    offered: everywhere,
     pay: order => (typeof order === 'object' ? payInWeChat(order) : undefined),
   },
 } satisfies Record<string, Method>

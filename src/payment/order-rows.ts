@@ -45,7 +45,7 @@ export function orderRows(order: Payable, surface: PaySurface) {
   const isClosed = isForCashier(order)
   const isPaidOnDelivery = order.isCashDelivery && surface !== 'orderDetail'
   const rows: Rows = [
-    ...(!isClosed && open.online ? onlineRows({ first: 'ZFBAPP' }) : []),
+    ...(!isClosed && open.online ? onlineRows('order') : []),
     !isClosed && open.friend && friendRow,
     isShown.bankCard && bankCardRow,
     !isClosed && isPaidOnDelivery && onDelivery,
@@ -72,7 +72,7 @@ function artPaintRows(order: Payable) {
     balance('客户预存款', 'ST_PREPAY', stPreDeposit),
   ]
   const rows: Rows = [
-    ...onlineRows({ first: 'ZFBAPP' }),
+    ...onlineRows('artPaint'),
     isCashDelivery && onDelivery,
     ...(is('seller') ? ofSeller : is('projectManager') ? ofManager : []),
   ]

@@ -1,5 +1,5 @@
 import { unique } from '@/core/format'
-import { isOnline, payMethods, type PayMethod } from '@/core/online-payment'
+import { firstApp, isOnline, payMethods, type PayMethod, type PayPlace } from '@/core/online-payment'
 import { is, isStoreStaff } from '@/core/user'
 import type { Payable } from './payable'
 
@@ -19,9 +19,11 @@ export function onlineRow(way: PayMethod): PayRow<PayMethod> {
   return { way, label, icon }
 }
 
-/** All apps that take payments; which one stands first is up to the page. */
-export const onlineRows = ({ first }: { first: PayMethod }) =>
-  unique([first, ...Object.keys(payMethods).filter(isOnline)]).map(onlineRow)
+/** The apps in which users pay there. */
+export const onlineRows = (place: PayPlace) =>
+  unique([firstApp[place], ...Object.keys(payMethods).filter(isOnline)])
+    .filter(way => payMethods[way].offered.includes(place))
+    .map(onlineRow)
 
 export const bankCardRow: PayRow<'bankCard'> = { way: 'bankCard', label: '银联支付', icon: 'card' }
 

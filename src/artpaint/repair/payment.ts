@@ -19,7 +19,7 @@ export function waysToPay(repair: Repair): PayRow<RepairWay>[] {
   }
   const isOfFirm = fwRepairInfoDO.cusType === 'DZ' && storeCreditMoney !== undefined
   return [
-    ...onlineRows({ first: 'WXAPP' }),
+    ...onlineRows('repair'),
     ...(isOfFirm ? [balance('装饰公司信用金', 'STORE_CREDIT_MONEY', storeCreditMoney)] : []),
     balance('客户经理预存款', 'SELLER_PREPAY', sellerPreDeposit),
     toFinance,

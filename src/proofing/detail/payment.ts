@@ -31,7 +31,7 @@ export function waysToPay(request: SampleRequest, ways: NonNullable<RequestRight
     open.storeDeposit && balanceRow(storesMoney, 'ST_PREPAY', yuan(stPreDeposit)),
   ]
   return {
-    online: open.online ? onlineRows({ first: 'WXAPP' }) : [],
+    online: open.online ? onlineRows('proofing') : [],
     deposits: ways === 'all' ? deposits.filter(way => typeof way === 'object') : [],
     receipts: open.advanceReceipts ? advOrderList : undefined,
   }
