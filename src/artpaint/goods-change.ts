@@ -1,5 +1,5 @@
-import { isNewLine, traitsOf, type ArtLine } from '@/core/art-lines'
-import { designFee, intentDepositSku } from '@/core/constants'
+import { isDesignFee, isNewLine, traitsOf, type ArtLine } from '@/core/art-lines'
+import { intentDepositSku } from '@/core/constants'
 import { sum, type Amount } from '@/core/format'
 import { post } from '@/core/request'
 import { me } from '@/core/user'
@@ -20,11 +20,11 @@ const isIncomplete = (line: CartLine) =>
 
 /** The effects without a colour or an area. The fee for designs has neither. */
 export const incompleteEffects = (lines: CartLine[]) =>
-  lines.filter(line => line.sku !== designFee && isIncomplete(line))
+  lines.filter(line => !isDesignFee(line) && isIncomplete(line))
 
 /** What speaks against saving these effects; an empty text when nothing does. The fee for designs is no effect. */
 export function changeProblem(lines: CartLine[]) {
-  const effects = lines.filter(({ sku }) => sku !== designFee)
+  const effects = lines.filter(line => !isDesignFee(line))
   const incomplete = effects.findLast(isIncomplete)
   if (!effects.length) return '您还没有添加商品信息哦！'
   if (!incomplete) return faultIn(effects)?.text ?? ''
@@ -45,7 +45,7 @@ export async function needEffects(lines: CartLine[], choose?: () => unknown) {
 /** What is saved of a line; the server knows it by its `lineId`. */
 function entriesOf(line: CartLine) {
   const { lineId, area, colorNumber, goodsName, materialQty, styleNumber, sku, companyFlag } = line
-  const isFee = sku === designFee
+  const isFee = isDesignFee(line)
   // What belongs to a new line the app can't know: all of it goes back.
   const isNew = isNewLine(companyFlag)
   const sized = (size: Amount) => (isMural(line) ? size || 0 : isNew ? size : '')

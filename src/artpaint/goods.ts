@@ -1,6 +1,6 @@
 import { listIn } from '@/core/answers'
-import { traitsOf, type ArtLine } from '@/core/art-lines'
-import { artGoodsUnit, designFee } from '@/core/constants'
+import { artLines, traitsOf, type ArtLine } from '@/core/art-lines'
+import { artGoodsUnit } from '@/core/constants'
 import { post, type Page } from '@/core/request'
 import { showsGoodsLevels } from '@/core/rules'
 import { atChosenStore, forServedCustomer } from '@/core/staff'
@@ -135,22 +135,30 @@ export async function withPrices(lines: CartLine[], budget: BudgetFor & { deposi
 /** The server writes the unit in several ways. */
 export const squareMetres = (unit?: string) => unit?.replace(/^(M²|m²|㎡|平方)$/, artGoodsUnit)
 
-// Murals can be designed for a customer. Each such line costs a fee, which is goods of its own.
+// Some effects can be designed for a customer. Each such line costs a fee, which is goods of its own.
 
-const customDesign = 'SNXG-DZ'
+/** How many lines are designed for the customer, of all product lines or of one. */
+export const designCount = (lines: { sku?: string }[], flags = artLines) =>
+  lines.filter(({ sku }) => sku && flags.some(flag => traitsOf(flag).design?.sku === sku)).length
 
-/** How many lines are designed for the customer. */
-export const designCount = (lines: { sku?: string }[]) =>
-  lines.filter(({ sku }) => sku === customDesign).length
+/** What a design costs, by product line; nothing where the store takes no fee. */
+export type DesignFees = Partial<Record<ArtLine, Effect | CartLine | undefined>>
 
-/** What a design costs this customer; nothing where the store takes no fee. */
-export const feeGoods = async (budget: BudgetFor) =>
-  (await effects({ ...budget, companyFlag: 'SN', goodsInfo: designFee })).findLast(
-    ({ sku }) => sku === designFee,
-  )
-
-/** The line of the fee, as far as there is something to pay for. */
-export function feeLine(fee: Effect | null | undefined, lines: CartLine[]): CartLine[] {
-  const count = designCount(lines)
-  return fee && count ? [{ ...fee, area: '无', materialQty: count }] : []
+/** What the designs among these lines cost this customer; what is known already is not asked for again. */
+export async function designFees(lines: CartLine[], budget: BudgetFor, known: DesignFees = {}) {
+  const asked = artLines.filter(flag => !(flag in known) && designCount(lines, [flag]))
+  const answers = asked.map(async companyFlag => {
+    const goodsInfo = traitsOf(companyFlag).design?.fee
+    const found = await effects({ ...budget, companyFlag, goodsInfo })
+    return [companyFlag, found.findLast(({ sku }) => sku === goodsInfo)]
+  })
+  return { ...known, ...Object.fromEntries(await Promise.all(answers)) } as DesignFees
 }
+
+/** The lines of the fees, as far as there is something to pay for. */
+export const feeLines = (fees: DesignFees, lines: CartLine[]): CartLine[] =>
+  artLines.flatMap(flag => {
+    const count = designCount(lines, [flag])
+    const fee = fees[flag]
+    return fee && count ? { ...fee, area: '无', materialQty: count } : []
+  })

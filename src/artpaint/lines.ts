@@ -23,6 +23,10 @@ export const linesName = ([line, another]: ArtLine[]) => (another ? wholeHouse :
 /** What messages call a line; 公装艺术漆 has no short name. */
 export const shortLineName = (line = '') => traitsOf(line).shortName ?? ''
 
+/** Whether what the server has under a key is for one level of a line, like "MV_A". */
+export const isOfLevel = (key: string) =>
+  artLines.some(line => brandInfo[line].leastCharge === 'byLevel' && key.includes(`${line}_`))
+
 /** Westvale's companies begin with their own business. */
 const linesHere = () => (isOfWestvale() ? [...new Set<ArtLine>(['WV', 'SN', ...artLines])] : artLines)
 

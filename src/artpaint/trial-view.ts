@@ -1,9 +1,16 @@
-import { artLines, isArtLine, traitsOf, type ArtLine } from '@/core/art-lines'
-import { designFee } from '@/core/constants'
+import {
+  artLines,
+  brandInfo,
+  isArtLine,
+  isDesignFee,
+  lineOfFee,
+  traitsOf,
+  type ArtLine,
+} from '@/core/art-lines'
 import { sum, times, type Amount } from '@/core/format'
 import { isTarnwick, isOfWestvale } from '@/core/rules'
 import type { CartLine } from './cart'
-import { lineName } from './lines'
+import { isOfLevel, lineName } from './lines'
 import { hasDiscount, type Trial, type TrialEntry } from './trial'
 
 // What the server's trial says of a budget, in the words and numbers of the screen.
@@ -24,7 +31,7 @@ export interface TrialBlock {
   addedMoney: number
   /** How the added money came about. */
   explanation?: string
-  /** Murals designed for the customer. */
+  /** What was designed for the customer. */
   designs?: { count: number; money: number }
   totalArea: number
   totalMoney: number
@@ -40,14 +47,17 @@ export interface TrialView {
 export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean): TrialView {
   const map = trial.trialTotalInfoMap ?? {}
   const price = isRetail ? 'retailPrice' : 'markPrice'
-  const fee = lines.find(({ sku }) => sku === designFee)
-  const count = sum([fee?.materialQty])
-  const designs = count ? { count, money: times(count, fee?.[price]) } : undefined
+
+  function designsOf(flag: ArtLine | 'ALL') {
+    const fees = lines.filter(line => (flag === 'ALL' ? isDesignFee(line) : lineOfFee(line) === flag))
+    const count = sum(fees.map(({ materialQty }) => materialQty))
+    return count ? { count, money: sum(fees.map(fee => times(fee.materialQty, fee[price]))) } : undefined
+  }
 
   function block(
     entry: TrialEntry,
     text: Pick<TrialBlock, 'title' | 'formula'>,
-    fees?: typeof designs,
+    designs?: TrialBlock['designs'],
   ): TrialBlock {
     const money = sum([isRetail ? entry.totalMoney : entry.totalMarkMoney])
     const addedMoney = sum([isRetail ? entry.trialTotalMoney : entry.trialTotalMarkMoney])
@@ -57,22 +67,21 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
       money,
       addedArea: sum([entry.trialQty]),
       addedMoney,
-      designs: fees,
+      designs,
       totalArea: sum([entry.materialQty, entry.trialQty]),
-      totalMoney: sum([money, addedMoney, fees?.money]),
+      totalMoney: sum([money, addedMoney, designs?.money]),
     }
   }
 
   /** Brought up to a least area. */
   function areaBlock(flag: ArtLine | 'ALL', entry: TrialEntry) {
     const title = flag === 'ALL' ? '全屋信息' : `${lineName(flag)}信息`
-    const hasFees = flag === 'ALL' || traitsOf(flag).isMural
-    const shown = block(entry, { title, formula: areaFormula }, hasFees ? designs : undefined)
+    const shown = block(entry, { title, formula: areaFormula }, designsOf(flag))
     const highest = isOfWestvale() ? '订单最高单价' : '该产品线最高单价'
     const isAdded = sum([entry.trialTotalMoney]) !== 0 || sum([entry.trialTotalMarkMoney]) !== 0
     return {
       ...shown,
-      note: traitsOf(flag).hasLevels && isTarnwick() ? twkNote : undefined,
+      note: traitsOf(flag).hasTarnwicksLeast && isTarnwick() ? twkNote : undefined,
       rule: leastAreas(entry),
       explanation: isAdded
         ? `补单金额(${shown.addedMoney}) = 补单面积(${shown.addedArea}) x ${highest}(${sum([entry[price]])})`
@@ -107,10 +116,12 @@ export function viewOfTrial(trial: Trial, lines: CartLine[], isRetail: boolean):
 
   function blocks() {
     if (map.ALL) return isOfWestvale() ? [areaBlock('ALL', map.ALL)] : []
-    const effects = Object.keys(map).filter(key => !isArtLine(key) && !/^(GQ|TOTAL1)$|MV_/.test(key))
+    const effects = Object.keys(map).filter(
+      key => !isArtLine(key) && !/^(GQ|TOTAL1)$/.test(key) && !isOfLevel(key),
+    )
     return [
       ...artLines.flatMap(flag => (map[flag] ? [areaBlock(flag, map[flag])] : [])),
-      ...(map.TOTAL1 ? [chargeBlock('尊享/畅享/原浆信息', map.TOTAL1, isChargedTogether)] : []),
+      ...(map.TOTAL1 ? [chargeBlock(chargedTogether, map.TOTAL1, isChargedTogether)] : []),
       ...effects.map((sku, index) => ({
         ...effectBlock(sku, map[sku]!),
         heading: index ? undefined : '单效果信息',
@@ -143,7 +154,12 @@ function leastAreas({ eachLeastPfm, totalLeastPfm }: TrialEntry) {
     .join('；')
 }
 
+/** These levels share a least sum, and with them the lines that have one as a whole. */
+const sharingLevels = ['尊享', '畅享']
+const sharingLines = artLines.filter(line => brandInfo[line].leastCharge === 'whole').map(lineName)
+const chargedTogether = `${[...sharingLevels, ...sharingLines].join('/')}信息`
+
 function isChargedTogether({ companyFlag, goodsLevelType = '' }: CartLine) {
   const { leastCharge } = traitsOf(companyFlag)
-  return leastCharge === 'whole' || (leastCharge === 'byLevel' && ['尊享', '畅享'].includes(goodsLevelType))
+  return leastCharge === 'whole' || (leastCharge === 'byLevel' && sharingLevels.includes(goodsLevelType))
 }

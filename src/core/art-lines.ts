@@ -7,10 +7,12 @@ interface ArtBrand {
   /** Another brand that is sold within the line. */
   secondId?: number
   name: string
-  /** What messages call it. */
-  shortName?: string
-  /** A picture on a wall: it has a height, a width and a colour scheme, and designing one for a customer costs a fee. */
+  /** What messages and bills call it; an empty text where they don't name it. */
+  shortName: string
+  /** A picture on a wall: it has a height, a width and a colour scheme. */
   isMural?: boolean
+  /** It can be designed for a customer: the codes of the goods that stand for that, and of those for what each design costs. */
+  design?: { sku: string; fee: string }
   /** Several styles stand under one code. */
   hasStyles?: boolean
   hasLevels?: boolean
@@ -18,6 +20,8 @@ interface ArtBrand {
   hasLevelInRepairs?: boolean
   /** Little of it costs a least sum, and not as much as a least area: all of it, or as its level says. */
   leastCharge?: 'whole' | 'byLevel'
+  /** Tarnwick's stores take a least sum for it. */
+  hasTarnwicksLeast?: boolean
   /** Sellers may lower its price, as far as each effect says. */
   hasLeastPrices?: boolean
   /** Without this, all companies sell it. */
@@ -36,9 +40,24 @@ const brands = {
     hasLevels: true,
     hasLevelInRepairs: true,
     leastCharge: 'byLevel',
+    hasTarnwicksLeast: true,
   },
-  QDR: { id: 114, name: '公装艺术漆', hasLevels: true, soldBy: 'showroom' },
-  SN: { id: 172, name: '主题墙绘', shortName: '主题墙绘', isMural: true, hasStyles: true },
+  QDR: {
+    id: 114,
+    name: '公装艺术漆',
+    shortName: '',
+    hasLevels: true,
+    hasTarnwicksLeast: true,
+    soldBy: 'showroom',
+  },
+  SN: {
+    id: 172,
+    name: '主题墙绘',
+    shortName: '主题墙绘',
+    isMural: true,
+    design: { sku: 'SNXG-DZ', fee: 'SNXG-DZF' },
+    hasStyles: true,
+  },
   WV: { id: 201, name: 'Westvale', shortName: 'Westvale', soldBy: 'westvale' },
   YJ: {
     id: 112,
@@ -67,6 +86,12 @@ export const isArtLine = (code: string | undefined): code is ArtLine => artLines
 
 /** A line that this version of the app doesn't know yet. */
 export const isNewLine = (code: string | undefined) => Boolean(code) && code !== 'ALL' && !isArtLine(code)
+
+/** The line for whose designs goods stand as the fee; nothing for all other goods. */
+export const lineOfFee = ({ sku }: { sku?: string }) =>
+  artLines.find(line => sku && brandInfo[line].design?.fee === sku)
+
+export const isDesignFee = (goods: { sku?: string }) => lineOfFee(goods) !== undefined
 
 /** What is known of a line; nothing of a new one. */
 export const traitsOf = (line: string | undefined): Partial<ArtBrand> =>

@@ -8,9 +8,6 @@ export type ArtPaintPayment =
 export const intentDepositSku = 'XIAOGUO-DJ'
 export const couponDepositSku = 'QDR-DJ'
 
-/** The goods that stand for the design of murals, which customers pay for beside the wall. */
-export const designFee = 'SNXG-DZF'
-
 /** Sample boards of a proofing order, in yuan a sheet; the first is the default. */
 export const proofingSpecList = [
   {

@@ -3,7 +3,8 @@ import type { CartLine } from '@/artpaint/cart'
 import { effects, type BudgetFor } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
 import { cartLinesOf, numbered } from '@/artpaint/order-lines'
-import { designFee, proofingSpecList, intentDepositSku } from '@/core/constants'
+import { isDesignFee } from '@/core/art-lines'
+import { proofingSpecList, intentDepositSku } from '@/core/constants'
 import { alert } from '@/platform/dialogs'
 import type { Board, SampleRequest } from './request'
 
@@ -26,7 +27,7 @@ export const boardLinesOf = (lines: (CartLine & Partial<BoardLine>)[]) =>
 /** The effects of an order without what is none: the deposit of an intent order, the fee for designs. */
 export const effectsIn = (order: ArtPaintOrder) =>
   cartLinesOf(order.fwConstructInfoList ?? [], order).filter(
-    ({ sku }) => sku !== intentDepositSku && sku !== designFee,
+    line => line.sku !== intentDepositSku && !isDesignFee(line),
   )
 
 /** None for an intent order, whose effects are still to be chosen. */

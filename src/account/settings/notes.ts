@@ -1,17 +1,20 @@
+import type { ProductLine } from '@/core/art-lines'
 import { isOfWestvale, isShowroom } from '@/core/rules'
 import { artPaintAgreement, type Notice } from '@/popups/notices/notices'
 
-/** Westvale sells whole houses only, and public works one store alone. */
+/** Westvale sells whole houses only, and public works one store alone. Levelling has no agreement here. */
 function artPaintNotes(): Notice[] {
   if (isOfWestvale()) return [artPaintAgreement('ALL')]
-  return [
-    artPaintAgreement('MV'),
-    ...(isShowroom() ? [artPaintAgreement('QDR')] : []),
-    { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
-    artPaintAgreement('SN'),
-    artPaintAgreement('YJ'),
-    artPaintAgreement('ALL'),
-  ]
+  const agreements: Record<ProductLine, Notice | false> = {
+    MV: artPaintAgreement('MV'),
+    QDR: isShowroom() && artPaintAgreement('QDR'),
+    WV: { key: 'art-WV', title: 'Westvale下单协议及流程 - Westvale' },
+    SN: artPaintAgreement('SN'),
+    YJ: artPaintAgreement('YJ'),
+    ZP: false,
+    ALL: artPaintAgreement('ALL'),
+  }
+  return Object.values(agreements).filter(notice => notice !== false)
 }
 
 const texts = (...keys: string[]) => keys.map((key): Notice => ({ key }))

@@ -9,9 +9,10 @@ export interface GuideStep {
   more?: string
 }
 
-/** What the lines are called for whoever sells none himself; 公装艺术漆 is filled in like 艺术漆. */
-export const plainNames: Partial<Record<ArtLine, string>> = {
+/** What the lines are called for whoever sells none himself. 公装艺术漆 is filled in like 艺术漆, and not shown to him. */
+export const plainNames: Record<ArtLine, string> = {
   MV: '艺术漆',
+  QDR: '',
   SN: '主体墙绘',
   WV: 'Westvale',
   YJ: '原浆',

@@ -5,7 +5,7 @@ import { minus, sum, times } from '@/core/format'
 import { setsIntentDeposit } from '@/core/rules'
 import { goodsIdOf, type CartLine } from '../cart'
 import { sampleOf } from '../goods-change'
-import { intentGoodsId } from '../lines'
+import { intentGoodsId, isOfLevel } from '../lines'
 import { changedPrices } from '../prices'
 import { isAbout, type Trial } from '../trial'
 import { isLater, type OrderedGoods, type Settlement, type Step, type TopUp } from './step'
@@ -34,7 +34,7 @@ export function topUpsOf({ settlement }: Pick<Step, 'settlement'>): CartLine[] {
   const found: Record<string, TopUp> =
     xiaoguobucha ??
     Object.fromEntries(orderGoodsInfos.filter(isTopUp).map(goods => [topUpKey(goods), asTopUp(goods)]))
-  const keys = [...artLines, 'ALL', ...Object.keys(found).filter(key => key.includes('MV_'))]
+  const keys = [...artLines, 'ALL', ...Object.keys(found).filter(isOfLevel)]
   const lines = keys.flatMap(key => found[key] ?? [])
   return lines.map(line => ({ ...line, materialQty: line.decimalsQty || line.materialQty }))
 }

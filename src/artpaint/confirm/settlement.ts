@@ -5,7 +5,7 @@ import { isShowroom } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { sameData } from '@/platform/copy'
 import type { CartLine } from '../cart'
-import { designCount, feeGoods, feeLine, settledKind, withPrices, type BudgetFor } from '../goods'
+import { designFees, feeLines, settledKind, withPrices, type BudgetFor } from '../goods'
 import type { OrderPayment } from '../order'
 import { askTrial, isTrialFor } from '../trial'
 import { goodsToSettle } from './goods'
@@ -54,7 +54,7 @@ function budgetOf({ extras }: Step): BudgetFor {
 }
 
 /**
- * Has the server price the step. The design of murals has its own price. A budget that was made before its buyer was
+ * Has the server price the step. Designs have a price of their own. A budget that was made before its buyer was
  * known is made anew at his prices first: what it adds to small areas is settled and ordered alike. `anew`: these prices
  * may have changed since. What the user has entered stays, but for coupons when the order has changed.
  */
@@ -68,7 +68,7 @@ export async function settle(step: Step, { anew = false } = {}) {
     step.designerRebate ||= grantedRebate(step)
   } else {
     const budget = budgetOf(step)
-    if (designCount(step.lines)) step.fee = feeLine(await feeGoods(budget), step.lines)
+    step.fee = feeLines(await designFees(step.lines, budget), step.lines)
     if (step.lines.length && (anew || !isTrialFor(step.trial, budget))) {
       step.lines = await withPrices(step.lines, budget)
       step.trial = await askTrial({ ...budget, lines: [...step.lines, ...step.fee] })

@@ -1,4 +1,4 @@
-import { designFee } from '@/core/constants'
+import { isDesignFee } from '@/core/art-lines'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import type { CartLine, Decoration } from '../cart'
@@ -19,7 +19,7 @@ export async function changeEffects(view: View, draft: OrderDraft) {
     id: 'artPaintStore',
     extrasobj: {
       // The fee for designs follows from the effects.
-      goodsList: effectsOf(draft).filter(({ sku }) => sku !== designFee),
+      goodsList: effectsOf(draft).filter(line => !isDesignFee(line)),
       decoration: order.decoration as Decoration | undefined,
       orderInfo: order,
       orderType: isIntent(order) ? 'INTENT_ORDER' : undefined,

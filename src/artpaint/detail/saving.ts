@@ -1,10 +1,10 @@
-import { designFee } from '@/core/constants'
+import { artLines, isDesignFee, lineOfFee } from '@/core/art-lines'
 import { sum } from '@/core/format'
 import { saidIfRefused } from '@/core/refusals'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import type { CartLine } from '../cart'
-import { designCount, feeGoods, feeLine } from '../goods'
+import { designCount, designFees, feeLines, type DesignFees } from '../goods'
 import { changeGoods, changeProblem, isSavedAlike } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
@@ -50,21 +50,24 @@ export async function saveEffects(
 ) {
   await draft.catchUp()
   const effects = await choose(draft)
-  const lines = await withDesignFee(effects, draft.order)
+  const lines = await withDesignFees(effects, draft.order)
   const saved = await saidIfRefused(changeGoods<OrderLine>(draft.order.fwOrderNo, lines), refusal)
   if (!saved?.length) return
   draft.order = { ...draft.order, fwConstructInfoList: saved }
   draft.effects = undefined
 }
 
-/** Effects from the store come without the fee for designs. The order's own stays the line that it is. */
-async function withDesignFee(effects: CartLine[], order: ArtPaintOrder) {
-  const isFee = ({ sku }: CartLine) => sku === designFee
-  if (effects.some(isFee)) return effects
+/** Effects from the store come without the fees for designs. The order's own stay the lines that they are. */
+async function withDesignFees(effects: CartLine[], order: ArtPaintOrder) {
+  if (effects.some(isDesignFee)) return effects
   const ordered = orderedEffects(order)
-  const isNew = designCount(effects) > designCount(ordered)
-  const fee = ordered.find(isFee) ?? (isNew ? await feeGoods({ orderInfo: order }) : undefined)
-  return [...effects, ...feeLine(fee, effects)]
+  const known: DesignFees = {}
+  for (const flag of artLines) {
+    const fee = ordered.find(line => lineOfFee(line) === flag)
+    const isNew = designCount(effects, [flag]) > designCount(ordered, [flag])
+    if (fee || !isNew) known[flag] = fee
+  }
+  return [...effects, ...feeLines(await designFees(effects, { orderInfo: order }, known), effects)]
 }
 
 export async function saveSurcharges(draft: OrderDraft, refusal = '附加费修改失败!') {

@@ -1,3 +1,4 @@
+import { traitsOf } from '@/core/art-lines'
 import { minus, sum } from '@/core/format'
 import { is } from '@/core/user'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
@@ -57,15 +58,10 @@ function freightRows({ freightChange, freightChanges = [] }: OrderDetail) {
   return [...(first ? [first] : []), ...changes]
 }
 
-const lines: Record<string, string> = {
-  MV: '艺术漆｜',
-  SN: '主题墙绘｜',
-  WV: 'Westvale｜',
-  ZP: '找平｜',
-  YJ: '原浆｜',
+function surchargeRow({ companyFlag, surchargeType, totalPrice, ...counted }: Surcharge): DetailRow {
+  const { shortName } = traitsOf(companyFlag)
+  return {
+    ...row((shortName ? `${shortName}｜` : '') + surchargeType, totalPrice),
+    note: `¥${counted.unitPrice || 0}${counted.unit ?? ''}*${counted.qty || 0} =`,
+  }
 }
-
-const surchargeRow = ({ companyFlag = '', surchargeType, totalPrice, ...counted }: Surcharge): DetailRow => ({
-  ...row((lines[companyFlag] ?? '') + surchargeType, totalPrice),
-  note: `¥${counted.unitPrice || 0}${counted.unit ?? ''}*${counted.qty || 0} =`,
-})

@@ -1,5 +1,5 @@
+import { lineOfFee } from '@/core/art-lines'
 import { openArtOrder } from '@/core/art-paint'
-import { designFee } from '@/core/constants'
 import { sum, times } from '@/core/format'
 import { useView } from '@/platform/use-view'
 import { contractScreen, type OrderLink } from '../facts'
@@ -20,10 +20,12 @@ export function useLinks(extras: OrderDetailExtras) {
     replenished: ({ priRepmentOrdNo }) => openBeside('priRepmentOr', priRepmentOrdNo),
   }
 
-  /** How the goods of an art-paint order add up, the custom design of a mural among them. */
+  /** How the goods of an art-paint order add up, designs for the customer among them. */
   function explainArtPaint({ goodsList = [], trialTotalInfoMap, ...order }: OrderDetail) {
-    const fee = goodsList.find(({ sku }) => sku === designFee)
-    const cost = fee && times(fee.qty, fee.retailPrice)
+    const fees = goodsList.flatMap(goods => {
+      const companyFlag = lineOfFee(goods)
+      return companyFlag ? { ...goods, companyFlag, id: String(goods.goodsId), materialQty: goods.qty } : []
+    })
     view.open({
       view: 'page/artPaint/artPaintOrderTrialInfo',
       extrasobj: {
@@ -32,9 +34,9 @@ export function useLinks(extras: OrderDetailExtras) {
         trialInfo: {
           trialTotalInfoMap,
           totalQty: order.totalBaseInspectAcreage,
-          totalPrice: sum([order.totalPrice, cost]),
+          totalPrice: sum([order.totalPrice, ...fees.map(fee => times(fee.qty, fee.retailPrice))]),
         },
-        snCartList: fee && [{ ...fee, id: String(fee.goodsId), companyFlag: 'SN', materialQty: fee.qty }],
+        snCartList: fees,
         isShowRetailPrice: true,
       },
     })

@@ -1,3 +1,4 @@
+import { traitsOf, type ProductLine } from '@/core/art-lines'
 import type { Company } from '@/core/codes'
 import { isInChengdu, isOf, isTarnwick } from '@/core/rules'
 import { currentUser } from '@/core/user'
@@ -71,7 +72,7 @@ interface Line {
   terms?: (inChengdu: boolean) => OwnTerms[]
 }
 
-const lines: Record<string, Line> = {
+const lines: Record<`art-${ProductLine}`, Line> = {
   'art-MV': {
     subTitle: 'Morvane艺术漆销售流程',
     name: '艺术漆',
@@ -134,10 +135,10 @@ const lines: Record<string, Line> = {
 
 /** The agreement of the signed-in user's company; nothing for a key that names no product line. */
 export function artPaintAgreement(key: string): Partial<NoticeText> | undefined {
-  const line = lines[key]
+  const line = (lines as Partial<Record<string, Line>>)[key]
   if (!line) return undefined
   const { subTitle, name, terms } = line
-  if (isTarnwick() && (key === 'art-MV' || key === 'art-QDR'))
+  if (isTarnwick() && traitsOf(key.replace('art-', '')).hasTarnwicksLeast)
     return { subTitle, tipsArray: ['Corvale生活效果店的订单，不足1200元的按1200元结算，定金1200元。'] }
   const { number, structureName = '' } = currentUser() ?? {}
   const own = terms?.(isInChengdu()).find(([companies]) => isOf(...companies))

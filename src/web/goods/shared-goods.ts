@@ -1,3 +1,4 @@
+import type { ArtLine } from '@/core/art-lines'
 import { linkData } from '../link'
 
 /** What a link to goods says: whose price counts, and for which goods. */
@@ -15,8 +16,15 @@ interface SharedGoods {
 /** How links call a customer manager. */
 const seller = 0
 
-/** The product lines of art paint. */
-const artPaint = ['MV', 'WV', 'SN', 'YJ', 'ZP']
+/** The product lines whose goods are ordered with a service. Public works are not shown as such here. */
+const isWithService: Record<ArtLine, boolean> = {
+  MV: true,
+  QDR: false,
+  SN: true,
+  WV: true,
+  YJ: true,
+  ZP: true,
+}
 
 /** What the page asks for the goods of its link. Without any the back-end says so. */
 export function sharedGoods() {
@@ -34,6 +42,6 @@ export function sharedGoods() {
   return {
     path: isForStaff ? '/app/goods/seller/zg/goodsDetail' : '/app/goods/get/goodsDetail',
     fields: { goodsId, userId, identityType: userType, rankCode: rankCode || undefined, storeId },
-    isArtPaint: data?.isArtPaint === true || artPaint.includes(goodsType),
+    isArtPaint: data?.isArtPaint === true || isWithService[goodsType as ArtLine] === true,
   }
 }
