@@ -218,6 +218,8 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
   if (!artPayment) return {}
   const order = findArtOrder(world, artPayment.fwOrderNo)
   const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
+  const isFee = ({ sku }: { sku?: string }) => sku === 'SNXG-DZF'
+  const fees = order.lines.filter(isFee).map(line => sum([line.price]) * sum([line.baseInspectAcreage]))
   return {
     goodsList: order.lines.map(
       ({
@@ -235,7 +237,8 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
         retailPrice: price,
         addProcedure,
         subtractProcedure,
-        decimalsQty: baseInspectAcreage,
+        // Designs are counted in pieces.
+        ...(isFee(line) ? { qty: baseInspectAcreage } : { decimalsQty: baseInspectAcreage }),
         goodsType: 'GOODS',
       }),
     ),
@@ -253,7 +256,7 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
           )
         : [],
     trialTotalInfoMap: trial.trialTotalInfoMap,
-    totalPrice: total,
+    totalPrice: sum([total, ...fees.map(fee => -fee)]),
     totalBaseInspectAcreage: trial.totalQty,
   }
 }

@@ -167,6 +167,24 @@ test.each<[string, Partial<OrderDetail>, Partial<OrderDetailExtras>, string[]]>(
   for (const text of texts) expect(detail.getByText(text)).toBeTruthy()
 })
 
+test('the goods of an art-paint order add up with the designs that were made for the customer', async () => {
+  const { openRecord, user } = await start('seller')
+  const detail = await openRecord({
+    artLacquerNo: 'FW1',
+    goodsList: [
+      { goodsId: 1, sku: 'SN1001', retailPrice: 200, decimalsQty: 20 },
+      { goodsId: 2, sku: 'SNXG-DZF', retailPrice: 150, qty: 2 },
+    ],
+    totalPrice: 4000,
+    trialTotalInfoMap: { SN: { materialQty: 20, totalMoney: 4000 } },
+    sellerBillingDetailResponse: { totalPrice: 4300 },
+  })
+  await user.click(await detail.findByText('明细'))
+  const sums = await inView('artPaintOrderTrialInfo')
+  for (const text of [/商品总额：4,300.00/, /定制数量：2.00/, /合计金额：4,300.00/])
+    expect(await sums.findByText(text)).toBeTruthy()
+})
+
 test('an art-paint order without a bill shows what is known, and leads to its work', async () => {
   standInFor('page/artPaint/artPaintDetail')
   const { openRecord, user, world } = await start('seller')
