@@ -40,6 +40,8 @@ const everywhere = Object.keys(firstApp) as PayPlace[]
 interface Method {
   app: string
   icon: string
+  /** What records of a payment call it; "T_" stands before it where that passed through Allinpay. */
+  payType: string
   channel: PayChannel
   processor: string
   offered: PayPlace[]
@@ -52,6 +54,7 @@ export const payMethods = {
   ZFBAPP: {
     app: '支付宝',
     icon: 'alipay',
+    payType: 'ALIPAY',
     channel: 'alipay',
     processor: 'alipay',
     offered: everywhere,
@@ -60,6 +63,7 @@ export const payMethods = {
   WXAPP: {
     app: '微信',
     icon: 'wechat-pay',
+    payType: 'WE_CHAT',
     channel: 'wxpay',
     processor: 'wechatpay',
     offered: everywhere,
@@ -68,6 +72,14 @@ export const payMethods = {
 } satisfies Record<string, Method>
 
 export type PayMethod = keyof typeof payMethods
+
+/** The apps by what records call them. */
+export const appsPaidWith: Record<string, string> = Object.fromEntries(
+  Object.values(payMethods).flatMap(({ app, payType }) => [
+    [payType, app],
+    [`T_${payType}`, `${app}(通联)`],
+  ]),
+)
 
 export const isOnline = (way: string): way is PayMethod => way in payMethods
 

@@ -5,7 +5,7 @@ import { post, Refusal } from '@/core/request'
 import { areDepositsClosed, hasTopUpCodes } from '@/core/rules'
 import { me } from '@/core/user'
 import { timeOf, type LogKind, type SentChange } from './changes'
-import { topUpWays } from './ways'
+import { topUpWay } from './ways'
 
 // A seller's own account.
 
@@ -62,7 +62,7 @@ export function readSellerChange(sent: SentSellerChange) {
     orderNumber,
     time: timeOf(sent),
     money: changeMoney,
-    type: (isTopUp && topUpWays[payType]) || changeTypeDesc,
+    type: (isTopUp && topUpWay(payType)) || changeTypeDesc,
     customerName: maskCustomer(customerName),
     remarks,
     isTopUp,

@@ -1,6 +1,7 @@
 import { yuanAsSent } from '@/core/answers'
 import { recordMomentText, shortenedMoment, type DateRecord } from '@/core/dates'
 import { maskedPhone, minus, yuan, type Amount } from '@/core/format'
+import { payMethods } from '@/core/online-payment'
 import { saidIfRefused } from '@/core/refusals'
 import { post, type Page } from '@/core/request'
 import { me } from '@/core/user'
@@ -49,7 +50,8 @@ export interface Movement {
   money?: Amount
 }
 
-const payTypes: Partial<Record<string, string>> = { T_WE_CHAT: '微信', T_ALIPAY: '支付宝' }
+/** The app that somebody has paid with, through Allinpay. */
+const appOf = (code: string) => Object.values(payMethods).find(({ payType }) => code === `T_${payType}`)?.app
 
 const availableOf = ({ payAmount, useAmount, returnAmount }: ReceiptRecord) =>
   minus(minus(payAmount, useAmount), returnAmount)
@@ -81,7 +83,7 @@ export const receiptListing = (options: ReceiptOptions): Listing<ReceiptRecord, 
 /** Who has paid how much, to whom, and what is left. */
 export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions = {}): Card<'activity'> {
   const { actNumber, customerType: kind = '', payType = '' } = receipt
-  const type = payTypes[payType]
+  const type = appOf(payType)
   const phone = (number?: string) => ({ phone: number || '-', isAlwaysDialled: true })
   return {
     title: receipt.advOrderNo || '-',
@@ -110,7 +112,7 @@ export function receiptCard(receipt: ReceiptRecord, { isOlder }: ReceiptOptions 
 
 export const paymentFacts = ({ replyCode, payTypeDesc, payType = '', ...payment }: Payment) =>
   facts([
-    { label: '交易单号', value: replyCode || '-', badge: payTypeDesc || payTypes[payType] || '其他' },
+    { label: '交易单号', value: replyCode || '-', badge: payTypeDesc || appOf(payType) || '其他' },
     { label: '付款时间', value: recordMomentText(payment.payTime, 'isHMS') || '-' },
     { label: '付款金额', value: yuan(payment.payAmount) },
     { label: '备注信息', value: payment.remark || '-' },

@@ -1,4 +1,5 @@
 import { isAmount, withoutSpaces } from '@/core/format'
+import { appsPaidWith, payMethods } from '@/core/online-payment'
 
 /** A payment that has arrived, with the picture that proves it. */
 export interface Voucher {
@@ -58,10 +59,7 @@ const kinds: Partial<Record<string, VoucherKind>> = {
   TRANSFER_ACCOUNTS: { name: '转账', beneficiaryBank: 'required', photoUrl: 'required' },
   CASH: { name: '现金', photoUrl: 'optional' },
   SCAN_CODE: { name: '扫码', beneficiaryBank: 'required', photoUrl: 'required' },
-  WE_CHAT: online('微信'),
-  ALIPAY: online('支付宝'),
-  T_WE_CHAT: online('微信(通联)'),
-  T_ALIPAY: online('支付宝(通联)'),
+  ...Object.fromEntries(Object.entries(appsPaidWith).map(([code, app]) => [code, online(app)])),
   T_QUICK: online('快捷支付(通联)'),
   T_GATEWAY: online('网关支付(通联)'),
 }
@@ -77,7 +75,10 @@ export const requisitionVouchers: VoucherRules = {
   maxPictures: 1,
 }
 
-const knownCode = /(?:^|_)(POS)|TRANSFER|CASH|SCAN|^(?:WE_CHAT|ALIPAY)$|T_(?:WE_CHAT|ALIPAY|QUICK|GATEWAY)/
+const apps = Object.values(payMethods).map(({ payType }) => payType)
+const knownCode = new RegExp(
+  `(?:^|_)(POS)|TRANSFER|CASH|SCAN|^(?:${apps.join('|')})$|T_(?:${[...apps, 'QUICK', 'GATEWAY'].join('|')})`,
+)
 
 /** The server writes some codes in several ways; this is the one it takes. Nothing for a code that the app doesn't know. */
 export function kindCode(payType: string) {
