@@ -50,7 +50,7 @@ interface Method {
 }
 
 /** The apps that take payments, by the names that the back-end gives them, and where each is offered. */
-export const payMethods = {
+const methods = {
   ZFBAPP: {
     app: '支付宝',
     icon: 'alipay',
@@ -71,7 +71,9 @@ export const payMethods = {
   },
 } satisfies Record<string, Method>
 
-export type PayMethod = keyof typeof payMethods
+export type PayMethod = keyof typeof methods
+
+export const payMethods: Record<PayMethod, Method> = methods
 
 /** The apps by what records call them. */
 export const appsPaidWith: Record<string, string> = Object.fromEntries(
