@@ -8,9 +8,9 @@ import { findView, goBack, reply } from '@/platform/views'
 const id = 'qdrWarrantCodeView'
 
 test.each([
-  { type: 'CASH_COUPONS_CODE', title: '优惠券核销' },
-  { type: 'GOODS_COUPONS_CODE', title: '产品券核销' },
-])('$title answers only a valid code, typed with or without blanks', async ({ type, title }) => {
+  { type: 'CASH_COUPONS_CODE', title: '优惠券核销', text: '1234 5678' },
+  { type: 'GOODS_COUPONS_CODE', title: '产品券核销', text: '您的产品券核销码为：12345678，24小时内有效' },
+])('$title answers only a valid code, which can come as "$text"', async ({ type, title, text }) => {
   const app = await startTestApp()
   await signInAs('seller')
   const code = await post<string>('/app/cusWarrantRecord/generate', { userId: 600, identityType: 6, type })
@@ -20,7 +20,8 @@ test.each([
   const field = popup.getByPlaceholderText('请输入核销码')
   const confirm = async (typed: string) => {
     await app.user.clear(field)
-    if (typed) await app.user.type(field, typed)
+    await app.user.click(field)
+    await app.user.paste(typed)
     await app.user.click(popup.getByRole('button', { name: '确认' }))
   }
 
@@ -31,7 +32,7 @@ test.each([
   await expect.poll(() => toasts[0]?.text).toBe('核销码校验失败，请检查重试！')
   expect(findView(id)).toBeDefined()
 
-  await confirm(`${code.slice(0, 4)} ${code.slice(4)}`)
+  await confirm(text.replace('1234', code.slice(0, 4)).replace('5678', code.slice(4)))
   expect(await answer).toBe(code)
   expect(app.sent('/app/cusWarrantRecord/getCusWarrant').at(-1)).toEqual({
     userId: '100',
