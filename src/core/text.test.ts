@@ -32,13 +32,13 @@ test.each([
 })
 
 test.each([
-  [withoutBreaks, '5L 8012\r\n18L 8013\n周末 送货\n', '5L 8012 18L 8013周末 送货'],
-  [tidyRemark, ' A1021 3桶\n客厅 灰色 ', 'A1021 3桶客厅灰色'],
+  [withoutBreaks, '8012 客厅\r\n8013 卧室 \n\n周末送，\n有电梯\n', '8012 客厅 8013 卧室 周末送，有电梯'],
+  [tidyRemark, ' A1021 3桶\n客厅 灰色 ', 'A1021 3桶 客厅灰色'],
   [tidyRemark, '8012.\n5L', '8012. 5L'],
   [tidyRemark, '５Ｌ\u3000８０１２', '５Ｌ ８０１２'],
   [tidyAddress, '天府花园5 2 301 ', '天府花园5-2-301'],
   [tidyAddress, '天府花园 A座\n1201', '天府花园A座1201'],
-])('$0.name never makes one number of two: $1', (tidy, typed, sent) => {
+])('$0.name never makes one thing of two: $1', (tidy, typed, sent) => {
   expect(tidy(typed)).toBe(sent)
 })
 

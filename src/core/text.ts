@@ -16,10 +16,11 @@ const digit = /[\d０-９]/
 /** Also at the end: what the user types next may be one. */
 const digitToCome = /^[\d０-９]?$/
 
-/** A remark without white space, but between numbers and Latin words: paint is tinted by "A1021 3桶". */
-export const tidyRemark = (text: string) => text.replace(/\s+/g, apart(' ', latin))
-/** A remark on one line, with its blanks: "5L 8012" above "18L 8013" is no "801218L". */
-export const withoutBreaks = (text: string) => text.trim().replace(/[\r\n]+/g, apart(' ', latin))
+/** A remark on one line. Its lines stay apart: the colours of "8012 客厅" and "8013 卧室" under it must not be confused. */
+export const withoutBreaks = (text: string) =>
+  text.trim().replace(/\s*[\r\n]\s*/g, apart(' ', /[^，。；！？：、]/))
+/** A remark without white space, but between numbers and Latin words, and lines: paint is tinted by "A1021 3桶". */
+export const tidyRemark = (text: string) => withoutBreaks(text.replace(/[^\S\r\n]+/g, apart(' ', latin)))
 /** An address without white space; "5 2 301" becomes "5-2-301". */
 export const tidyAddress = (text: string) => text.replace(/\s+/g, apart('-', digit))
 

@@ -39,7 +39,7 @@ test('a visit stands with everybody visited, and counts as one of the day', asyn
       memberName: visited.memberName,
       totalVisitNumber: 1,
       detailsrDOList: [
-        { remarks: '看样板下单', visitPosition: position, attribute4: '2', createName: '林晓' },
+        { remarks: '看样板 下单', visitPosition: position, attribute4: '2', createName: '林晓' },
       ],
     })
   expect(JSON.parse(sent('/app/user/add/member/visit')[0]!.clockHeaderList!)).toEqual([

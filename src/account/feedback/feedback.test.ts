@@ -43,6 +43,6 @@ test('a feedback needs words, a phone and a picture, and outlasts a failure', as
   await screen.findByText('上传图片较大，请修改图片再试！！')
   await submit()
   await screen.findByText('反馈成功！')
-  expect(app.sent(path)[1]).toMatchObject({ type: 'SC', phone: '17700000000', content: '颜色很准谢谢' })
+  expect(app.sent(path)[1]).toMatchObject({ type: 'SC', phone: '17700000000', content: '颜色很准 谢谢' })
   await vi.waitFor(() => expect(findView('teasing')).toBeUndefined())
 })

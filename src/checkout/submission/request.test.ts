@@ -47,7 +47,7 @@ test.each<[string, Partial<User>, Settled, Partial<Creation>, object, string[]?]
     {
       path: '/app/order/create',
       type: 'MEMBER',
-      remark: '浅灰色号12',
+      remark: '浅灰 色号12',
       cashCouponIds: [3, 7],
       deliveryInfo: {
         deliveryType: 'HOUSE_DELIVERY',

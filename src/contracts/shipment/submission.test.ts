@@ -68,7 +68,7 @@ test('a shipment that brings money back is ordered once the user has agreed, wit
     empId: '102',
     cusIdentityType: '2',
     promotionInfo: '""',
-    remark: '上午送',
+    remark: '上午 送',
     goodsInfo: '[{"id":"2005","qty":"20","goodsLineType":"GOODS"}]',
   })
   // He collects the goods himself: no receiver, no time.

@@ -92,7 +92,7 @@ test('the partner firm gets nothing without both kinds of photos; the driver is 
       pickUpCode: pickUpCodeOf(order),
       upstairsFee: '30',
       paymentMethod: ' ',
-      remarks: '放在客厅',
+      remarks: '放在 客厅',
       collectionAmount: ' ',
       orderNo: order.orderNumber,
     },
@@ -202,7 +202,7 @@ test.each([
   {
     view: 'receipt',
     path: confirmation,
-    fields: { upstairsFee: '5', collectionAmount: '600', paymentMethod: '微信', remarks: '放门口' },
+    fields: { upstairsFee: '5', collectionAmount: '600', paymentMethod: '微信', remarks: '放门 口' },
   },
   {
     view: 'receiptRT',

@@ -63,10 +63,10 @@ test.each([
   answer()
   expect(await readAlert()).toBe(thanks)
   expect(app.sent(path)).toEqual([
-    expect.objectContaining({ contactName, contactPhone: '13800004001', remark: '浅灰两桶', cityId: '1' }),
+    expect.objectContaining({ contactName, contactPhone: '13800004001', remark: '浅灰 两桶', cityId: '1' }),
   ])
   const list = await inView('pzOrderList')
-  await app.user.click(await list.findByText('浅灰两桶'))
+  await app.user.click(await list.findByText('浅灰 两桶'))
   expect(app.sent('/app/photoOrder/pending/list')).toHaveLength(1)
   const detail = await inView('pzOrderInfo')
   expect(await detail.findAllByRole('img')).toHaveLength(2)

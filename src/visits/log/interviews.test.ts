@@ -22,7 +22,7 @@ test('a visit that is noted stands among those to the same customer', async () =
   await screen.findByText('请输入工地地址哦！')
   await user.type(log.getByPlaceholderText('请输入工地地址'), '天府大道 200号')
   await tap('提交')
-  await log.findByText('量了客厅')
+  await log.findByText('量了 客厅')
   expect(sent('/app/user/customer/add/interview')).toMatchObject([
     { cusId: '4001', cusType: '6', interviewType: '工地', address: '天府大道200号' },
   ])

@@ -66,7 +66,7 @@ test('the first clock-in of a day at the store is for coming, the next for leavi
     {
       workStatus: '1',
       isSigninRange: '1',
-      remarks: '早会后',
+      remarks: '早会 后',
       signinPosition: expect.stringMatching(address),
     },
     { workStatus: '2', isSigninRange: '1', remarks: '' },

@@ -63,9 +63,9 @@ test('a visit to a chosen prospect is his next one; the photo and a place near b
     {
       visitType: '上门',
       visitPosition: expect.stringMatching(/天府花园$/),
-      remarks: '沟通内容一二',
-      attribute1: '客户反馈一二',
-      attribute2: '下一步计划一二',
+      remarks: '沟通内容一 二',
+      attribute1: '客户反馈一 二',
+      attribute2: '下一步计划一 二',
     },
   ])
   expect(visit.queryByRole('img', { name: '拜访拍照' })).toBeNull()
