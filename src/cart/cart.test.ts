@@ -4,7 +4,7 @@ import { announceContext, serveCustomer, type ServedCustomer } from '@/core/staf
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'
-import { addLine, fillMaterialList, type Account } from '../../backend/cart/material-list'
+import { addLine, fillMaterialList, removeLines, type Account } from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
 import { inView, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
@@ -182,15 +182,18 @@ test('goods that were left out of the order stay so, however often the list is l
   expect(cart.getByRole('button', { name: '下一步(6)' })).toBeTruthy()
 })
 
-test('after a night the list has the prices of the day, and what was left out stays so', async () => {
+test('who comes back sees what others have ordered, and the prices of the day; what was left out stays so', async () => {
   setNow('2027-03-10 10:00')
   const { open, tap, world } = await start('member', members)
   const cart = await open()
   await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
   await cart.findByText('2668.50')
+  removeLines(world, members, ({ goodsId }) => goodsId === 2015)
+  comeBackAt('2027-03-10 10:05')
+  await cart.findByText('2640.00')
   findGoods(world, 2008).price += 1
   comeBackAt('2027-03-11 08:00')
-  await cart.findByText('2680.50')
+  await cart.findByText('2652.00')
 })
 
 test('nobody orders what was deleted, left out or refused, however slow the server is', async () => {

@@ -2,7 +2,6 @@ import { computed, watch } from 'vue'
 import { listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
 import type { CartLine } from '@/buying/server-list'
 import { changed, useChanges, whenSeen } from '@/core/changes'
-import { today } from '@/core/dates'
 import { useSeen } from '@/core/second-try'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/work'
@@ -42,11 +41,8 @@ export function useCart(buysCoupons: boolean) {
 
   const follow = whenSeen(() => (isOthers() ? reload() : renew()))
   useChanges('materialList', follow)
-  // On another day it can have other prices.
-  watch(
-    today,
-    whenSeen(() => data.value && load()),
-  )
+  // Meanwhile somebody can have ordered from it, and on another day it can have other prices.
+  view.onReturn(whenSeen(() => data.value && load()))
   // An order's customer is chosen without a word: by the time the cart is seen again the list may be another one's.
   watch(
     () => isOnScreen(view.id),
