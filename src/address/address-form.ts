@@ -1,4 +1,4 @@
-import { mobilePattern, tidyAddress, withoutSpaces } from '@/core/format'
+import { mobilePattern, tidyAddress, withoutFullStop, withoutSpaces } from '@/core/format'
 import { post } from '@/core/request'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
@@ -84,8 +84,8 @@ export const withPlace = (detail: string, place: string) => {
 
 export const tidyForm = (form: AddressForm): AddressForm => ({
   ...form,
-  deliveryName: withoutSpaces(form.deliveryName),
-  ownerName: withoutSpaces(form.ownerName),
+  deliveryName: withoutFullStop(withoutSpaces(form.deliveryName)),
+  ownerName: withoutFullStop(withoutSpaces(form.ownerName)),
   detailedAddress: tidyAddress(form.detailedAddress),
 })
 

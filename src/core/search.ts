@@ -1,14 +1,14 @@
-import { mobileNumber, mobilePattern, withPlainSigns } from './text'
+import { mobileNumber, mobilePattern, withoutFullStop, withPlainSigns } from './text'
 
 // iPhones copy them along with a phone number, and nobody sees them.
 const invisible = /[\u200B-\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g
 
 /**
- * What somebody searches by, typed, pasted or spoken: voice keyboards end with a full stop. Of signs only a phone number is
- * freed: goods are called "锁扣（锁母）".
+ * What somebody searches by, typed, pasted or spoken. Of signs only a phone number is freed: goods are called
+ * "锁扣（锁母）".
  */
 export function searchText(typed: string) {
-  const text = typed.replace(invisible, '').replace(/。\s*$/, '')
+  const text = withoutFullStop(typed.replace(invisible, ''))
   const phone = mobileNumber(text)
   const isAlone = /^[-+().\d\s\u2010-\u2014]+$/.test(withPlainSigns(text))
   return isAlone && mobilePattern.test(phone) ? phone : text

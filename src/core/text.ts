@@ -4,6 +4,9 @@ export { withPlainSigns }
 
 export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 
+/** What was spoken: voice keyboards end with a full stop, also after a name. */
+export const withoutFullStop = (text: string) => text.replace(/。\s*$/, '')
+
 /** In place of what is taken out of a text: a mark where it has kept two of these signs apart, else nothing. */
 const apart =
   (mark: string, before: RegExp, after = before) =>

@@ -1,5 +1,5 @@
 import { dateOnly } from '@/core/dates'
-import { mobilePattern } from '@/core/format'
+import { mobilePattern, withoutFullStop } from '@/core/format'
 import { postForEnvelope } from '@/core/request'
 import { confirmsByCode, needsIdNumber } from '@/core/rules'
 import { me } from '@/core/user'
@@ -75,7 +75,7 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
   const listed = professions.find(option => option.name === entry.profession)
   const fields = {
     ...me(),
-    name,
+    name: withoutFullStop(name),
     mobile,
     // One that the list doesn't name goes back as it came.
     profession: (entry.profession && (listed?.id ?? customer?.profession)) || '',

@@ -54,7 +54,7 @@ async function start(customer?: Partial<Customer>, fields?: Partial<User>) {
 test('a member is registered with his code; a refusal keeps the form, and the next customer finds it empty', async () => {
   const { field, tap, choose, type, pickProfession, says, submit, sent, world, page } = await start()
   await submit('请输入会员姓名')
-  await type('输入会员姓名', '周周')
+  await type('输入会员姓名', '周周。')
   await type('输入会员电话', '135 0000')
   await submit('请输入正确的手机号')
   await type('输入会员电话', phone)
@@ -70,7 +70,7 @@ test('a member is registered with his code; a refusal keeps the form, and the ne
   goBack()
   await says(/关闭后数据将会丢失/)
   questions[0]!.answer('no')
-  expect((await field('输入会员姓名')).value).toBe('周周')
+  expect((await field('输入会员姓名')).value).toBe('周周。')
 
   await tap('获取验证码')
   await page.findByRole('button', { name: /倒计时/ })
