@@ -4,6 +4,7 @@ import { replaceToken } from '@/core/sign-in'
 import { endServiceForOneOrder } from '@/core/staff'
 import { prepareServers } from '@/core/start'
 import { Ended } from '@/platform/ended'
+import { tellAllChanges } from '@/platform/field-changes'
 import { whenIdle } from '@/platform/idle'
 import { announceNetworks } from '@/platform/network'
 import { loadStore } from '@/platform/store'
@@ -29,6 +30,7 @@ export async function startApp() {
   // Work that ended with its view and that nobody waited for.
   addEventListener('unhandledrejection', event => event.reason instanceof Ended && event.preventDefault())
   guardTaps()
+  tellAllChanges()
   await loadStore()
   prepareServers()
   // The phone may have ended the app in the middle of an order.
