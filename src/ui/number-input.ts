@@ -15,6 +15,21 @@ function remember({ target, isComposing }: Event & { isComposing?: boolean }) {
 /** Goes to each such field, or to what is around it. */
 export const numberEvents = { onBeforeinput: remember, onCompositionstart: remember }
 
+/** The same tap. */
+const moment = 500
+
+/**
+ * For a field that gets the focus: what is typed then takes the place of all that stands there. On an iPhone the end of the
+ * tap would put the caret there again, and make 13.5 of 1 and 3.5.
+ */
+export function selectAll({ target }: Event) {
+  const field = target as HTMLInputElement
+  const start = Date.now()
+  field.select()
+  const keep = (event: Event) => Date.now() - start < moment && event.preventDefault()
+  field.addEventListener('mouseup', keep, { once: true })
+}
+
 /** Leaves only a number in a field whose text has changed, and gives it: none while an input method is still at work. */
 export function understand(event: Event, form?: NumberForm) {
   if ((event as InputEvent).isComposing) return undefined
