@@ -72,7 +72,7 @@ test('a search of finished jobs holds for all its pages and after a failure, unt
   await user.click(home.getByRole('button', { name: '搜索' }))
   const number = await home.findByPlaceholderText<HTMLInputElement>('请输入要搜索的订单号')
   world.answer(finished, { status: 504 })
-  await user.type(number, 'XS 2{Enter}')
+  await user.type(number, 'XS ２{Enter}')
   await user.click(await home.findByRole('button', { name: '重试' }))
   await home.findAllByRole('article')
   await scrollUntil(() => expect(sent(finished).at(-1)?.page).toBe('2'))
