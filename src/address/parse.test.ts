@@ -28,6 +28,13 @@ test('a pasted text is taken apart by way of the company, which signs the reques
   expect(JSON.parse(request!.data!)).toEqual({ multimode: false, text, resolveTown: 2 })
 })
 
+test('the numbers of a house stay apart, and those of a phone come together', async () => {
+  await startTestApp()
+  await signInAs('member')
+  const found = await parseAddress('张伟 +86 138 1234 5678\n成都市武侯区天府花园5 2 301')
+  expect(found).toMatchObject({ phone: '13812345678', detail: '天府花园5-2-301' })
+})
+
 test('without a login, or when the platform refuses, nobody gets an answer', async () => {
   const { world } = await startTestApp()
   await expect(parseAddress(text)).rejects.toThrow('登录信息失效，请重试！')

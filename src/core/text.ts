@@ -22,8 +22,9 @@ const digitToCome = /^[\d０-９]?$/
 /** A remark on one line. Its lines stay apart: the colours of "8012 客厅" and "8013 卧室" under it must not be confused. */
 export const withoutBreaks = (text: string) =>
   text.trim().replace(/\s*[\r\n]\s*/g, apart(' ', /[^，。；！？：、]/))
-/** A remark without white space, but between numbers and Latin words, and lines: paint is tinted by "A1021 3桶". */
-export const tidyRemark = (text: string) => withoutBreaks(text.replace(/[^\S\r\n]+/g, apart(' ', latin)))
+/** A remark without white space, but before numbers and Latin words, and between lines: "A1021 3桶 8012 5桶". */
+export const tidyRemark = (text: string) =>
+  withoutBreaks(text.replace(/[^\S\r\n]+/g, apart(' ', /[^]/, latin)))
 /** An address without white space; "5 2 301" becomes "5-2-301". */
 export const tidyAddress = (text: string) => text.replace(/\s+/g, apart('-', digit))
 
