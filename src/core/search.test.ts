@@ -8,7 +8,7 @@ test.each([
   ['\u202A138\u2011\u00A00000\u20110006\u202C。', '13800000006'],
   ['138-0000-', '138-0000-'],
   ['李业主。', '李业主'],
-  ['锁扣（锁母）', '锁扣（锁母）'],
+  ['ＰＰＲ２５锁扣（锁母）', 'PPR25锁扣（锁母）'],
   ['DD13800000006', 'DD13800000006'],
 ])('whoever searches for %s looks for %s', (typed, wanted) => {
   expect(searchText(typed)).toBe(wanted)

@@ -3,12 +3,14 @@ import { mobileNumber, mobilePattern, withoutFullStop, withPlainSigns } from './
 // iPhones copy them along with a phone number, and nobody sees them.
 const invisible = /[\u200B-\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g
 
-/**
- * What somebody searches by, typed, pasted or spoken. Of signs only a phone number is freed: goods are called
- * "锁扣（锁母）".
- */
+/** Of a keyboard in full-width mode. No name is written with them, but brackets are: "锁扣（锁母）". */
+const wideLetters = /[０-９Ａ-Ｚａ-ｚ]+/g
+
+/** What somebody searches by, typed, pasted or spoken. Of signs only a phone number is freed. */
 export function searchText(typed: string) {
-  const text = withoutFullStop(typed.replace(invisible, ''))
+  const text = withoutFullStop(typed.replace(invisible, '')).replace(wideLetters, letters =>
+    withPlainSigns(letters),
+  )
   const phone = mobileNumber(text)
   const isAlone = /^[-+().\d\s\u2010-\u2014]+$/.test(withPlainSigns(text))
   return isAlone && mobilePattern.test(phone) ? phone : text
