@@ -6,6 +6,7 @@ import { useLoad } from '@/core/work'
 import type { GoodsLine } from '@/goods/goods'
 import { allGoods, goodsPage, inContext } from '@/goods/requests'
 import { useView } from '@/platform/use-view'
+import { useReconnect } from '@/ui/reconnect'
 
 export const recommended = async () =>
   (await goodsPage('/app/goods/hot/list', { page: 1, size: 4 }))?.list ?? []
@@ -51,6 +52,7 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
     else if (count > 1) void load()
   })
   useView().on('refreshGoodsInfo', () => pricesChanged() && loadAnew())
+  useReconnect(() => failure.value, load)
 
   const goods = computed(() => (data.value?.user === owner() ? data.value?.list : undefined))
   return { goods, failure, isFailureShown }

@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { people } from '../../backend/company/people'
 import { expireTokens } from '../../backend/login/sign-in'
@@ -359,6 +360,25 @@ test('when the server does not answer, a user goes on as he was, and everybody c
   await empty.user.click(await (await inView('index')).findByRole('button', { name: '重试' }))
   await vi.waitFor(() => expect(currentUser()?.userId).toBe(1))
   await vi.waitFor(() => expect(empty.sent('/app/goods/hot/list')).toHaveLength(1))
+})
+
+test('what a known user starts without a connection is made up for once he has one', async () => {
+  await startBefore('member')
+  const reached = fetch
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  launch()
+  const home = await inView('index')
+  await home.findByText('网络连接中断，请重试！')
+  vi.stubGlobal('fetch', reached)
+  dispatchEvent(new Event('online'))
+  await home.findByText('查看更多')
+
+  const pictures = () => home.getByText('查看更多').parentElement!.querySelectorAll('img')
+  const { length } = pictures()
+  fireEvent.error(pictures()[0]!)
+  await vi.waitFor(() => expect(pictures()).toHaveLength(length - 1))
+  dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(pictures()).toHaveLength(length))
 })
 
 test.each([
