@@ -369,8 +369,13 @@ test('what a known user starts without a connection is made up for once he has o
   launch()
   const home = await inView('index')
   await home.findByText('网络连接中断，请重试！')
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  showBase('center.html')
+  const centre = await inView('center.html')
+  await centre.findByText('用户名：')
   vi.stubGlobal('fetch', reached)
   dispatchEvent(new Event('online'))
+  await centre.findByText(/林晓/)
   await home.findByText('查看更多')
 
   const pictures = () => home.getByText('查看更多').parentElement!.querySelectorAll('img')

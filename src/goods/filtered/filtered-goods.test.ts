@@ -71,6 +71,15 @@ test('a filter whose values did not come asks for them again', async () => {
   await list.findByRole('button', { name: 'Ostrel' })
 })
 
+test('a menu whose values did not come asks for them again as it opens', async () => {
+  const { tap, world, list, last } = await openList('qdrGoodsList')
+  world.answer('/app/goods/brand/list', { status: 502 })
+  await tap('木')
+  await vi.waitFor(() => expect(last('/app/goods/brand/list')).toMatchObject({ categoryCode: 'wood' }))
+  await tap('品牌')
+  await list.findByRole('button', { name: 'Ostrel' })
+})
+
 test('an answer to an older choice changes nothing', async () => {
   const { tap, names, world, sent } = await openList('page/goodsOtherList')
   world.answer(filter, { delay: 400 })
