@@ -131,6 +131,17 @@ test.each([warehouses, warehouseStock, freight])(
   },
 )
 
+test('a connection that was lost while the user chose an address is tried again by itself', async () => {
+  const { tap, order } = await open()
+  const reached = fetch
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  await tap('武侯区')
+  await order.findByText('重试')
+  vi.stubGlobal('fetch', reached)
+  dispatchEvent(new Event('online'))
+  await settled({ warehouse: { wareHouseNo: 101 }, freight: [{ changeAmount: 30 }] })
+})
+
 test.each([['免费'], [{}], [[{ changeType: 'BASIC_FREIGHT', changeAmount: '三十' }]]])(
   'freight that can’t be read is not free: %j',
   async content => {
