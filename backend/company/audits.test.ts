@@ -63,7 +63,7 @@ test('a worker’s list goes through his project manager’s hands once', async 
 
   // The manager's own list has room for one.
   const { list, lines } = await loadMaterialList()
-  expect(list.auditListRes).toMatchObject({ auditNo, remark: '上午送到', receiver: '吴师傅' })
+  expect(list.auditListRes).toMatchObject({ auditNo, remark: '上午 送到', receiver: '吴师傅' })
   await expect(decideAudit(next!.auditNo, true)).rejects.toThrow('请先下单或删除')
   await removeLines(lines.filter(({ section }) => section === 'audited').map(({ id }) => id))
   expect((await loadMaterialList()).list.auditListRes?.auditNo).toBeUndefined()

@@ -110,7 +110,7 @@ test('what a seller thinks of something goes out with the addresses of its pictu
     expect.objectContaining({
       type: 'CP',
       phone: '13900000000',
-      content: '名片很好看',
+      content: '名片很好 看',
       imgUrls: expect.stringMatching(/^http[^,]+,http[^,]+$/),
     }),
   ])
