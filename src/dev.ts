@@ -1,6 +1,6 @@
 // Lets `npm run picture` and the browser's console drive the app while it is developed.
 import type { User } from '@/core/user'
-import { restartTabs } from '@/core/sign-in'
+import { restartTabs } from '@/core/user/sign-in'
 import { store } from '@/platform/store'
 import { closeView, openview, reload, stack } from '@/platform/views'
 import { signInAs } from '../test/sign-in'

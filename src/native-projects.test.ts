@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import config from '../capacitor.config'
-import { thisRelease } from './core/release-notes'
+import { thisRelease } from './core/app/release-notes'
 import { apps } from './platform/other-app'
 
 const read = (file: string) => readFileSync(file, 'utf8')

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { companies } from './core/codes'
+import { companies } from './core/user/codes'
 
 const files = readdirSync('src', { recursive: true })
   .map(file => `/${String(file).replaceAll('\\', '/')}`)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { artRights } from '@/core/feeds'
+import { artRights } from '@/core/server/feeds'
 import { questions, toasts } from '@/platform/dialogs'
 import { topView } from '@/platform/views'
 import { artOrders } from '../backend/artpaint/orders'

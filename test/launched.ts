@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest'
-import { getToken } from '@/core/request'
+import { getToken } from '@/core/server/request'
 import { store } from '@/platform/store'
 import { openBase, showBase, stack } from '@/platform/views'
 import type { User } from '@/core/user'

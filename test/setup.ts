@@ -1,7 +1,7 @@
 import { configure } from '@testing-library/dom'
 import browserConsole from 'node:console'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { choices, questions, toasts, turns } from '@/platform/dialogs'
 import { closeView, openViews } from '@/platform/views'
 import { setNow } from './clock'

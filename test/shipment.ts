@@ -1,7 +1,7 @@
 import type { World } from '../backend/world'
 import { addressOf, prepareContract, type SentContract } from '@/contracts/contract'
 import { isPresale } from '@/contracts/shipment-rules'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { me, type User } from '@/core/user'
 import { startTestApp } from './app'
 import { signInAs } from './sign-in'

@@ -1,6 +1,6 @@
-import type { Credential } from '@/core/credential'
-import { post } from '@/core/request'
-import { requestLogin, storeLogin, toBase64, visitorOf } from '@/core/sign-in'
+import type { Credential } from '@/core/user/credential'
+import { post } from '@/core/server/request'
+import { requestLogin, storeLogin, toBase64, visitorOf } from '@/core/user/sign-in'
 import type { User } from '@/core/user'
 
 /**

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import { playLibrary } from '../backend/wechat'
-import { standIn } from '@/core/servers'
+import { standIn } from '@/core/app/servers'
 import { webSettings } from '@/web/settings'
 
 export const signaturePath = '/wechat/signature'

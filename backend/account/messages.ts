@@ -1,5 +1,5 @@
 import type { DeliveryNews, Notice as SentNotice } from '../../src/account/messages/kinds'
-import type { Unread } from '../../src/core/feeds'
+import type { Unread } from '../../src/core/server/feeds'
 import { pictureOf } from '../drawings'
 import { trailOf } from '../orders/logistics'
 import { ordersOf } from '../orders/orders'

@@ -1,5 +1,5 @@
 import type { Binding, Information } from '../../src/account/profile/profile'
-import { dateRecord, type DateRecord } from '../../src/core/dates'
+import { dateRecord, type DateRecord } from '../../src/core/texts/dates'
 import { cities, storeFields, storeOf } from '../company/company'
 import { keepUpload } from '../drawings'
 import { notify } from '../outbox'

@@ -1,5 +1,5 @@
 import type { BillDetail, BilledAccount } from '../../src/arrears/credit/bills'
-import { shortenedMoment } from '../../src/core/dates'
+import { shortenedMoment } from '../../src/core/texts/dates'
 import { yuan } from '../company/catalogue'
 import { companyOf, storeOf } from '../company/company'
 import { callerOf, people } from '../company/people'

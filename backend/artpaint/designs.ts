@@ -1,4 +1,4 @@
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import { companyOf, storeOf } from '../company/company'
 import { newNumber } from '../numbers'
 import { people } from '../company/people'

@@ -6,7 +6,7 @@ import type {
   RepairedArea,
   RepairSummary,
 } from '../../src/artpaint/order'
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { Bill, OrderDetail, Surcharge } from '../../src/orders/detail/order-detail'
 import type { OrderedLine } from '../../src/orders/goods-lines'
 import { sum } from '../company/catalogue'

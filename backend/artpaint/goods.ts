@@ -1,4 +1,4 @@
-import type { Amount } from '../../src/core/amounts'
+import type { Amount } from '../../src/core/money/amounts'
 import { sum } from '../company/catalogue'
 import { storeIdOf } from '../cart/material-list'
 import { checkBoard } from '../proofing/records'

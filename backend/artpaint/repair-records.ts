@@ -1,6 +1,6 @@
 import type { DispatchRecord } from '../../src/artpaint/order'
 import type { RepairLine as SentLine } from '../../src/artpaint/repair/repair'
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { Payment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import { newNumber } from '../numbers'

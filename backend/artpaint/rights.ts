@@ -1,4 +1,4 @@
-import type { ArtRights } from '../../src/core/feeds'
+import type { ArtRights } from '../../src/core/server/feeds'
 import { isWestvale } from '../company/company'
 import { artLines, intentDeposit } from '../company/effects'
 import { isStoreStaff } from '../cart/material-list'

@@ -6,7 +6,7 @@ import type {
   DispatchRecord,
   OrderLine,
 } from '../../src/artpaint/order'
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { PaymentKind, Order } from '../orders/order'
 import { sum, yuan } from '../company/catalogue'
 import { pictureOf } from '../drawings'

@@ -2,7 +2,7 @@ import type { SentLine, SentSettlement } from '../../src/artpaint/confirm/settle
 import type { CountedCoupons, OrderedGoods, PaidStep, TopUp } from '../../src/artpaint/confirm/step'
 import type { OrderLine } from '../../src/artpaint/order'
 import type { TrialEntry } from '../../src/artpaint/trial'
-import type { Amount } from '../../src/core/amounts'
+import type { Amount } from '../../src/core/money/amounts'
 import { balanceOf } from '../wallet/balances'
 import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { storeOf } from '../company/company'

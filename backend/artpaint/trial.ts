@@ -1,7 +1,7 @@
 import type { SentEffect } from '../../src/artpaint/goods'
 import type { OrderLine } from '../../src/artpaint/order'
 import type { Trial, TrialEntry, TrialGoods } from '../../src/artpaint/trial'
-import type { Amount } from '../../src/core/amounts'
+import type { Amount } from '../../src/core/money/amounts'
 import { findGoods, sum, yuan } from '../company/catalogue'
 import { isWestvale, storeOf } from '../company/company'
 import { pictureOf } from '../drawings'

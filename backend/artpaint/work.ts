@@ -1,7 +1,7 @@
 import type { Dispatch } from '../../src/artpaint/detail/dispatching'
 import type { DispatchKind, DispatchRecord, Surcharge } from '../../src/artpaint/order'
 import type { SavedSurcharge } from '../../src/artpaint/surcharges'
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import { sum, yuan } from '../company/catalogue'
 import { personOf } from '../company/people'
 import { artWorkers, dispatchers, workersFor } from '../company/workers'

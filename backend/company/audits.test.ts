@@ -12,8 +12,8 @@ import {
   type AuditStatus,
   type ListedAudit,
 } from '../../src/company/audits/audits'
-import { pendingAudits } from '../../src/core/feeds'
-import { post, type Page } from '../../src/core/request'
+import { pendingAudits } from '../../src/core/server/feeds'
+import { post, type Page } from '../../src/core/server/request'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import { addLine, materialListOf } from '../cart/material-list'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { findBill, prepareRepayment, repayBill } from '../../src/company/bills/bills'
-import { post } from '../../src/core/request'
+import { post } from '../../src/core/server/request'
 import { me } from '../../src/core/user'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'

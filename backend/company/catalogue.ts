@@ -1,7 +1,7 @@
 import type { ListedLine } from '../../src/buying/server-list'
 import type { OfferedGift } from '../../src/checkout/gifts'
 import type { ShippedGoods } from '../../src/contracts/shipment/draft'
-import type { Amount } from '../../src/core/amounts'
+import type { Amount } from '../../src/core/money/amounts'
 import type { JobGoods } from '../../src/delivery/job'
 import type { GoodsLine } from '../../src/goods/goods'
 import type { OrderedLine } from '../../src/orders/goods-lines'

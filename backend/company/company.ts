@@ -1,4 +1,4 @@
-import type { CompanyCode } from '../../src/core/codes'
+import type { CompanyCode } from '../../src/core/user/codes'
 import type { StoreType } from '../../src/core/user'
 import { refuse } from '../world'
 

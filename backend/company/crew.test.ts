@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { invitedPlacers, invitePlacer, searchWorkers, workersPage } from '../../src/company/people/people'
-import { post } from '../../src/core/request'
+import { post } from '../../src/core/server/request'
 import { startTestApp } from '../../test/app'
 import { lastCode, signInAs } from '../../test/sign-in'
 

@@ -1,4 +1,4 @@
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 
 // Art paint, murals and raw paste: what is made of them on a wall. They are sold by area, in a store of their own.
 

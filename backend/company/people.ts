@@ -1,5 +1,5 @@
 import type { OrderPlacer } from '../../src/company/people/people'
-import type { SellerType } from '../../src/core/codes'
+import type { SellerType } from '../../src/core/user/codes'
 import type { Hotline, User } from '../../src/core/user'
 import { records, refuse, type Area, type Call, type World } from '../world'
 import { companyFields, storeFields, storeOf } from './company'

@@ -1,5 +1,5 @@
 import type { ArtWorker } from '../../src/artpaint/order'
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { World } from '../world'
 import { people } from './people'
 

@@ -1,5 +1,5 @@
 import type { CustomerRecord } from '../../src/customers/record'
-import { dateRecord } from '../../src/core/dates'
+import { dateRecord } from '../../src/core/texts/dates'
 import { isStoreStaff } from '../cart/material-list'
 import { sum } from '../company/catalogue'
 import { storeOf } from '../company/company'

@@ -1,4 +1,4 @@
-import { dateRecord } from '../../src/core/dates'
+import { dateRecord } from '../../src/core/texts/dates'
 import { callerOf, people } from '../company/people'
 import { byId, pageOf, records, refuse, type Area, type Call, type Fields, type World } from '../world'
 

@@ -1,4 +1,4 @@
-import { minus, sum } from '../../src/core/amounts'
+import { minus, sum } from '../../src/core/money/amounts'
 import type { RecordKind, StateCode } from '../../src/expenses/kinds'
 import type {
   ClaimedSubject,

@@ -1,4 +1,4 @@
-import type { CompanyCode } from '../../src/core/codes'
+import type { CompanyCode } from '../../src/core/user/codes'
 import type { AccountNames, BudgetNames, Customer } from '../../src/expenses/records'
 import type { Account as SentAccount } from '../../src/expenses/requests'
 import { storeOf } from '../company/company'

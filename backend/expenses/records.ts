@@ -1,5 +1,5 @@
-import type { CompanyCode } from '../../src/core/codes'
-import { sum } from '../../src/core/amounts'
+import type { CompanyCode } from '../../src/core/user/codes'
+import { sum } from '../../src/core/money/amounts'
 import type { RecordKind, StateCode } from '../../src/expenses/kinds'
 import type { FilingType, Level, RebateType } from '../../src/expenses/records'
 import { people } from '../company/people'

@@ -1,5 +1,5 @@
-import { minus, sum } from '../../src/core/amounts'
-import type { CompanyCode } from '../../src/core/codes'
+import { minus, sum } from '../../src/core/money/amounts'
+import type { CompanyCode } from '../../src/core/user/codes'
 import type { ClaimedActivity, FilingType, Granted, RebateType } from '../../src/expenses/records'
 import type {
   Account as SentAccount,

@@ -1,4 +1,4 @@
-import type { Profile } from '../../src/core/feeds'
+import type { Profile } from '../../src/core/server/feeds'
 import { balanceOf } from '../wallet/balances'
 import { cities } from '../company/company'
 import { canSign, coinsOf } from '../loyalty/coins'

@@ -1,4 +1,4 @@
-import { dateRecord } from '../../src/core/dates'
+import { dateRecord } from '../../src/core/texts/dates'
 import type { Accumulation, LogEntry } from '../../src/loyalty/accumulated/accumulations'
 import type { Offer } from '../../src/loyalty/accumulated/offer'
 import { findGoods, goodsFields } from '../company/catalogue'

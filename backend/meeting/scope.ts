@@ -1,4 +1,4 @@
-import type { CompanyCode } from '../../src/core/codes'
+import type { CompanyCode } from '../../src/core/user/codes'
 import { companyOf, storeOf, type Store } from '../company/company'
 import { callerOf } from '../company/people'
 import { companiesAmong, named, sellersAt, storesFor, storeTypes } from '../performance/sales'

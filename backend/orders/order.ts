@@ -1,7 +1,7 @@
 import type { PastPayment } from '../../src/artpaint/finance/payment'
 import type { EnteredLine, FreightLine } from '../../src/checkout/order-draft'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
-import type { OrderStatus } from '../../src/core/order-status'
+import type { OrderStatus } from '../../src/core/trade/order-status'
 import type { OrderDetail } from '../../src/orders/detail/order-detail'
 import type { Payment } from '../wallet/balances'
 import type { Session } from '../world'

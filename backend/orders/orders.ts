@@ -1,6 +1,6 @@
 import type { SavedAddress } from '../../src/address/address'
 import type { DeliveryInfo } from '../../src/checkout/submission/delivery-info'
-import type { OrderStatus } from '../../src/core/order-status'
+import type { OrderStatus } from '../../src/core/trade/order-status'
 import { addressesOf } from '../address/addresses'
 import { artOrders, endUnpaid, goOnPaid } from '../artpaint/orders'
 import { book, payFrom, type Account as BalanceAccount, type Payment } from '../wallet/balances'

@@ -1,5 +1,5 @@
 import type { DeliveryType } from '../../src/checkout/delivery/ways'
-import type { OrderStatus } from '../../src/core/order-status'
+import type { OrderStatus } from '../../src/core/trade/order-status'
 
 // The codes of orders in the words that stand beside them, or in their place.
 

@@ -1,4 +1,4 @@
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { Board, RequestFacts } from '../../src/proofing/request'
 import type { Payment } from '../wallet/balances'
 import type { Session } from '../world'

@@ -1,4 +1,4 @@
-import type { ArtLine } from '../../src/core/art-lines'
+import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { RequestFacts, RequestStatus } from '../../src/proofing/request'
 import { customerOf, siteOf } from '../artpaint/detail'
 import { artLine } from '../artpaint/lines'

@@ -1,5 +1,5 @@
-import { appVersion, thisRelease } from '../../src/core/release-notes'
-import type { VersionRecord } from '../../src/core/sign-in/app-version'
+import { appVersion, thisRelease } from '../../src/core/app/release-notes'
+import type { VersionRecord } from '../../src/core/user/sign-in/app-version'
 import { notify } from '../outbox'
 import { records, timeText, type Area } from '../world'
 

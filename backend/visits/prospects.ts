@@ -1,5 +1,5 @@
-import type { CompanyCode } from '../../src/core/codes'
-import { dateRecord } from '../../src/core/dates'
+import type { CompanyCode } from '../../src/core/user/codes'
+import { dateRecord } from '../../src/core/texts/dates'
 import { companyOf } from '../company/company'
 import { callerOf } from '../company/people'
 import { companiesInChargeOf } from '../company/price-lists'

@@ -1,4 +1,4 @@
-import { dateRecord } from '../../src/core/dates'
+import { dateRecord } from '../../src/core/texts/dates'
 import type { Movement, ReceiptRecord } from '../../src/wallet/collection/records'
 import { activities } from '../company/activities'
 import { storeOf } from '../company/company'

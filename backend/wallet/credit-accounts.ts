@@ -1,5 +1,5 @@
 import type { Bill, BilledAccount, LimitChange } from '../../src/arrears/credit/bills'
-import { dateRecord } from '../../src/core/dates'
+import { dateRecord } from '../../src/core/texts/dates'
 import type { CreditAccount } from '../../src/payment/receipts'
 import { yuan } from '../company/catalogue'
 import { records, type World } from '../world'

@@ -1,7 +1,7 @@
-import type { Profile } from '@/core/feeds'
-import { phoneMaskedInTraining } from '@/core/format'
+import type { Profile } from '@/core/server/feeds'
+import { phoneMaskedInTraining } from '@/core/texts/format'
 import { isOfCorvale, userHas } from '@/core/rules'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { byRole, is } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'
 

@@ -1,6 +1,6 @@
-import { feed } from '@/core/feeds'
-import { numberText } from '@/core/format'
-import { post } from '@/core/request'
+import { feed } from '@/core/server/feeds'
+import { numberText } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 import { freePoints, ownAccounts } from '@/loyalty/points/accounts'
 

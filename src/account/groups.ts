@@ -1,8 +1,8 @@
-import { intentDepositSku } from '@/core/constants'
-import type { Entry } from '@/core/entries'
-import { isCloseGoodsExchange } from '@/core/features'
-import { pendingAudits, type ArtRights } from '@/core/feeds'
-import { isShown } from '@/core/hidden'
+import { intentDepositSku } from '@/core/trade/constants'
+import type { Entry } from '@/core/app/entries'
+import { isCloseGoodsExchange } from '@/core/app/features'
+import { pendingAudits, type ArtRights } from '@/core/server/feeds'
+import { isShown } from '@/core/app/hidden'
 import {
   canLeaveToFinance,
   isFinanceUser,
@@ -16,7 +16,7 @@ import {
   takesApplications,
   userHas,
 } from '@/core/rules'
-import { isVisitors } from '@/core/sign-in'
+import { isVisitors } from '@/core/user/sign-in'
 import { byRole, currentUser, is, type Role } from '@/core/user'
 
 // The personal centre's menu: groups of rows, each with the users who see it.

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { ArtRights } from '@/core/feeds'
-import { isShown } from '@/core/hidden'
+import type { ArtRights } from '@/core/server/feeds'
+import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { centreBlocks } from './blocks'

@@ -1,7 +1,7 @@
 import { areaList } from '@vant/area-data'
 import type { Place } from '@/maps/location'
-import { post, Refusal } from '@/core/request'
-import { settings } from '@/core/settings'
+import { post, Refusal } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 
 export interface City {
   cityId: number

@@ -1,6 +1,6 @@
-import type { Region } from '@/core/cities'
-import { tidyAddress } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import type { Region } from '@/core/texts/cities'
+import { tidyAddress } from '@/core/texts/format'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
 

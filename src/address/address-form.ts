@@ -1,5 +1,5 @@
-import { mobilePattern, tidyAddress, withoutFullStop, withoutSpaces } from '@/core/format'
-import { post } from '@/core/request'
+import { mobilePattern, tidyAddress, withoutFullStop, withoutSpaces } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 import { inCompound, joinCompound, type SavedAddress } from './address'

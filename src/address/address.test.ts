@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { isShown } from '@/core/hidden'
-import { settings } from '@/core/settings'
+import { isShown } from '@/core/app/hidden'
+import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'

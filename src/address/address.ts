@@ -1,4 +1,4 @@
-import { uniqueByKeys } from '@/core/format'
+import { uniqueByKeys } from '@/core/texts/format'
 
 /** A delivery address as the server keeps it. */
 export interface SavedAddress {

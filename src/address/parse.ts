@@ -1,6 +1,6 @@
-import { wholeRegion } from '@/core/cities'
-import { post } from '@/core/request'
-import { settings } from '@/core/settings'
+import { wholeRegion } from '@/core/texts/cities'
+import { post } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 
 interface Contact {
   name?: string

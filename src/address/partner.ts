@@ -1,7 +1,7 @@
-import { withoutSpaces } from '@/core/format'
-import { askOutside, outsideRefusal } from '@/core/outside-service'
-import { post } from '@/core/request'
-import { settings } from '@/core/settings'
+import { withoutSpaces } from '@/core/texts/format'
+import { askOutside, outsideRefusal } from '@/core/server/outside-service'
+import { post } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { noStreet, type SavedAddress } from './address'
 import type { Owner } from './address-book'
 

@@ -1,4 +1,4 @@
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { sellsToLargeFirms } from '@/core/rules'
 import { noStreet, type Address, type SavedAddress } from './address'
 import type { OwnerExtras } from './address-book'

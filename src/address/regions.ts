@@ -1,5 +1,5 @@
 import { areaList } from '@vant/area-data'
-import type { Region } from '../core/cities'
+import type { Region } from '../core/texts/cities'
 
 const codeOf = (list: Record<string, string>, name: string, within = '') =>
   Object.keys(list).find(code => code.startsWith(within) && list[code] === name)

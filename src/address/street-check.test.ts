@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import * as features from '@/core/features'
+import * as features from '@/core/app/features'
 import { toasts } from '@/platform/dialogs'
 import { startTestApp } from '../../test/app'
 

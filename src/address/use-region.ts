@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import type { Region } from '@/core/cities'
-import { isAgreePrivacy } from '@/core/privacy'
+import type { Region } from '@/core/texts/cities'
+import { isAgreePrivacy } from '@/core/user/privacy'
 import { locateUser } from '@/maps/location'
 import { isRough } from '@/maps/points'
 import { toast } from '@/platform/dialogs'

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { page, registerScreens } from '@/platform/screens'
 import { usePagedList } from '@/ui/paged-list'
 import { findOrder, repay } from '../../backend/orders/orders'

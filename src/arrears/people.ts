@@ -1,5 +1,5 @@
-import type { Amount } from '@/core/format'
-import type { Page } from '@/core/request'
+import type { Amount } from '@/core/texts/format'
+import type { Page } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import type { LineKey } from '@/ui/row-keys'
 

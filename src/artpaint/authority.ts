@@ -1,5 +1,5 @@
-import { changed } from '@/core/changes'
-import { post, Refusal } from '@/core/request'
+import { changed } from '@/core/server/changes'
+import { post, Refusal } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { closeView } from '@/platform/views'

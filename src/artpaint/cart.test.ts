@@ -4,7 +4,7 @@ import { recordText } from './dispatch'
 import type { DispatchRecord } from './order'
 import { cartLinesOf } from './order-lines'
 import { allowedPrice } from './prices'
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 
 const line = (fields: Partial<CartLine> = {}): CartLine => ({
   id: '12',

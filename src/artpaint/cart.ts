@@ -1,6 +1,6 @@
-import { artLines, isArtLine, isNewLine, traitsOf, type ArtLine } from '@/core/art-lines'
-import { intentDepositSku } from '@/core/constants'
-import { sum, times, type Amount } from '@/core/format'
+import { artLines, isArtLine, isNewLine, traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { intentDepositSku } from '@/core/trade/constants'
+import { sum, times, type Amount } from '@/core/texts/format'
 import { store } from '@/platform/store'
 import { lineName } from './lines'
 

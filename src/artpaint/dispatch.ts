@@ -1,5 +1,5 @@
-import { artLines, type ArtLine } from '@/core/art-lines'
-import { dateOnly } from '@/core/dates'
+import { artLines, type ArtLine } from '@/core/trade/art-lines'
+import { dateOnly } from '@/core/texts/dates'
 import { userId } from '@/core/user'
 import { lineName } from './lines'
 import { isBuilt, type ArtPaintOrder, type ArtWorker, type DispatchKind, type DispatchRecord } from './order'

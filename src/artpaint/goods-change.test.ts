@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 import type { CartLine } from './cart'
 import { changeProblem } from './goods-change'
 

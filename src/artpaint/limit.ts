@@ -1,4 +1,4 @@
-import { qdrMaxArea } from '@/core/constants'
+import { qdrMaxArea } from '@/core/trade/constants'
 import { toast } from '@/platform/dialogs'
 
 /** A typed number. One that is too large can only be a slip: its last digit is taken back, or all that came at once. */

@@ -1,6 +1,6 @@
-import { artLines, brandInfo, traitsOf, type ArtLine } from '@/core/art-lines'
-import { intentDepositSku } from '@/core/constants'
-import { knownArtRights } from '@/core/feeds'
+import { artLines, brandInfo, traitsOf, type ArtLine } from '@/core/trade/art-lines'
+import { intentDepositSku } from '@/core/trade/constants'
+import { knownArtRights } from '@/core/server/feeds'
 import { isOfWestvale } from '@/core/rules'
 
 // What the product lines of art paint and the states of its orders are called, and who sells which line.

@@ -1,5 +1,5 @@
-import { numberIn } from '@/core/answers'
-import { artLines, brandInfo, isNewLine, traitsOf } from '@/core/art-lines'
+import { numberIn } from '@/core/server/answers'
+import { artLines, brandInfo, isNewLine, traitsOf } from '@/core/trade/art-lines'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'

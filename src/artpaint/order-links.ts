@@ -1,4 +1,4 @@
-import { openArtOrders } from '@/core/art-paint'
+import { openArtOrders } from '@/core/trade/art-paint'
 import { openOrder } from '@/orders/open'
 import { writeJson } from '@/platform/json'
 import type { Opener } from '@/platform/use-view'

@@ -1,5 +1,5 @@
-import { openArtOrder } from '@/core/art-paint'
-import { post, type Page } from '@/core/request'
+import { openArtOrder } from '@/core/trade/art-paint'
+import { post, type Page } from '@/core/server/request'
 import { is, me } from '@/core/user'
 import type { useView } from '@/platform/use-view'
 import type { Listing, ListQuestion, TabCounts } from '@/ui/record-list'

@@ -1,6 +1,6 @@
 import { addressAt, addressLine, type OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
-import { maskedPhone, maskedName } from '@/core/format'
+import { maskedPhone, maskedName } from '@/core/texts/format'
 import {
   isAmong,
   canLeaveToFinance,

@@ -1,5 +1,5 @@
-import { knownMoment } from '@/core/dates'
-import { requisitionStatusText } from '@/core/order-status'
+import { knownMoment } from '@/core/texts/dates'
+import { requisitionStatusText } from '@/core/trade/order-status'
 import type { ArtRequisition } from './order'
 
 // Materials that workers take for an order, from a warehouse or a store.

@@ -1,4 +1,4 @@
-import { knownArtRights } from '@/core/feeds'
+import { knownArtRights } from '@/core/server/feeds'
 import type { State } from '@/ui/status-text'
 import { dispatches, isArtWorker, type ArtPaintOrder } from './order'
 import { partInArtPaint } from './roles'

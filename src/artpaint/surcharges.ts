@@ -1,5 +1,5 @@
-import { post } from '@/core/request'
-import { sum } from '@/core/format'
+import { post } from '@/core/server/request'
+import { sum } from '@/core/texts/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import type { ArtPaintOrder, Surcharge } from './order'

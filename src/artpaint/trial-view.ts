@@ -6,8 +6,8 @@ import {
   lineOfFee,
   traitsOf,
   type ArtLine,
-} from '@/core/art-lines'
-import { sum, times, type Amount } from '@/core/format'
+} from '@/core/trade/art-lines'
+import { sum, times, type Amount } from '@/core/texts/format'
 import { isTarnwick, isOfWestvale } from '@/core/rules'
 import type { CartLine } from './cart'
 import { isOfLevel, lineName } from './lines'

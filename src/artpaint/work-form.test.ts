@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { textOfMoment } from '@/core/dates'
+import { textOfMoment } from '@/core/texts/dates'
 import { checkWork, plannedDays, type LineWork, type WorkMode } from './work-form'
 
 const workers = [{ id: 121, name: '方师傅', workerGroupId: 51 }]

@@ -1,5 +1,5 @@
-import type { ArtLine } from '@/core/art-lines'
-import { today } from '@/core/dates'
+import type { ArtLine } from '@/core/trade/art-lines'
+import { today } from '@/core/texts/dates'
 import { sameData } from '@/platform/copy'
 import { shortLineName } from './lines'
 import type { ArtWorker } from './order'

@@ -1,4 +1,4 @@
-import { roundTo, times, type Amount } from '@/core/format'
+import { roundTo, times, type Amount } from '@/core/texts/format'
 import { ownerPhone, sections, type CartLine, type MaterialList } from './server-list'
 
 // The lines of the material list as the cart shows them.

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { serveCustomer } from '@/core/staff'
+import { serveCustomer } from '@/core/user/staff'
 import { toasts } from '@/platform/dialogs'
 import { addLine, materialListOf } from '../../backend/cart/material-list'
 import { startTestApp } from '../../test/app'

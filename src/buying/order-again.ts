@@ -1,6 +1,6 @@
-import type { Envelope } from '@/core/request'
-import { useSecondTry } from '@/core/second-try'
-import { useAction } from '@/core/work'
+import type { Envelope } from '@/core/server/request'
+import { useSecondTry } from '@/core/server/never-twice'
+import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 

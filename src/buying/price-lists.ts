@@ -1,5 +1,5 @@
-import type { PriceList } from '@/core/staff'
-import { post } from '@/core/request'
+import type { PriceList } from '@/core/user/staff'
+import { post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 
 // The price lists that the user may look at: stores of the branch companies in his charge, and the decoration companies

@@ -1,6 +1,6 @@
-import { listIn } from '@/core/list-in'
-import { maskedPhone } from '@/core/masks'
-import type { ServedCustomer } from '@/core/staff'
+import { listIn } from '@/core/server/list-in'
+import { maskedPhone } from '@/core/texts/masks'
+import type { ServedCustomer } from '@/core/user/staff'
 import { is } from '@/core/user'
 
 // The material list as the server sends it.

@@ -1,6 +1,6 @@
-import { post, Refusal } from '@/core/request'
+import { post, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
-import { useLoad } from '@/core/work'
+import { useLoad } from '@/core/server/work'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'

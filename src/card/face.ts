@@ -1,4 +1,4 @@
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { given, isStored, type BusinessCard } from './card'
 
 /** What stands on a card; what it lacks is marked by crosses. */

@@ -1,5 +1,5 @@
-import { savePictureInPhotoes } from '@/core/pictures'
-import { settings } from '@/core/settings'
+import { savePictureInPhotoes } from '@/core/server/pictures'
+import { settings } from '@/core/app/settings'
 import { toast } from '@/platform/dialogs'
 import { shareCard } from '@/popups/sharing'
 import { given, isStored, missesPicture, type BusinessCard } from './card'

@@ -1,6 +1,6 @@
 import { nextTick, ref } from 'vue'
-import { saveDrawing, uploadPictureToService } from '@/core/pictures'
-import { useAction, type Load } from '@/core/work'
+import { saveDrawing, uploadPictureToService } from '@/core/server/pictures'
+import { useAction, type Load } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
 import { takeScreenshot } from '@/platform/screenshot'

@@ -1,6 +1,6 @@
 import { fireEvent } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { announceContext, serveCustomer, type ServedCustomer } from '@/core/staff'
+import { announceContext, serveCustomer, type ServedCustomer } from '@/core/user/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'

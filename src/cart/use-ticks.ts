@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { CartLine } from '@/buying/server-list'
-import { useEntered } from '@/core/entered'
+import { useEntered } from '@/core/entry/entries-by-line'
 
 /** The boxes of the lines: what is ordered or, while the list is edited, what is deleted. */
 export function useTicks(listed: () => CartLine[] | undefined) {

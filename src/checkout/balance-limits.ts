@@ -1,4 +1,4 @@
-import { minus, roundTo, sum } from '@/core/format'
+import { minus, roundTo, sum } from '@/core/texts/format'
 import { alert, questions } from '@/platform/dialogs'
 import type { BalanceField, OrderDraft } from './order-draft'
 import { amountsOf, balancesOf, totalsOf } from './totals'

@@ -1,4 +1,4 @@
-import { minus, sum, times, type Amount } from '@/core/format'
+import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'

@@ -1,6 +1,6 @@
-import { orNothing } from '@/core/request'
+import { orNothing } from '@/core/server/request'
 import { needsWarrantCode } from '@/core/rules'
-import { servedCustomer } from '@/core/staff'
+import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
 import { isWarrantCodeValid } from '@/popups/warrant-code'

@@ -1,6 +1,6 @@
-import { amountIn, numberIn } from '@/core/answers'
-import { minus, sum, type Amount } from '@/core/format'
-import { post, Refusal } from '@/core/request'
+import { amountIn, numberIn } from '@/core/server/answers'
+import { minus, sum, type Amount } from '@/core/texts/format'
+import { post, Refusal } from '@/core/server/request'
 import type { CashCoupon, Coins } from './order-draft'
 
 // Cash coupons: which go together, and what the server takes off for them.

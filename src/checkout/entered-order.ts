@@ -1,5 +1,5 @@
-import { amountIn, listIn, namedIn, withFlags, withLists, withNumbers } from '@/core/answers'
-import type { Envelope } from '@/core/request'
+import { amountIn, listIn, namedIn, withFlags, withLists, withNumbers } from '@/core/server/answers'
+import type { Envelope } from '@/core/server/request'
 import type { CashCoupon, EnteredLine, EnteredOrder } from './order-draft'
 
 // The priced order as the server sends it: amounts can be texts. One that can't be read is a failure; a balance that

@@ -1,8 +1,8 @@
 import type { HandOff } from '@/buying/hand-off'
-import { listIn, namedIn, withNumbers } from '@/core/answers'
-import { dateOnly } from '@/core/dates'
-import { moneyText, sum } from '@/core/format'
-import type { ServedCustomer } from '@/core/staff'
+import { listIn, namedIn, withNumbers } from '@/core/server/answers'
+import { dateOnly } from '@/core/texts/dates'
+import { moneyText, sum } from '@/core/texts/format'
+import type { ServedCustomer } from '@/core/user/staff'
 import type { Hotline } from '@/core/user'
 import { store } from '@/platform/store'
 

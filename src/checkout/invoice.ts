@@ -1,4 +1,4 @@
-import { sentMoney, sum, times, type Amount } from '@/core/format'
+import { sentMoney, sum, times, type Amount } from '@/core/texts/format'
 import { isSold, type PricedLine } from './priced-order'
 
 /** In percent. */

@@ -1,5 +1,5 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { isOfLargeFirm } from '@/core/rules'
 import { is, isStoreStaff, me } from '@/core/user'
 import { store } from '@/platform/store'

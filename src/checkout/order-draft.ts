@@ -1,7 +1,7 @@
 import type { Address, SavedAddress } from '@/address/address'
 import type { HandOff } from '@/buying/hand-off'
 import { isOfCorvale, isOfLargeFirm, needsReceiver, userHas } from '@/core/rules'
-import type { ServedCustomer } from '@/core/staff'
+import type { ServedCustomer } from '@/core/user/staff'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import type { Designer } from '@/popups/people/designers'
 import type { ChosenSeller } from '@/popups/people/sellers'

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
-import { closeAllButTabs } from '@/core/navigation'
+import { closeAllButTabs } from '@/core/app/navigation'
 import { findView, openBase, stack } from '@/platform/views'
 
 async function openSuccess(extras: object, ...others: string[]) {

@@ -1,4 +1,4 @@
-import { todayNumber } from '@/core/dates'
+import { todayNumber } from '@/core/texts/dates'
 import { signedInUser } from '@/core/user'
 import { store } from '@/platform/store'
 import type { OrderExtras } from './order-draft'

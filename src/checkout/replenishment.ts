@@ -1,5 +1,5 @@
 import { toAddress, type SavedAddress } from '@/address/address'
-import { failureText, post } from '@/core/request'
+import { failureText, post } from '@/core/server/request'
 import { currentUser, me } from '@/core/user'
 import type { PricedOrder } from './priced-order'
 

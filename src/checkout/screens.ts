@@ -1,4 +1,4 @@
-import type { ArtPaintPayment } from '@/core/constants'
+import type { ArtPaintPayment } from '@/core/trade/constants'
 import { page } from '@/platform/screens'
 import type { GiftExtras } from './gifts'
 import type { InvoiceLine } from './invoice'

@@ -1,4 +1,4 @@
-import { times } from '@/core/format'
+import { times } from '@/core/texts/format'
 import { takesSubsidies } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { isSameReceipt, type AdvanceReceipt } from '@/payment/receipts'

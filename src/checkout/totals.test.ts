@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { draftOf, type Settled } from '../../test/draft'
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { balanceProblem } from './balance-limits'
 import { billRows } from './bill'

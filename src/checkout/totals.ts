@@ -1,5 +1,5 @@
-import { minus, roundTo, sum, times, type Amount } from '@/core/format'
-import { isShown } from '@/core/hidden'
+import { minus, roundTo, sum, times, type Amount } from '@/core/texts/format'
+import { isShown } from '@/core/app/hidden'
 import { areDepositsClosed, isStoreDepositOpen, takesDeposits, userHas } from '@/core/rules'
 import { is, isStoreStaff } from '@/core/user'
 import { discountOf } from './coupons'

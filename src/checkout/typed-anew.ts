@@ -1,4 +1,4 @@
-import { roundTo } from '@/core/format'
+import { roundTo } from '@/core/texts/format'
 import { alert, questions } from '@/platform/dialogs'
 import type { OrderDraft } from './order-draft'
 import { amountsOf, totalsOf } from './totals'

@@ -1,4 +1,4 @@
-import { uploadPictures } from '@/core/pictures'
+import { uploadPictures } from '@/core/server/pictures'
 
 export const mostVouchers = 3
 

@@ -1,4 +1,4 @@
-import { storage } from '@/core/servers'
+import { storage } from '@/core/app/servers'
 
 // The articles that ship with the app. The text of each is a file in `articles/`; pictures stand there by file name.
 

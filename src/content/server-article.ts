@@ -1,5 +1,5 @@
-import { post } from '@/core/request'
-import { settings } from '@/core/settings'
+import { post } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 
 /** An article on the content server, which needs no login. Some of them only hold data for the app. */
 export interface ServerArticle {

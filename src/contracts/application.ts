@@ -1,4 +1,4 @@
-import { dateOnly } from '@/core/dates'
+import { dateOnly } from '@/core/texts/dates'
 import { shipmentsLeft, type Contract } from './contract'
 import { isPresale, leftToShip } from './shipment-rules'
 

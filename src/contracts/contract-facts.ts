@@ -1,5 +1,5 @@
-import { dateOnly, knownMoment } from '@/core/dates'
-import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/format'
+import { dateOnly, knownMoment } from '@/core/texts/dates'
+import { maskedPhone, minus, moneyText, roundTo, sum, yuan, type Amount } from '@/core/texts/format'
 import { identities } from '@/core/user'
 import { unitOf } from '@/goods/unit'
 import { isOfOtherSeller } from '@/orders/facts'

@@ -1,6 +1,6 @@
 import type { OrderPlace } from '@/address/address'
 import { withoutDoubledCity } from '@/address/municipalities'
-import { sum, type Amount } from '@/core/format'
+import { sum, type Amount } from '@/core/texts/format'
 
 // A contract for a building project: goods at fixed prices, which its customer takes in several shipments. Moments are
 // milliseconds here.

@@ -1,4 +1,4 @@
-import { numberText, type Amount } from '@/core/format'
+import { numberText, type Amount } from '@/core/texts/format'
 import { unitOf } from '@/goods/unit'
 import type { Contract, ContractPromotion, PromotionTier } from './contract'
 

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { sum, times } from '@/core/format'
+import { sum, times } from '@/core/texts/format'
 import type { GoodsLine } from '@/goods/goods'
 import type { Contract, ContractGoods } from './contract'
 import { availability, firstQuantity, type Availability } from './shipment-rules'

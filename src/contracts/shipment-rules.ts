@@ -1,4 +1,4 @@
-import { sum } from '@/core/format'
+import { sum } from '@/core/texts/format'
 import { quantityLeft, shipmentsLeft, type Contract, type ContractGoods } from './contract'
 
 // What a contract allows in one shipment. Presale goods travel alone. Levelling compound has a minimum of its own, other

@@ -1,4 +1,4 @@
-import { monthsAgo, today } from '@/core/dates'
+import { monthsAgo, today } from '@/core/texts/dates'
 
 // The periods by which the customer book asks what was bought.
 

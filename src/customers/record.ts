@@ -1,6 +1,6 @@
-import { post } from '@/core/request'
-import type { DateRecord } from '@/core/dates'
-import type { Amount } from '@/core/format'
+import { post } from '@/core/server/request'
+import type { DateRecord } from '@/core/texts/dates'
+import type { Amount } from '@/core/texts/format'
 import type { SentDeposits } from '@/wallet/accounts/deposits'
 import type { Customer, Kind } from './customer'
 

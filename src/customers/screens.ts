@@ -1,4 +1,4 @@
-import type { ChoiceNeeds } from '@/core/staff'
+import type { ChoiceNeeds } from '@/core/user/staff'
 import { page, popup } from '@/platform/screens'
 import type { ProjectManager } from '@/popups/decoration-companies'
 import type { Customer, Kind, Owner } from './customer'

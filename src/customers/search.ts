@@ -1,4 +1,4 @@
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { searchHistory } from '@/ui/search-history'
 import type { Customer } from './customer'

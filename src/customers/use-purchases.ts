@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
-import { useChanges } from '@/core/changes'
-import { today } from '@/core/dates'
-import { useLoad } from '@/core/work'
+import { useChanges } from '@/core/server/changes'
+import { today } from '@/core/texts/dates'
+import { useLoad } from '@/core/server/work'
 import { figuresOf, lastPurchase, type Buyer } from './figures'
 import { periodNamed, type Span } from './periods'
 

@@ -1,4 +1,4 @@
-import type { Amount } from '@/core/format'
+import type { Amount } from '@/core/texts/format'
 import { toast } from '@/platform/dialogs'
 import type { Asker } from '@/platform/use-view'
 import { pickOneByName } from '@/popups/lists'

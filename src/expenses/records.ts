@@ -1,5 +1,5 @@
-import { idOf, namedIn, withLists, withNumbers } from '@/core/answers'
-import type { Amount } from '@/core/format'
+import { idOf, namedIn, withLists, withNumbers } from '@/core/server/answers'
+import type { Amount } from '@/core/texts/format'
 import type { RecordKind } from './kinds'
 
 // Filings and claims as the back-end sends them, and as the app's screens read both.

@@ -1,4 +1,4 @@
-import { minus, roundTo, sentMoney, sum, type Amount } from '@/core/format'
+import { minus, roundTo, sentMoney, sum, type Amount } from '@/core/texts/format'
 import type { RecordKind } from './kinds'
 import type { Customer, Granted, RebateType } from './records'
 import type { Account, Budget, ClaimAccount, ClaimBudget } from './requests'

@@ -1,5 +1,5 @@
-import { listIn } from '@/core/answers'
-import { postForEnvelope, Refusal, type RequestOptions } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { postForEnvelope, Refusal, type RequestOptions } from '@/core/server/request'
 import { me } from '@/core/user'
 import type { NamedItem } from '@/popups/names/items'
 

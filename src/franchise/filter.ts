@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { useLoad } from '@/core/work'
+import { useLoad } from '@/core/server/work'
 import { has, type Offer, type Value } from '@/ui/filter-row'
 import { loadConditions, type Within } from './conditions'
 

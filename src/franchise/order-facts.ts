@@ -1,4 +1,4 @@
-import { dateOnly, knownMoment } from '@/core/dates'
+import { dateOnly, knownMoment } from '@/core/texts/dates'
 import { row } from '@/ui/bill-rows'
 import type { Card } from '@/ui/document-card'
 import { facts } from '@/ui/facts'

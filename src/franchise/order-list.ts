@@ -1,4 +1,4 @@
-import { yuan } from '@/core/format'
+import { yuan } from '@/core/texts/format'
 import { me } from '@/core/user'
 import type { Card } from '@/ui/document-card'
 import { facts, type Fact } from '@/ui/facts'

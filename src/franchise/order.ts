@@ -1,4 +1,4 @@
-import { Refusal, send } from '@/core/request'
+import { Refusal, send } from '@/core/server/request'
 import { isOfOperations, leadsFranchiseStore, userHas } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Step } from '@/orders/logistics/logistics'

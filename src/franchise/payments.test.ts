@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { requisitions } from '../../backend/franchise/orders'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'

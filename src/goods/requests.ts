@@ -1,6 +1,6 @@
 import { withQuantities } from '@/buying/material-list'
-import { post, type Page } from '@/core/request'
-import { atChosenStore, forServedCustomer } from '@/core/staff'
+import { post, type Page } from '@/core/server/request'
+import { atChosenStore, forServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import type { GoodsLine } from './goods'
 

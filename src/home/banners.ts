@@ -1,5 +1,5 @@
-import { advertisesWestvale, takesApplications } from '@/core/company'
-import { settings } from '@/core/settings'
+import { advertisesWestvale, takesApplications } from '@/core/user/company'
+import { settings } from '@/core/app/settings'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
 import { openview } from '@/platform/views'

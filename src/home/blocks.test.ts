@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Entry } from '@/core/entries'
+import type { Entry } from '@/core/app/entries'
 import type { User } from '@/core/user'
 import { store } from '@/platform/store'
 import { homeBlocks } from './blocks'

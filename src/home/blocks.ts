@@ -9,11 +9,11 @@ import {
   keepsServiceRecords,
   sellsAuxiliaries,
   userHas,
-} from '@/core/company'
-import type { Entry } from '@/core/entries'
-import { hasUnread } from '@/core/feeds'
-import { isShown } from '@/core/hidden'
-import { isVisitors } from '@/core/sign-in'
+} from '@/core/user/company'
+import type { Entry } from '@/core/app/entries'
+import { hasUnread } from '@/core/server/feeds'
+import { isShown } from '@/core/app/hidden'
+import { isVisitors } from '@/core/user/sign-in'
 import { currentUser, is, isStoreStaff } from '@/core/user'
 import { store } from '@/platform/store'
 import { photoOrder, requisitions, roleTiles } from './tiles'

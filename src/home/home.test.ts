@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { artRights, pendingAudits, profile, refreshPendingAudits } from '@/core/feeds'
-import { isShown } from '@/core/hidden'
+import { artRights, pendingAudits, profile, refreshPendingAudits } from '@/core/server/feeds'
+import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { getToken } from '@/core/request'
+import { getToken } from '@/core/server/request'
 import { currentUser, userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { onPushTap, type PushPayload } from '@/platform/push'

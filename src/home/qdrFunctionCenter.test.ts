@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { openOpener } from '../../test/opener'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { menuItemsOf, moreItem, type MenuItem } from '@/core/menu'
+import { menuItemsOf, moreItem, type MenuItem } from '@/core/app/menu'
 import { toasts } from '@/platform/dialogs'
 
 async function openCentre(count: number) {

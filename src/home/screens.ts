@@ -1,4 +1,4 @@
-import type { MenuItem } from '@/core/menu'
+import type { MenuItem } from '@/core/app/menu'
 import { page, popup } from '@/platform/screens'
 
 const screens = {

@@ -1,4 +1,4 @@
-import { menuItemsOf, moreItem, type MenuItem } from '@/core/menu'
+import { menuItemsOf, moreItem, type MenuItem } from '@/core/app/menu'
 import { store } from '@/platform/store'
 
 // Shortcuts that the user chooses in the application centre, in place of the tiles of his role.

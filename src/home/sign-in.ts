@@ -5,8 +5,8 @@ import {
   readCredential,
   storeCredential,
   type StoredCredential,
-} from '@/core/credential'
-import { failureText, getToken, Refusal, TransportFailure } from '@/core/request'
+} from '@/core/user/credential'
+import { failureText, getToken, Refusal, TransportFailure } from '@/core/server/request'
 import {
   demandNewPassword,
   endText,
@@ -19,7 +19,7 @@ import {
   signInAgain,
   visitorOf,
   type LoginReply,
-} from '@/core/sign-in'
+} from '@/core/user/sign-in'
 import { currentUser, ownScreens, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'

@@ -6,13 +6,13 @@ import {
   isOfWestvale,
   isOfHomeDecoration,
   userHas,
-} from '@/core/company'
-import { openDestination, type Destination } from '@/core/destinations'
-import type { Entry } from '@/core/entries'
-import { isCloseGoodsExchange } from '@/core/features'
-import { artRights } from '@/core/feeds'
+} from '@/core/user/company'
+import { openDestination, type Destination } from '@/core/app/destinations'
+import type { Entry } from '@/core/app/entries'
+import { isCloseGoodsExchange } from '@/core/app/features'
+import { artRights } from '@/core/server/feeds'
 import { byRole, is, type Role } from '@/core/user'
-import { useAction } from '@/core/work'
+import { useAction } from '@/core/server/work'
 import { notOpenYet } from '@/platform/views'
 
 // The tiles of each role's daily work, in their order.

@@ -1,4 +1,4 @@
-import { readCredential, type LoginFields } from '@/core/credential'
+import { readCredential, type LoginFields } from '@/core/user/credential'
 import { checkFingerprint } from '@/platform/fingerprint'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { protect, reveal } from '@/platform/secrets'

@@ -1,5 +1,5 @@
-import { orNothing, postForEnvelope, Refusal, send } from '@/core/request'
-import type { Load } from '@/core/work'
+import { orNothing, postForEnvelope, Refusal, send } from '@/core/server/request'
+import type { Load } from '@/core/server/work'
 import { choose, toast } from '@/platform/dialogs'
 
 /** Who binds a new member to the company: his customer manager, or whoever brought him. */

@@ -1,6 +1,6 @@
-import type { Credential } from '@/core/credential'
-import { clearPhone } from '@/core/phone-messages'
-import { TransportFailure, type Envelope } from '@/core/request'
+import type { Credential } from '@/core/user/credential'
+import { clearPhone } from '@/core/user/phone-messages'
+import { TransportFailure, type Envelope } from '@/core/server/request'
 import {
   demandNewPassword,
   isVisitors,
@@ -10,7 +10,7 @@ import {
   restartTabs,
   storeLogin,
   type LoginReply,
-} from '@/core/sign-in'
+} from '@/core/user/sign-in'
 import { ownScreens, signedInUser, userId, type User } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'

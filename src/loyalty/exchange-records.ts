@@ -1,5 +1,5 @@
-import { times } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import { times } from '@/core/texts/format'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 
 // What somebody has got for his points, one record an exchange.

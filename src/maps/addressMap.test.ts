@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
 
 async function start() {

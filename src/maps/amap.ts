@@ -1,7 +1,7 @@
-import { wholeRegion, type Region } from '@/core/cities'
-import { askOutside, outsideRefusal } from '@/core/outside-service'
-import type { Page } from '@/core/request'
-import { settings } from '@/core/settings'
+import { wholeRegion, type Region } from '@/core/texts/cities'
+import { askOutside, outsideRefusal } from '@/core/server/outside-service'
+import type { Page } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { readPoint, writePoint, type NamedPoint, type Point } from './points'
 import { checkKey } from './services'
 

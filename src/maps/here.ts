@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isAgreePrivacy } from '@/core/privacy'
-import { failureText } from '@/core/request'
+import { isAgreePrivacy } from '@/core/user/privacy'
+import { failureText } from '@/core/server/request'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { PhoneFailure } from '@/platform/phone-failure'

@@ -1,5 +1,5 @@
-import { regionNames } from '@/core/cities'
-import { Refusal, TransportFailure } from '@/core/request'
+import { regionNames } from '@/core/texts/cities'
+import { Refusal, TransportFailure } from '@/core/server/request'
 import { toast } from '@/platform/dialogs'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { currentPosition, offerPositionSettings, type Position } from '@/platform/position'

@@ -1,8 +1,8 @@
-import { homeCity, wholeRegion } from '@/core/cities'
-import { tidyAddress } from '@/core/format'
-import { askOutside, outsideRefusal } from '@/core/outside-service'
-import type { Page } from '@/core/request'
-import { settings } from '@/core/settings'
+import { homeCity, wholeRegion } from '@/core/texts/cities'
+import { tidyAddress } from '@/core/texts/format'
+import { askOutside, outsideRefusal } from '@/core/server/outside-service'
+import type { Page } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { readPoint, writePoint, type Point } from './points'
 import { checkKey } from './services'
 

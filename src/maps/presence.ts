@@ -1,5 +1,5 @@
 import { computed, shallowRef, type Ref } from 'vue'
-import { Refusal } from '@/core/request'
+import { Refusal } from '@/core/server/request'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { findAddress } from './amap'
 import { useHere, type FoundHere, type Here, type Position } from './here'

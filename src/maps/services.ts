@@ -1,5 +1,5 @@
-import { outsideRefusal } from '@/core/outside-service'
-import { settings } from '@/core/settings'
+import { outsideRefusal } from '@/core/server/outside-service'
+import { settings } from '@/core/app/settings'
 
 export type MapService = 'national' | 'amap'
 

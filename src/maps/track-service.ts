@@ -1,5 +1,5 @@
-import { askOutside, outsideRefusal, tellOutside } from '@/core/outside-service'
-import { settings } from '@/core/settings'
+import { askOutside, outsideRefusal, tellOutside } from '@/core/server/outside-service'
+import { settings } from '@/core/app/settings'
 import { geofenceRadius, writePoint, type Point } from './points'
 import { checkKey } from './services'
 

@@ -1,7 +1,7 @@
 import 'leaflet/dist/leaflet.css'
 import { control, map as createMap, tileLayer, type LatLngTuple, type Map as LeafletMap } from 'leaflet'
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
-import { firstCity, homeCity } from '@/core/cities'
+import { firstCity, homeCity } from '@/core/texts/cities'
 import type { Point } from './points'
 import { tileAddresses, type MapService } from './services'
 

@@ -1,4 +1,4 @@
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { userId } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { own, scopeOf, sellers, type Segment, type Version } from './versions'

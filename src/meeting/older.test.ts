@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, pressBack, screen } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { findView, topView } from '@/platform/views'
 
 const organisations = '/app/employee/rest/findEmployeeList'

@@ -1,4 +1,4 @@
-import { sum } from '@/core/format'
+import { sum } from '@/core/texts/format'
 import type { Sheet } from './sheet'
 
 // What the sheets of a day say about the work with designers: a few of their figures, told once more.

@@ -1,5 +1,5 @@
-import { textOfMoment } from '@/core/dates'
-import { post, postForEnvelope, Refusal, type Envelope } from '@/core/request'
+import { textOfMoment } from '@/core/texts/dates'
+import { post, postForEnvelope, Refusal, type Envelope } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'

@@ -1,4 +1,4 @@
-import { tidyRemark } from '@/core/format'
+import { tidyRemark } from '@/core/texts/format'
 import { rows, type FigureRow, type Row } from './rows'
 
 /** A row of a sheet, as the server sends and takes it. */

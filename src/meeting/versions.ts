@@ -1,4 +1,4 @@
-import { userHas } from '@/core/company'
+import { userHas } from '@/core/user/company'
 import { userId, type User } from '@/core/user'
 import type { Opener } from '@/platform/use-view'
 import type { Narrowing, Scope, Seller } from './requests'

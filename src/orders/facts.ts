@@ -1,4 +1,4 @@
-import { maskedPhone } from '@/core/format'
+import { maskedPhone } from '@/core/texts/format'
 import { is, me } from '@/core/user'
 import type { OpenOptions } from '@/platform/views'
 import type { Fact } from '@/ui/facts'

@@ -1,4 +1,4 @@
-import { sum, times, type Amount } from '@/core/format'
+import { sum, times, type Amount } from '@/core/texts/format'
 
 // The goods of an order or a return.
 

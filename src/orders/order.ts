@@ -1,5 +1,5 @@
-import type { Amount } from '@/core/format'
-import type { OrderStatus } from '@/core/order-status'
+import type { Amount } from '@/core/texts/format'
+import type { OrderStatus } from '@/core/trade/order-status'
 import type { Funds } from '@/payment/payable'
 import type { AdvanceReceipt } from '@/payment/receipts'
 

@@ -1,5 +1,5 @@
-import { postForPage, Refusal } from '@/core/request'
-import { webAddress } from '@/core/web-address'
+import { postForPage, Refusal } from '@/core/server/request'
+import { webAddress } from '@/core/texts/web-address'
 import { alert } from '@/platform/dialogs'
 import { ask } from '@/platform/views'
 

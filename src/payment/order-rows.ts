@@ -1,6 +1,6 @@
-import { inYuan, yuan } from '@/core/format'
-import { isShown } from '@/core/hidden'
-import type { PayMethod } from '@/core/online-payment'
+import { inYuan, yuan } from '@/core/texts/format'
+import { isShown } from '@/core/app/hidden'
+import type { PayMethod } from '@/core/money/online-payment'
 import {
   isMoneyHidden,
   isOfCorvale,

@@ -1,8 +1,8 @@
-import { qdrShareOrderDetailTitle } from '@/core/constants'
-import { yuan, type Amount } from '@/core/format'
-import { settings } from '@/core/settings'
+import { qdrShareOrderDetailTitle } from '@/core/trade/constants'
+import { yuan, type Amount } from '@/core/texts/format'
+import { settings } from '@/core/app/settings'
 import { currentUser, me } from '@/core/user'
-import { linkWithData } from '@/core/web-address'
+import { linkWithData } from '@/core/texts/web-address'
 import { shareCard, sharedPage, shareLink } from '@/popups/sharing'
 
 /** Sends somebody else the link by which he can pay an order. It ends when the sheet for sharing has closed. */

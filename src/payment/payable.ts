@@ -1,4 +1,4 @@
-import { withFlags, withNumbers } from '@/core/answers'
+import { withFlags, withNumbers } from '@/core/server/answers'
 import type { AdvanceReceipt, CreditAccount } from './receipts'
 
 /** Balances and credit that may pay an order, as the server sends them with it. */

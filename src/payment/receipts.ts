@@ -1,5 +1,5 @@
-import { isSameId } from '@/core/answers'
-import type { DateRecord } from '@/core/dates'
+import { isSameId } from '@/core/server/answers'
+import type { DateRecord } from '@/core/texts/dates'
 
 /** Money that a customer paid in at a store before he ordered. */
 export interface AdvanceReceipt {

@@ -1,5 +1,5 @@
-import { unique } from '@/core/format'
-import { firstApp, isOnline, payMethods, type PayMethod, type PayPlace } from '@/core/online-payment'
+import { unique } from '@/core/texts/format'
+import { firstApp, isOnline, payMethods, type PayMethod, type PayPlace } from '@/core/money/online-payment'
 import { is, isStoreStaff } from '@/core/user'
 import type { Payable } from './payable'
 

@@ -1,16 +1,16 @@
 import { computed } from 'vue'
-import { changed, shownIfRefused } from '@/core/changes'
+import { changed, shownIfRefused } from '@/core/server/changes'
 import {
   isOnline,
   isPayMethodWithTL,
   payOnline,
   processorFields,
   type PayMethod,
-} from '@/core/online-payment'
-import { mayPay, payAtOnce, payOnce, usePayment, type Payment } from '@/core/payments'
-import { Refusal } from '@/core/request'
+} from '@/core/money/online-payment'
+import { mayPay, payAtOnce, payOnce, usePayment, type Payment } from '@/core/money/payments'
+import { Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
-import { useAction } from '@/core/work'
+import { useAction } from '@/core/server/work'
 import { useView } from '@/platform/use-view'
 import { payByBank } from './bank-card'
 import { shareForPayment } from './pay-for-me'

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { inYuan, moneyText, sum, type Amount } from '@/core/format'
-import { post, postForEnvelope, Refusal } from '@/core/request'
+import { inYuan, moneyText, sum, type Amount } from '@/core/texts/format'
+import { post, postForEnvelope, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import type { Sales, Section } from './figures'
 import { sentChoices, useFilters, type Filter } from './filters'

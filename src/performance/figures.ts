@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { inYuan, minus, roundTo, sum, times, yuan, type Amount } from '@/core/format'
+import { inYuan, minus, roundTo, sum, times, yuan, type Amount } from '@/core/texts/format'
 import type { Opener } from '@/platform/use-view'
 import type { Filters } from './filters'
 

@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
-import { uniqueByKeys } from '@/core/format'
+import { uniqueByKeys } from '@/core/texts/format'
 import { hasFigures, type CompanyChoice } from '@/core/rules'
 import type { NamedItem } from '@/popups/names/items'
-import type { SellerType } from '@/core/codes'
+import type { SellerType } from '@/core/user/codes'
 
 // What narrows the figures: rows of values that come from the server, of which the user chooses. A choice empties the
 // rows that depend on it, and the next answer fills them again.

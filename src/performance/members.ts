@@ -1,4 +1,4 @@
-import { sum, type Amount } from '@/core/format'
+import { sum, type Amount } from '@/core/texts/format'
 import { isRetailUnit } from '@/core/rules'
 import type { User } from '@/core/user'
 

@@ -1,4 +1,4 @@
-import { yuan, type Amount } from '@/core/format'
+import { yuan, type Amount } from '@/core/texts/format'
 import { isGrade, levellingRow, type OrderLine } from './figures'
 import { productLines } from './product-lines'
 

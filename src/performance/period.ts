@@ -1,4 +1,4 @@
-import { dateInWords, today } from '@/core/dates'
+import { dateInWords, today } from '@/core/texts/dates'
 
 /** What figures are asked for: from one day to another, like "2026-03-05". For a month both are "2026-03". */
 export interface Period {

@@ -1,4 +1,4 @@
-import type { SellerType } from '@/core/codes'
+import type { SellerType } from '@/core/user/codes'
 import type { CompanyChoice } from '@/core/rules'
 import type { User } from '@/core/user'
 import { companiesIn, namedByCode, useFilters, valuesIn, type Filter } from './filters'

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { moneyText, numberText, roundTo, sum, type Amount } from '@/core/format'
-import { post, Refusal } from '@/core/request'
+import { moneyText, numberText, roundTo, sum, type Amount } from '@/core/texts/format'
+import { post, Refusal } from '@/core/server/request'
 import { me, type User } from '@/core/user'
 import { openByNumber } from '@/orders/open'
 import { toast } from '@/platform/dialogs'

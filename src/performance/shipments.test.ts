@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { pressBack, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { signInAs } from '../../test/sign-in'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 
 const view = 'page/receingMap/receingMap'
 

@@ -1,4 +1,4 @@
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { regionNamed } from '@/maps/amap'
 import type { NamedPoint } from '@/maps/points'
 import { checkKey } from '@/maps/services'

@@ -1,4 +1,4 @@
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { alert, toast } from '@/platform/dialogs'
 import { useCompanies } from './companies'

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { dateInWords } from '@/core/dates'
+import { dateInWords } from '@/core/texts/dates'
 import type { User } from '@/core/user'
 import type { Path } from '@/platform/views'
 import type { Sales } from './figures'

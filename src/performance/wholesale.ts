@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { post, Refusal } from '@/core/request'
+import { post, Refusal } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import { me, type User } from '@/core/user'
 import { openOrder, openReturn } from '@/orders/open'

@@ -1,5 +1,5 @@
-import { post, type Page } from '@/core/request'
-import { settings } from '@/core/settings'
+import { post, type Page } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { showHotlines } from './hotlines'
 

@@ -1,6 +1,6 @@
-import { todayNumber, dayNumber } from '@/core/dates'
+import { todayNumber, dayNumber } from '@/core/texts/dates'
 import { hasEarlyHolidayNotice } from '@/core/rules'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { store } from '@/platform/store'
 import type { Asker } from '@/platform/use-view'
 

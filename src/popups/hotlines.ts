@@ -1,5 +1,5 @@
-import { uniqueByKeys } from '@/core/format'
-import { orNothing, post } from '@/core/request'
+import { uniqueByKeys } from '@/core/texts/format'
+import { orNothing, post } from '@/core/server/request'
 import { me, type Hotline } from '@/core/user'
 import { openview } from '@/platform/views'
 

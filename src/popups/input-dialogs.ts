@@ -1,4 +1,4 @@
-import type { PayMethod } from '@/core/online-payment'
+import type { PayMethod } from '@/core/money/online-payment'
 import type { Asker } from '@/platform/use-view'
 
 // One small input over the screen that asks: `await askInput(view, 'amount', { for: 'refund', title, max })`.

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { inView, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { toasts } from '@/platform/dialogs'
 import { findView, goBack, reply } from '@/platform/views'
 

@@ -1,4 +1,4 @@
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { share, shareServices, type ShareMessage, type ShareService } from '@/platform/sharing'

@@ -1,6 +1,6 @@
-import { post, Refusal } from '@/core/request'
+import { post, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
-import { useAction } from '@/core/work'
+import { useAction } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
 
 /** What a verification code is for: cash coupons or product coupons. */

@@ -5,8 +5,8 @@ import type { Proofing } from '../../backend/proofing/request'
 import { readAlert, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ArtOrderStatus } from '@/artpaint/order'
-import { artRights, knownArtRights } from '@/core/feeds'
-import { changed } from '@/core/changes'
+import { artRights, knownArtRights } from '@/core/server/feeds'
+import { changed } from '@/core/server/changes'
 import { findView } from '@/platform/views'
 
 async function startAs(account: string) {

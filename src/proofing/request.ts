@@ -2,9 +2,9 @@ import type { OrderPlace } from '@/address/address'
 import type { SampleBoard } from '@/artpaint/budget/sample-boards'
 import type { ArtWorker } from '@/artpaint/order'
 import type { ListedOrder } from '@/artpaint/order-card'
-import type { ArtLine } from '@/core/art-lines'
-import { stringToDate, thisMoment } from '@/core/dates'
-import type { Amount } from '@/core/format'
+import type { ArtLine } from '@/core/trade/art-lines'
+import { stringToDate, thisMoment } from '@/core/texts/dates'
+import type { Amount } from '@/core/texts/format'
 import type { AdvanceReceipt } from '@/payment/receipts'
 
 // A request for sample boards, as the server sends it: effects in chosen colours, for a customer to see before his walls

@@ -1,6 +1,6 @@
-import { regionNames, type Region } from '@/core/cities'
-import { today } from '@/core/dates'
-import { mobilePattern, withoutSpaces } from '@/core/format'
+import { regionNames, type Region } from '@/core/texts/cities'
+import { today } from '@/core/texts/dates'
+import { mobilePattern, withoutSpaces } from '@/core/texts/format'
 
 /** What the form for a quotation asks. */
 export interface Entry {

@@ -1,5 +1,5 @@
-import { isAgreePrivacy } from '@/core/privacy'
-import { failureText } from '@/core/request'
+import { isAgreePrivacy } from '@/core/user/privacy'
+import { failureText } from '@/core/server/request'
 import { addressAt, fromPhone } from '@/maps/amap'
 import { toast } from '@/platform/dialogs'
 import { consent } from '@/platform/permissions'

@@ -1,4 +1,4 @@
-import { isText, minus, sum, yuan, type Amount } from '@/core/format'
+import { isText, minus, sum, yuan, type Amount } from '@/core/texts/format'
 
 /** What something costs, or is taken off, as `BillRows.vue` shows it. */
 export interface BillRow {

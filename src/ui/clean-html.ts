@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { frameRights, webAddress } from '@/core/web-address'
+import { frameRights, webAddress } from '@/core/texts/web-address'
 import { linkOfButton } from './link-button'
 
 /**

@@ -1,4 +1,4 @@
-import { asNumber, enterNumber, type NumberForm } from '@/core/typed-numbers'
+import { asNumber, enterNumber, type NumberForm } from '@/core/entry/typed-numbers'
 import { toast } from '@/platform/dialogs'
 
 // What comes into a field for numbers can only be understood with what stood there before: "元" within 1250 is a slip.

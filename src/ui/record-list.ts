@@ -1,5 +1,5 @@
-import type { Kind } from '@/core/changes'
-import type { RequestOptions } from '@/core/request'
+import type { Kind } from '@/core/server/changes'
+import type { RequestOptions } from '@/core/server/request'
 import type { Card } from './document-card'
 import type { LineKey } from './row-keys'
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { withoutSpaces } from '@/core/format'
-import type { Page } from '@/core/request'
+import { withoutSpaces } from '@/core/texts/format'
+import type { Page } from '@/core/server/request'
 import { usePagedList, type PagedListOptions } from './paged-list'
 
 /** What SearchField.vue searches by, for any list: `show` loads it anew. */

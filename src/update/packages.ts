@@ -1,5 +1,5 @@
-import { appVersion } from '@/core/release-notes'
-import type { VersionRecord } from '@/core/sign-in'
+import { appVersion } from '@/core/app/release-notes'
+import type { VersionRecord } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
 import { knownPackages } from '@/platform/app-package'
 import { store } from '@/platform/store'

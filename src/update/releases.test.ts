@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { inView, pressBack, screen } from '../../test/app'
 import { launchAs, openIds } from '../../test/launched'
-import { isShown } from '@/core/hidden'
-import { thisRelease } from '@/core/release-notes'
+import { isShown } from '@/core/app/hidden'
+import { thisRelease } from '@/core/app/release-notes'
 import { openByName } from '@/platform/views'
 import formerReleases from './releases.json'
 

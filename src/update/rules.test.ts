@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { thisRelease } from '@/core/release-notes'
+import { thisRelease } from '@/core/app/release-notes'
 import type { User } from '@/core/user'
 import { isExempt, isForced, isNewer, notesOf } from './rules'
 

@@ -1,7 +1,7 @@
-import { shortenedMoment } from '@/core/dates'
-import { thisRelease, type ReleaseNotes } from '@/core/release-notes'
-import { settings } from '@/core/settings'
-import type { VersionRecord } from '@/core/sign-in'
+import { shortenedMoment } from '@/core/texts/dates'
+import { thisRelease, type ReleaseNotes } from '@/core/app/release-notes'
+import { settings } from '@/core/app/settings'
+import type { VersionRecord } from '@/core/user/sign-in'
 import { identities, type User } from '@/core/user'
 
 /** Whether the back-end's version is higher than the one that runs. What can't be read is not. */

@@ -1,4 +1,4 @@
-import type { ReleaseNotes } from '@/core/release-notes'
+import type { ReleaseNotes } from '@/core/app/release-notes'
 import { page, popup } from '@/platform/screens'
 
 const screens = {

@@ -1,9 +1,9 @@
-import { isShown } from '@/core/hidden'
-import { tellOutside } from '@/core/outside-service'
-import { appVersion } from '@/core/release-notes'
-import { loadFailureText, Refusal, send } from '@/core/request'
-import { settings } from '@/core/settings'
-import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/sign-in'
+import { isShown } from '@/core/app/hidden'
+import { tellOutside } from '@/core/server/outside-service'
+import { appVersion } from '@/core/app/release-notes'
+import { loadFailureText, Refusal, send } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
+import { loadVersionRecord, systemCode, type VersionRecord } from '@/core/user/sign-in'
 import { isNewer } from './rules'
 
 // Who tells the newest version: the back-end, or one of the two that can take its place.

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { findBranchCompanies, type BranchCompany } from '@/buying/price-lists'
-import { orNothing } from '@/core/request'
+import { orNothing } from '@/core/server/request'
 import { isOfOperations, userHas } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { useView } from '@/platform/use-view'

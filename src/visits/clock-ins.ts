@@ -1,5 +1,5 @@
-import { knownMoment } from '@/core/dates'
-import { post, type Page } from '@/core/request'
+import { knownMoment } from '@/core/texts/dates'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 
 /** When the user came to work, left, or worked elsewhere. */

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { textOfMoment } from '@/core/dates'
+import { textOfMoment } from '@/core/texts/dates'
 import { useView } from '@/platform/use-view'
 
 /** The phone's day, "2026-03-05", and time, "09:07", also of a screen that stays open over midnight. */

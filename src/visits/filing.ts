@@ -1,5 +1,5 @@
-import { changed } from '@/core/changes'
-import { useSecondTry } from '@/core/second-try'
+import { changed } from '@/core/server/changes'
+import { useSecondTry } from '@/core/server/never-twice'
 import { useView } from '@/platform/use-view'
 
 const kinds = { work: 'attendance', visit: 'visit' } as const

@@ -1,4 +1,4 @@
-import { yuan } from '@/core/format'
+import { yuan } from '@/core/texts/format'
 import { currentUser, isStoreStaff } from '@/core/user'
 
 /** The account that a screen of balances hands to those that top it up or pay it out. */

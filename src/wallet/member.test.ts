@@ -3,7 +3,7 @@ import { fundsOf } from '../../backend/wallet/balances'
 import { personOf } from '../../backend/company/people'
 import { inView, readAlert, screen } from '../../test/app'
 import { launchAs } from '../../test/launched'
-import { moneyText } from '@/core/format'
+import { moneyText } from '@/core/texts/format'
 import { openview } from '@/platform/views'
 
 test('a member pays in, has money paid out and takes that back: wallet, centre and pay sheet agree', async () => {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { useChanges } from '@/core/changes'
-import { useLoad } from '@/core/work'
+import { useChanges } from '@/core/server/changes'
+import { useLoad } from '@/core/server/work'
 import type { AccountExtras } from './account'
 
 /**

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { envelopeIn, exchange, Refusal, TransportFailure, type Question } from '@/core/exchange'
-import { backEnds, backstage } from '@/core/servers'
+import { envelopeIn, exchange, Refusal, TransportFailure, type Question } from '@/core/server/exchange'
+import { backEnds, backstage } from '@/core/app/servers'
 
 type BackEnd = keyof typeof backEnds
 

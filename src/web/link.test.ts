@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { linkWithData } from '@/core/web-address'
+import { linkWithData } from '@/core/texts/web-address'
 import { linkData } from './link'
 
 const before = location.href

@@ -1,4 +1,4 @@
-import { isInvented, standIn, storage } from '@/core/servers'
+import { isInvented, standIn, storage } from '@/core/app/servers'
 
 // Settings of the pages for people outside the app, beside the servers that they share with it. `.env.example` lists the
 // variables; in development the stand-in takes the place of what is missing.

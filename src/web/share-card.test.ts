@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signaturePath, useWeChatLibrary } from '../../test/wechat-library'
-import { isShown } from '@/core/hidden'
-import { sharePictures } from '@/core/servers'
+import { isShown } from '@/core/app/hidden'
+import { sharePictures } from '@/core/app/servers'
 import { configShareInfo, shareCard } from './share-card'
 
 const encoded = (picture: string) => new URL(picture).href

@@ -1,5 +1,5 @@
-import { isShown } from '@/core/hidden'
-import { sharePictures } from '@/core/servers'
+import { isShown } from '@/core/app/hidden'
+import { sharePictures } from '@/core/app/servers'
 import { isIn } from './browser'
 
 /** How a page looks in the chat to which somebody passes it on. */

@@ -1,4 +1,4 @@
-import { backstage } from '@/core/servers'
+import { backstage } from '@/core/app/servers'
 import { guardTaps } from '@/platform/taps'
 import { isIn } from './browser'
 import { webSettings } from './settings'

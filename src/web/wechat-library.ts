@@ -1,4 +1,4 @@
-import { exchange } from '@/core/exchange'
+import { exchange } from '@/core/server/exchange'
 import { orNothing } from './back-end'
 import { webSettings } from './settings'
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { clearPhone } from '@/core/phone-messages'
-import { ignoreFailure } from '@/core/request'
+import { clearPhone } from '@/core/user/phone-messages'
+import { ignoreFailure } from '@/core/server/request'
 import { badgeCount, lowerBadge, setBadgeCount } from '@/platform/badge'
 import { systemName } from '@/platform/device'
 

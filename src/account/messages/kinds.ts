@@ -1,8 +1,8 @@
-import { getDateDiff } from '@/core/date-diff'
-import { shortenedMoment } from '@/core/dates'
-import type { Target } from '@/core/destinations'
-import { refreshUnread } from '@/core/feeds'
-import { post } from '@/core/request'
+import { getDateDiff } from '@/core/texts/date-diff'
+import { shortenedMoment } from '@/core/texts/dates'
+import type { Target } from '@/core/app/destinations'
+import { refreshUnread } from '@/core/server/feeds'
+import { post } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 
 /** A notice from the back office. */

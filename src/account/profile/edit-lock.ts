@@ -1,4 +1,4 @@
-import { recordMomentText, today, type DateRecord } from '@/core/dates'
+import { recordMomentText, today, type DateRecord } from '@/core/texts/dates'
 
 /** How the company has judged the last change of picture, nickname or name. */
 export interface Review {

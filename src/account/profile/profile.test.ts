@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { profile } from '@/core/feeds'
+import { profile } from '@/core/server/feeds'
 import { currentUser } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'

@@ -1,5 +1,5 @@
-import { postPictures } from '@/core/pictures'
-import { post, Refusal } from '@/core/request'
+import { postPictures } from '@/core/server/pictures'
+import { post, Refusal } from '@/core/server/request'
 import { is, me } from '@/core/user'
 import { findProfessions, type Option } from '@/login/registration'
 import { store } from '@/platform/store'

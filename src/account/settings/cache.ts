@@ -1,5 +1,5 @@
-import { sum } from '@/core/format'
-import { choosePriceList } from '@/core/staff'
+import { sum } from '@/core/texts/format'
+import { choosePriceList } from '@/core/user/staff'
 import { cameraFolder, deleteFiles, folderSize } from '@/platform/files'
 import { store } from '@/platform/store'
 

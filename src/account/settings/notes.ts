@@ -1,4 +1,4 @@
-import type { ProductLine } from '@/core/art-lines'
+import type { ProductLine } from '@/core/trade/art-lines'
 import { isOfWestvale, isShowroom } from '@/core/rules'
 import { artPaintAgreement, type Notice } from '@/popups/notices/notices'
 

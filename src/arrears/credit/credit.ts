@@ -1,5 +1,5 @@
-import { maskedPhone } from '@/core/format'
-import { post } from '@/core/request'
+import { maskedPhone } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { isOfOtherSeller } from '@/orders/facts'
 import type { Card } from '@/ui/document-card'

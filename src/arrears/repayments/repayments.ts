@@ -1,5 +1,5 @@
-import type { Amount } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import type { Amount } from '@/core/texts/format'
+import { post, type Page } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 import { unfoldedSize, type Member, type Seller, type Unfolding } from '../people'
 

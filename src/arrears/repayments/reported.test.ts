@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { post, type Page } from '@/core/request'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { fire } from '@/platform/views'

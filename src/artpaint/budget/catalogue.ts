@@ -1,6 +1,6 @@
 import type { Effect } from '../cart'
 import type { BudgetExtras } from './budget'
-import { traitsOf, type ArtLine } from '@/core/art-lines'
+import { traitsOf, type ArtLine } from '@/core/trade/art-lines'
 
 // Murals and raw paste are found by their looks.
 

@@ -1,4 +1,4 @@
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 
 // How an effect is filled in, step by step.
 

@@ -1,6 +1,6 @@
 import type { CartLine, Effect } from '../cart'
 import type { ProofingOrder } from '../goods'
-import { traitsOf } from '@/core/art-lines'
+import { traitsOf } from '@/core/trade/art-lines'
 
 // The customer sees the effect on a sample board first, or says that he does without.
 

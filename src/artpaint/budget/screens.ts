@@ -1,5 +1,5 @@
-import type { ArtLine } from '@/core/art-lines'
-import type { ArtPaintPayment } from '@/core/constants'
+import type { ArtLine } from '@/core/trade/art-lines'
+import type { ArtPaintPayment } from '@/core/trade/constants'
 import { page, popup } from '@/platform/screens'
 import type { CartLine, ChosenEffects, Decoration, EffectCarts } from '../cart'
 import type { Trial } from '../trial'

@@ -1,6 +1,6 @@
 import { effectIdOf, type CartLine } from '../cart'
 import { renewed } from '../goods'
-import { traitsOf } from '@/core/art-lines'
+import { traitsOf } from '@/core/trade/art-lines'
 
 // How the store lists the effects of a product line, at present prices.
 

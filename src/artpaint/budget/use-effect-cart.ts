@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useUnsavedForm } from '@/core/unsaved'
+import { useUnsavedForm } from '@/core/entry/unsaved'
 import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import {

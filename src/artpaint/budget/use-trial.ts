@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { useLoad } from '@/core/work'
+import { useLoad } from '@/core/server/work'
 import type { CartLine } from '../cart'
 import { designFees, feeLines as linesOf, type DesignFees } from '../goods'
 import { askTrial } from '../trial'

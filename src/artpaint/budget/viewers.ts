@@ -1,5 +1,5 @@
 import { isOfWestvaleInChengdu } from '@/core/rules'
-import { mayChangePriceList } from '@/core/staff'
+import { mayChangePriceList } from '@/core/user/staff'
 import { linesOfUser } from '../lines'
 import { partInArtPaint } from '../roles'
 import type { BudgetExtras } from './budget'

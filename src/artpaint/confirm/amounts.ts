@@ -1,8 +1,8 @@
 import { discountOf } from '@/checkout/coupons'
 import type { CashCoupon, Coins } from '@/checkout/order-draft'
-import { namedIn, numberIn } from '@/core/answers'
-import type { ArtPaintPayment } from '@/core/constants'
-import { minus, sum, type Amount } from '@/core/format'
+import { namedIn, numberIn } from '@/core/server/answers'
+import type { ArtPaintPayment } from '@/core/trade/constants'
+import { minus, sum, type Amount } from '@/core/texts/format'
 import { isLater, type Billing, type Step } from './step'
 
 // What a step costs, and what of it is due now. All amounts are in yuan.

@@ -1,5 +1,5 @@
 import { upstairsRow } from '@/checkout/bill'
-import { minus, sum } from '@/core/format'
+import { minus, sum } from '@/core/texts/format'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { shortLineName } from '../lines'
 import type { Surcharge } from '../order'

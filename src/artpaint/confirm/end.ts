@@ -1,5 +1,5 @@
-import { openArtOrders } from '@/core/art-paint'
-import { closeFinished } from '@/core/finished'
+import { openArtOrders } from '@/core/trade/art-paint'
+import { closeFinished } from '@/core/entry/close-finished'
 import type { useView } from '@/platform/use-view'
 import { closeView } from '@/platform/views'
 import type { StepExtras } from './step'

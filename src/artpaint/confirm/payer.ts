@@ -1,4 +1,4 @@
-import { sum } from '@/core/format'
+import { sum } from '@/core/texts/format'
 import {
   isPayingDispatcher,
   paysFromFirmsCredit,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { stepOf } from '../../../test/art-step'
-import type { ServedCustomer } from '@/core/staff'
+import type { ServedCustomer } from '@/core/user/staff'
 import type { User } from '@/core/user'
 import { designerRow, givesRebate, peopleFields, sellerRow } from './people'
 import type { Step, StepExtras } from './step'

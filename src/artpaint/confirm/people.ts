@@ -1,4 +1,4 @@
-import { isAmount, roundTo, times } from '@/core/format'
+import { isAmount, roundTo, times } from '@/core/texts/format'
 import {
   needsServiceManager,
   isOfWestvale,

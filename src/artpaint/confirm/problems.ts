@@ -1,6 +1,6 @@
 import { money } from '@/buying/lines'
 import { lengthProblem } from '@/checkout/submission/problems'
-import { isAmount, sum, yuan } from '@/core/format'
+import { isAmount, sum, yuan } from '@/core/texts/format'
 import { asksForReferrer, needsSalesNumber } from '@/core/rules'
 import { dueOf } from './amounts'
 import { rebateProblem } from './people'

@@ -1,7 +1,7 @@
 import { placeFields } from '@/address/address'
 import type { DeliveryInfo } from '@/checkout/submission/delivery-info'
 import type { BillingInfo } from '@/checkout/submission/request'
-import { sentMoney, sum, withoutBreaks } from '@/core/format'
+import { sentMoney, sum, withoutBreaks } from '@/core/texts/format'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'

@@ -1,5 +1,5 @@
-import type { ArtLine } from '@/core/art-lines'
-import { isShown } from '@/core/hidden'
+import type { ArtLine } from '@/core/trade/art-lines'
+import { isShown } from '@/core/app/hidden'
 import {
   canLeaveToFinance,
   dispatchersChangeEffects,
@@ -7,7 +7,7 @@ import {
   isOfOperations,
   isPayingDispatcher,
 } from '@/core/rules'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { userId } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'
 import { hasRepairDispatch, isInspected, linesOf, linesToActOn, worksOn } from '../dispatch'

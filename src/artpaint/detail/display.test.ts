@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { findView, openViews } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'

@@ -6,7 +6,7 @@ import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '..
 import { areSame, sameSurcharge } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
 // saved.

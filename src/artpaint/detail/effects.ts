@@ -1,4 +1,4 @@
-import { isDesignFee } from '@/core/art-lines'
+import { isDesignFee } from '@/core/trade/art-lines'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
 import type { CartLine, Decoration } from '../cart'

@@ -1,5 +1,5 @@
-import { saidIfRefused } from '@/core/refusals'
-import { post, postForEnvelope } from '@/core/request'
+import { saidIfRefused } from '@/core/server/refusals'
+import { post, postForEnvelope } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import { confirm, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'

@@ -1,4 +1,4 @@
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 import { page } from '@/platform/screens'
 import type { CartLine } from '../cart'
 import type {

@@ -1,6 +1,6 @@
-import { sum } from '@/core/format'
+import { sum } from '@/core/texts/format'
 import { hasSurchargeRules, surchargePrices } from '@/core/rules'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { currentUser } from '@/core/user'
 import { sameSurcharge } from '../surcharges'
 import type { Surcharge, SurchargeKind } from '../order'

@@ -1,5 +1,5 @@
-import type { ArtLine } from '@/core/art-lines'
-import { dateOnly, today } from '@/core/dates'
+import type { ArtLine } from '@/core/trade/art-lines'
+import { dateOnly, today } from '@/core/texts/dates'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { currentDispatches, isAmong, stageOf, workersNow } from '../dispatch'

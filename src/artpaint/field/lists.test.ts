@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { SpecialAnswer } from '../../../backend/world'
-import type { ArtRights } from '@/core/feeds'
+import type { ArtRights } from '@/core/server/feeds'
 import { findView, goBack } from '@/platform/views'
 import { orderCard, readableRow } from '../order-card'
 import { repairListing } from './repairs'

@@ -1,4 +1,4 @@
-import type { ArtRights } from '@/core/feeds'
+import type { ArtRights } from '@/core/server/feeds'
 import { page } from '@/platform/screens'
 
 /** The menu entry that the user came from, and his rights. */

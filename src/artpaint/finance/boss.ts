@@ -1,5 +1,5 @@
-import { moneyText, sum, yuan } from '@/core/format'
-import { payAtOnce } from '@/core/payments'
+import { moneyText, sum, yuan } from '@/core/texts/format'
+import { payAtOnce } from '@/core/money/payments'
 import { me } from '@/core/user'
 import type { LeftPayment } from './payment'
 

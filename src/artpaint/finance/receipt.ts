@@ -1,7 +1,7 @@
-import { numberIn } from '@/core/answers'
-import { uploadPictures } from '@/core/pictures'
-import { minus, sum } from '@/core/format'
-import { post } from '@/core/request'
+import { numberIn } from '@/core/server/answers'
+import { uploadPictures } from '@/core/server/pictures'
+import { minus, sum } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import {

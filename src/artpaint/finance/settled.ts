@@ -1,4 +1,4 @@
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { toast, whileWaiting } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { isRepairPayment, type PaymentRecord, type PaymentRow, type Settlement } from './payment'

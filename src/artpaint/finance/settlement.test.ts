@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/changes'
-import { sum } from '@/core/format'
+import { changed } from '@/core/server/changes'
+import { sum } from '@/core/texts/format'
 import { questions, toasts, type Outcome } from '@/platform/dialogs'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { Order } from '../../../backend/orders/order'

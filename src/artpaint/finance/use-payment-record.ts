@@ -1,6 +1,6 @@
-import { tellList, useChanges } from '@/core/changes'
-import { Refusal } from '@/core/request'
-import { useLoad } from '@/core/work'
+import { tellList, useChanges } from '@/core/server/changes'
+import { Refusal } from '@/core/server/request'
+import { useLoad } from '@/core/server/work'
 import { loadArtOrder, orderBehind, orderQuestion } from '../order'
 import { isWaiting, keyOf, stateText } from './list'
 import {

@@ -2,7 +2,7 @@ import type { Fault, WorkEntries } from '../work-form'
 import { toFinance, type RepairWay } from './payment'
 import { amountsOf, type Repair } from './repair'
 import type { RepairRights } from './rights'
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 
 /** What the user has entered under a repair, until it is sent. */
 export interface RepairEntries {

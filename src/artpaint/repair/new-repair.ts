@@ -1,5 +1,5 @@
-import { isAmount, tidyRemark } from '@/core/format'
-import { post } from '@/core/request'
+import { isAmount, tidyRemark } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import type { CartLine } from '../cart'

@@ -1,10 +1,10 @@
 import type { OrderPlace } from '@/address/address'
-import { listIn, numberIn, withFlags } from '@/core/answers'
-import type { ArtLine } from '@/core/art-lines'
-import { shortenedMoment } from '@/core/dates'
-import { knownArtRights } from '@/core/feeds'
-import { minus, sum, type Amount } from '@/core/format'
-import { post, Refusal } from '@/core/request'
+import { listIn, numberIn, withFlags } from '@/core/server/answers'
+import type { ArtLine } from '@/core/trade/art-lines'
+import { shortenedMoment } from '@/core/texts/dates'
+import { knownArtRights } from '@/core/server/feeds'
+import { minus, sum, type Amount } from '@/core/texts/format'
+import { post, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import {
   loadOrderByNumber,

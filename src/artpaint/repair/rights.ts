@@ -1,4 +1,4 @@
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 import { isPayingDispatcher } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'

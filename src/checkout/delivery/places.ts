@@ -1,5 +1,5 @@
-import { listIn } from '@/core/answers'
-import { send } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { send } from '@/core/server/request'
 import { me } from '@/core/user'
 import { promotionIds, type OrderDraft, type PickupStore, type Warehouse } from '../order-draft'
 import { deliveryWays, type DeliveryType } from './ways'

@@ -1,5 +1,5 @@
-import { withLists } from '@/core/answers'
-import { post, withFreshToken } from '@/core/request'
+import { withLists } from '@/core/server/answers'
+import { post, withFreshToken } from '@/core/server/request'
 import { isServedByMovedWarehouse } from '@/core/rules'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'

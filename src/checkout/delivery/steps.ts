@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { withFreshToken } from '@/core/request'
-import { useFailure } from '@/core/work'
+import { withFreshToken } from '@/core/server/request'
+import { useFailure } from '@/core/server/work'
 import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 

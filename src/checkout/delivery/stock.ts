@@ -1,5 +1,5 @@
 import { toAddress, type SavedAddress } from '@/address/address'
-import { send, type Envelope } from '@/core/request'
+import { send, type Envelope } from '@/core/server/request'
 import { checksStoreStock } from '@/core/rules'
 import { isStoreStaff, me } from '@/core/user'
 import { writeJson } from '@/platform/json'

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Address } from '@/address/address'
-import { useLoad } from '@/core/work'
+import { useLoad } from '@/core/server/work'
 import { confirm } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { keptAddress } from '../order-address'

@@ -1,4 +1,4 @@
-import { withoutSpaces, withPlainSigns } from '@/core/format'
+import { withoutSpaces, withPlainSigns } from '@/core/texts/format'
 import { isFranchiseStaff, isOfLargeFirm, needsSalesNumber } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { placeTexts } from '../delivery/places'

@@ -1,4 +1,4 @@
-import { sentMoney, withoutBreaks } from '@/core/format'
+import { sentMoney, withoutBreaks } from '@/core/texts/format'
 import { is, me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 import { store } from '@/platform/store'

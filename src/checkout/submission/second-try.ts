@@ -1,5 +1,5 @@
 import { linesToDelete } from '@/buying/hand-off'
-import { useSecondTry } from '@/core/second-try'
+import { useSecondTry } from '@/core/server/never-twice'
 import { store } from '@/platform/store'
 
 /**

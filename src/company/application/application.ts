@@ -1,6 +1,6 @@
-import { mobileNumber, tidyAddress, withoutSpaces } from '@/core/format'
-import { isShown } from '@/core/hidden'
-import { post } from '@/core/request'
+import { mobileNumber, tidyAddress, withoutSpaces } from '@/core/texts/format'
+import { isShown } from '@/core/app/hidden'
+import { post } from '@/core/server/request'
 
 // What a decoration company enters to get an account.
 

@@ -1,6 +1,6 @@
 import { addressAt, addressLine } from '@/address/address'
 import { money } from '@/buying/lines'
-import { yuan } from '@/core/format'
+import { yuan } from '@/core/texts/format'
 import { facts } from '@/ui/facts'
 import type { Audit, Reader } from './audits'
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { checkOut } from '@/buying/hand-off'
 import { cartPage } from '@/buying/material-list'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { findView, openview, topView } from '@/platform/views'

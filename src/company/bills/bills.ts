@@ -1,6 +1,6 @@
-import { amountIn } from '@/core/answers'
-import { sum, type Amount } from '@/core/format'
-import { post, Refusal, send, type Page } from '@/core/request'
+import { amountIn } from '@/core/server/answers'
+import { sum, type Amount } from '@/core/texts/format'
+import { post, Refusal, send, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { writeJson } from '@/platform/json'
 

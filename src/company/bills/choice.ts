@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { useEntered } from '@/core/entered'
-import { sum } from '@/core/format'
+import { useEntered } from '@/core/entry/entries-by-line'
+import { sum } from '@/core/texts/format'
 import { costOf, keyOf, type BillLine } from './bills'
 
 /**

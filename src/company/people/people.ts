@@ -1,4 +1,4 @@
-import { post, postForEnvelope, type Page } from '@/core/request'
+import { post, postForEnvelope, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 
 // Who works for a decoration company, and who orders for it.

@@ -1,5 +1,5 @@
-import { send } from '@/core/request'
-import { settings } from '@/core/settings'
+import { send } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { shareLink } from '@/popups/sharing'

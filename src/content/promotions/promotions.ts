@@ -1,6 +1,6 @@
 import { withQuantities } from '@/buying/material-list'
-import { post } from '@/core/request'
-import { forServedCustomer } from '@/core/staff'
+import { post } from '@/core/server/request'
+import { forServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import type { GoodsLine } from '@/goods/goods'
 import { toLine, type Listed } from '@/goods/requests'

@@ -1,6 +1,6 @@
-import { listIn } from '@/core/answers'
-import { post, Refusal } from '@/core/request'
-import { settings } from '@/core/settings'
+import { listIn } from '@/core/server/answers'
+import { post, Refusal } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { readJson } from '@/platform/json'
 import { isReadable, loadServerArticle } from '../server-article'
 

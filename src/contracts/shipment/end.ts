@@ -1,4 +1,4 @@
-import { closeFinished } from '@/core/finished'
+import { closeFinished } from '@/core/entry/close-finished'
 import type { useView } from '@/platform/use-view'
 
 // How a shipment ends. The next screen stands before those close that led here. The material list and the customer served

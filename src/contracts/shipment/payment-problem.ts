@@ -1,6 +1,6 @@
 import type { Objection } from '@/checkout/submission/problems'
 import { totalsOf, usedReceipt } from '@/checkout/totals'
-import { minus, roundTo, sum } from '@/core/format'
+import { minus, roundTo, sum } from '@/core/texts/format'
 import type { ShipmentDraft } from './draft'
 
 /**

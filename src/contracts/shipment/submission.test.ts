@@ -6,7 +6,7 @@ import { receipts } from '../../../backend/wallet/receipts'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { openShipment } from '../../../test/shipment'
-import { yuan } from '@/core/format'
+import { yuan } from '@/core/texts/format'
 import { isCovered } from '@/platform/dialogs'
 import { findView, stack } from '@/platform/views'
 

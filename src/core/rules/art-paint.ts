@@ -1,4 +1,4 @@
-import { companies, type CompanyCode } from '../codes'
+import { companies, type CompanyCode } from '../user/codes'
 import {
   isAmong,
   isAtStore,
@@ -9,8 +9,8 @@ import {
   isOfHomeDecoration,
   isOfWestvale,
   userHas,
-} from '../company'
-import { settings } from '../settings'
+} from '../user/company'
+import { settings } from '../app/settings'
 import { currentUser } from '../user'
 
 // Orders of art paint: who serves, brings and pays them, and what they cost.

@@ -1,4 +1,4 @@
-import { isAmong, isAtStore, isInCity, isInZhengzhou, isOf, userHas } from '../company'
+import { isAmong, isAtStore, isInCity, isInZhengzhou, isOf, userHas } from '../user/company'
 import { currentUser, isStoreStaff } from '../user'
 import { leadsFranchiseStore } from './posts'
 

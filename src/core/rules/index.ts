@@ -2,7 +2,7 @@
 // rules name branches, stores and cities. Elsewhere only texts and settings do. So whoever opens a branch gives it a name
 // in `codes.ts`, and finds what it may need by the name of one like it. Without a signed-in user every rule answers no.
 
-export * from '../company'
+export * from '../user/company'
 export * from './art-paint'
 export * from './customers'
 export * from './orders'

@@ -9,7 +9,7 @@ import {
   isInZhengzhou,
   isOf,
   userHas,
-} from '../company'
+} from '../user/company'
 import { currentUser, is, isStoreStaff } from '../user'
 import { isOfLargeFirm, keepsStoreBooks } from './posts'
 

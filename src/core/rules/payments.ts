@@ -1,4 +1,4 @@
-import { ashcombeStores, atAshcombeStore, isAtStore, isOf, userHas } from '../company'
+import { ashcombeStores, atAshcombeStore, isAtStore, isOf, userHas } from '../user/company'
 import { currentUser, is, isStoreStaff } from '../user'
 
 // Ways to pay, and the accounts that they take the money from.

@@ -1,4 +1,4 @@
-import { isAmong, isAtStore } from '../company'
+import { isAmong, isAtStore } from '../user/company'
 
 // Sales figures.
 

@@ -1,4 +1,4 @@
-import { isAtStore, isFranchiseStaff, isOf, isOfOperations, userHas } from '../company'
+import { isAtStore, isFranchiseStaff, isOf, isOfOperations, userHas } from '../user/company'
 import { is, isStoreStaff } from '../user'
 
 // For whom the user works, and as what; what the home page asks of it stands in `company.ts`.

@@ -5,7 +5,7 @@ import { purchasesOf } from '../../../backend/customers/purchases'
 import { timeText } from '../../../backend/world'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 

@@ -1,5 +1,5 @@
-import { millisecondsOf } from '@/core/dates'
-import { post, type Page } from '@/core/request'
+import { millisecondsOf } from '@/core/texts/dates'
+import { post, type Page } from '@/core/server/request'
 import { isOfRetailUnit } from '@/core/rules'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'

@@ -1,6 +1,6 @@
 import { identities, userId } from '@/core/user'
-import { saidIfRefused } from '@/core/refusals'
-import { useAction } from '@/core/work'
+import { saidIfRefused } from '@/core/server/refusals'
+import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { findDecorationCompanies } from '@/popups/decoration-companies'

@@ -1,9 +1,9 @@
 import { computed, ref, watch } from 'vue'
-import { changed } from '@/core/changes'
-import { post, Refusal } from '@/core/request'
-import { useUnsaved } from '@/core/unsaved'
+import { changed } from '@/core/server/changes'
+import { post, Refusal } from '@/core/server/request'
+import { useUnsaved } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
-import { useAction } from '@/core/work'
+import { useAction } from '@/core/server/work'
 import { codeOfKind, type Customer } from '../customer'
 import type { CentreRecord } from './centre-record'
 

@@ -1,4 +1,4 @@
-import { maskedPhone } from '@/core/format'
+import { maskedPhone } from '@/core/texts/format'
 import { firmsHavePoints, isOfRetailUnit } from '@/core/rules'
 import { isStoreStaff } from '@/core/user'
 import { isHighLevel, isProven } from '@/loyalty/points/accounts'

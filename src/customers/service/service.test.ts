@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { post } from '@/core/request'
-import type { ServedCustomer } from '@/core/staff'
+import { post } from '@/core/server/request'
+import type { ServedCustomer } from '@/core/user/staff'
 import { findView } from '@/platform/views'
 import { entryOf, serve } from './records'
 

@@ -1,5 +1,5 @@
-import { mobilePattern, withoutSpaces } from '@/core/format'
-import { saidIfRefused } from '@/core/refusals'
+import { mobilePattern, withoutSpaces } from '@/core/texts/format'
+import { saidIfRefused } from '@/core/server/refusals'
 import { toast } from '@/platform/dialogs'
 import type { findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'

@@ -1,4 +1,4 @@
-import type { ServedCustomer } from '@/core/staff'
+import type { ServedCustomer } from '@/core/user/staff'
 import type { DecorationCompany, ProjectManager } from '@/popups/decoration-companies'
 import type { Member } from '@/popups/people/members'
 

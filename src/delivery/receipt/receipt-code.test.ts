@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { savePicture } from '@/platform/files'
 import { store } from '@/platform/store'
 import { codeKindOf, receiptCharge } from './receipt-code'

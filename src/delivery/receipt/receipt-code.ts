@@ -1,5 +1,5 @@
-import { isPayMethodWithTL } from '@/core/online-payment'
-import { sendPictures } from '@/core/pictures'
+import { isPayMethodWithTL } from '@/core/money/online-payment'
+import { sendPictures } from '@/core/server/pictures'
 import { codeKinds, processorOf, readPayCode, type Charge, type CodeKind } from '@/wallet/collection/pay-code'
 
 // A customer at the door can pay by scanning a code. The receipt is sent for the code: its payment confirms it.

@@ -1,6 +1,6 @@
-import { listIn } from '@/core/answers'
-import { isAmount, withoutBreaks, withoutSpaces } from '@/core/format'
-import { post } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { isAmount, withoutBreaks, withoutSpaces } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 

@@ -1,5 +1,5 @@
-import { dateOnly, today } from '@/core/dates'
-import { tidyRemark, withoutSpaces } from '@/core/format'
+import { dateOnly, today } from '@/core/texts/dates'
+import { tidyRemark, withoutSpaces } from '@/core/texts/format'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
 import { bySubjects, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'

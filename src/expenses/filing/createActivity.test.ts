@@ -4,7 +4,7 @@ import { openExpenseForm } from '../../../test/expense-form'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
-import { textOfMoment } from '@/core/dates'
+import { textOfMoment } from '@/core/texts/dates'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 

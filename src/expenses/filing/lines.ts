@@ -1,5 +1,5 @@
-import { withFreshToken } from '@/core/request'
-import { useAction } from '@/core/work'
+import { withFreshToken } from '@/core/server/request'
+import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { mayStay, renewAccounts } from '../form/lines'

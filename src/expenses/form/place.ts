@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { withFreshToken } from '@/core/request'
-import { useAction } from '@/core/work'
+import { withFreshToken } from '@/core/server/request'
+import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import type { RecordKind } from '../kinds'

@@ -1,4 +1,4 @@
-import { yuan, type Amount } from '@/core/format'
+import { yuan, type Amount } from '@/core/texts/format'
 import type { Card } from '@/ui/document-card'
 import { fact } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'

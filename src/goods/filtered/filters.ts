@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { post, type Page } from '@/core/request'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import type { Offer, Value } from '@/ui/filter-row'
 import type { GoodsLine } from '../goods'

@@ -1,4 +1,4 @@
-import { post, type Page } from '@/core/request'
+import { post, type Page } from '@/core/server/request'
 import { is } from '@/core/user'
 import type { Value } from '@/ui/filter-row'
 import {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { useLoad } from '@/core/work'
+import { useLoad } from '@/core/server/work'
 import type { Value } from '@/ui/filter-row'
 import { whenIdle } from '@/platform/idle'
 import { useSearchedList } from '@/ui/searched-list'

@@ -1,5 +1,5 @@
-import type { DateRecord } from '@/core/dates'
-import { post, type Page } from '@/core/request'
+import type { DateRecord } from '@/core/texts/dates'
+import { post, type Page } from '@/core/server/request'
 import { currentUser, is, me } from '@/core/user'
 
 // Activities in which a store adds up what a customer buys. Later he exchanges it for gifts or reductions.

@@ -1,6 +1,6 @@
 import type { Gift, GiftPromotion } from '@/checkout/gifts'
-import { withNumbers } from '@/core/answers'
-import { post, postForEnvelope } from '@/core/request'
+import { withNumbers } from '@/core/server/answers'
+import { post, postForEnvelope } from '@/core/server/request'
 import { currentUser, is } from '@/core/user'
 import { fieldsOf, type Accumulation } from './accumulations'
 

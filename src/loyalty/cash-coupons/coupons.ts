@@ -1,6 +1,6 @@
 import type { CashCoupon } from '@/checkout/order-draft'
-import { listIn } from '@/core/answers'
-import { Refusal, send } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { Refusal, send } from '@/core/server/request'
 import { identities, me } from '@/core/user'
 import { holderOf } from '../holder'
 

@@ -1,5 +1,5 @@
-import { listIn } from '@/core/list-in'
-import { post, type Page } from '@/core/request'
+import { listIn } from '@/core/server/list-in'
+import { post, type Page } from '@/core/server/request'
 import { me, meAsUserID } from '@/core/user'
 
 // Members get coins for signing in day by day, and pay a part of their orders with them.

@@ -1,5 +1,5 @@
-import { times } from '@/core/format'
-import { post } from '@/core/request'
+import { times } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 
 /** Which level, of which customer; without his name it is the user's own. */
 export interface LevelShown {

@@ -1,6 +1,6 @@
-import { dateOnly, knownMoment } from '@/core/dates'
-import { numberText } from '@/core/format'
-import { post } from '@/core/request'
+import { dateOnly, knownMoment } from '@/core/texts/dates'
+import { numberText } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { pointsEnd } from '@/core/rules'
 import { isFrozen, type PointsAccount } from './accounts'
 

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
-import { useEntered } from '@/core/entered'
-import { useLoad } from '@/core/work'
+import { useEntered } from '@/core/entry/entries-by-line'
+import { useLoad } from '@/core/server/work'
 import { alert, questions, toast } from '@/platform/dialogs'
 import { mostOf, offersOf, totalsOf, type Offer, type Wish } from './exchange'
 import type { Accounts } from './use-accounts'

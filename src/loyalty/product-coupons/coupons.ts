@@ -1,5 +1,5 @@
-import { listIn, withNumbers } from '@/core/answers'
-import { post, postForEnvelope, Refusal } from '@/core/request'
+import { listIn, withNumbers } from '@/core/server/answers'
+import { post, postForEnvelope, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 
 // Product coupons: units of goods that were paid for, or given, and are picked up later.

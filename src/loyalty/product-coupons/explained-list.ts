@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { saidIfRefused } from '@/core/refusals'
-import { useLoad } from '@/core/work'
+import { saidIfRefused } from '@/core/server/refusals'
+import { useLoad } from '@/core/server/work'
 
 /** `useLoad` for a whole list, with the words that the server may have for an empty one. */
 export function useExplainedList<T>(

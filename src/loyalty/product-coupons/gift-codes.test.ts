@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest'
 import { coupons } from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { dismissDialog } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, type ExtrasOf } from '@/platform/views'
 
-vi.mock('@/core/features', async load => ({ ...(await load<object>()), isCloseGoodsExchange: false }))
+vi.mock('@/core/app/features', async load => ({ ...(await load<object>()), isCloseGoodsExchange: false }))
 
 const type = 'GOODS_COUPONS_CODE'
 

@@ -7,7 +7,7 @@ import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import type { User } from '@/core/user'
-import { serveCustomer } from '@/core/staff'
+import { serveCustomer } from '@/core/user/staff'
 import { fire, goBack, type ExtrasOf } from '@/platform/views'
 
 const transfer = '/app/productCoupon/transform/materialList'

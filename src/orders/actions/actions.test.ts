@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'

@@ -1,4 +1,4 @@
-import { amountIn, numberIn } from '@/core/answers'
+import { amountIn, numberIn } from '@/core/server/answers'
 import { areReceiptsPersonal } from '@/core/rules'
 import { identities, isStoreStaff } from '@/core/user'
 import type { Payable } from '@/payment/payable'

@@ -1,5 +1,5 @@
-import { copyText } from '@/core/clipboard'
-import { post, Refusal, withFreshToken } from '@/core/request'
+import { copyText } from '@/core/texts/clipboard'
+import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert, confirm } from '@/platform/dialogs'
 import type { OpenOptions } from '@/platform/views'

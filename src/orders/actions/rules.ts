@@ -1,4 +1,4 @@
-import { numberIn } from '@/core/answers'
+import { numberIn } from '@/core/server/answers'
 import { isChannelSales, isOfOperations, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'

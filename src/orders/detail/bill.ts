@@ -1,5 +1,5 @@
-import { traitsOf } from '@/core/art-lines'
-import { minus, sum } from '@/core/format'
+import { traitsOf } from '@/core/trade/art-lines'
+import { minus, sum } from '@/core/texts/format'
 import { is } from '@/core/user'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { billOf, type OrderDetail, type Surcharge } from './order-detail'

@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { identityType, userId, type User } from '@/core/user'
 import { findView, openViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'

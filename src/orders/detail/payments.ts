@@ -1,4 +1,4 @@
-import { sum } from '@/core/format'
+import { sum } from '@/core/texts/format'
 import { isMoneyHidden, isRetailUnit } from '@/core/rules'
 import { is } from '@/core/user'
 import { row, some, type BillRow } from '@/ui/bill-rows'

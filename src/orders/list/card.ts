@@ -1,6 +1,6 @@
 import { withoutDoubledCity } from '@/address/municipalities'
-import { idOf } from '@/core/answers'
-import { maskedPhone } from '@/core/format'
+import { idOf } from '@/core/server/answers'
+import { maskedPhone } from '@/core/texts/format'
 import { seesWholeStore, userHas } from '@/core/rules'
 import { identities } from '@/core/user'
 import type { Action } from '@/ui/action-buttons'

@@ -1,8 +1,8 @@
-import { listedYear } from '@/core/dates'
-import { withoutSpaces } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import { listedYear } from '@/core/texts/dates'
+import { withoutSpaces } from '@/core/texts/format'
+import { post, type Page } from '@/core/server/request'
 import { isChannelSales } from '@/core/rules'
-import { chosenPriceList } from '@/core/staff'
+import { chosenPriceList } from '@/core/user/staff'
 import { identities, me } from '@/core/user'
 import type { ListedOrder } from '../order'
 

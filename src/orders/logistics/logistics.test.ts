@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { ordersOf } from '../../../backend/orders/orders'
 import { returnsOf } from '../../../backend/orders/returns'
 import { startTestApp } from '../../../test/app'

@@ -1,4 +1,4 @@
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
 // How a shipment comes to the customer, or a return to the warehouse.

@@ -1,6 +1,6 @@
-import { withoutBreaks } from '@/core/format'
-import { postPictures } from '@/core/pictures'
-import { post, type Page } from '@/core/request'
+import { withoutBreaks } from '@/core/texts/format'
+import { postPictures } from '@/core/server/pictures'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { store } from '@/platform/store'
 

@@ -1,5 +1,5 @@
 import { addressAt, addressLine, placeFields, type Address, type OrderPlace } from '@/address/address'
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { fetchesReturns } from '@/core/rules'
 import { identities, is, me } from '@/core/user'
 import type { ApplicationExtras } from './returnable'

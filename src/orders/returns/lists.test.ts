@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { chosenPriceList } from '@/core/staff'
+import { chosenPriceList } from '@/core/user/staff'
 import { questions } from '@/platform/dialogs'
 import { goBack } from '@/platform/views'
 import { orders, ordersOf } from '../../../backend/orders/orders'

@@ -1,4 +1,4 @@
-import { moneyText, minus, sum, times } from '@/core/format'
+import { moneyText, minus, sum, times } from '@/core/texts/format'
 import type { ContractLine } from '../order'
 import type { ReturnOrder } from './return-order'
 import type { GoodsGroup } from './returnable'

@@ -1,6 +1,6 @@
 import { withoutDoubledCity } from '@/address/municipalities'
-import type { Amount } from '@/core/format'
-import { post } from '@/core/request'
+import type { Amount } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { isMoneyHidden } from '@/core/rules'
 import { is, me } from '@/core/user'
 import { facts, type Fact } from '@/ui/facts'

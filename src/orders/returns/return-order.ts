@@ -1,4 +1,4 @@
-import { maskedPhone } from '@/core/format'
+import { maskedPhone } from '@/core/texts/format'
 import type { Action } from '@/ui/action-buttons'
 import type { State } from '@/ui/status-text'
 import { isOfOtherSeller } from '../facts'

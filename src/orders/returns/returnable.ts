@@ -1,7 +1,7 @@
-import { listIn, namedIn, withFlags, withNumbers } from '@/core/answers'
-import type { Amount } from '@/core/format'
-import { postForEnvelope, Refusal } from '@/core/request'
-import { holdsInAnyCase } from '@/core/search'
+import { listIn, namedIn, withFlags, withNumbers } from '@/core/server/answers'
+import type { Amount } from '@/core/texts/format'
+import { postForEnvelope, Refusal } from '@/core/server/request'
+import { holdsInAnyCase } from '@/core/entry/search'
 import { me } from '@/core/user'
 
 // The goods of an order that can be returned, and what of them the customer gives back.

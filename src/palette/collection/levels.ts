@@ -1,5 +1,5 @@
-import type { Target } from '@/core/destinations'
-import { holdsInAnyCase } from '@/core/search'
+import type { Target } from '@/core/app/destinations'
+import { holdsInAnyCase } from '@/core/entry/search'
 import { toast } from '@/platform/dialogs'
 import type { Id, Item } from './records'
 import { findBeneath, findItems, findTopics } from './requests'

@@ -1,4 +1,4 @@
-import type { Target } from '@/core/destinations'
+import type { Target } from '@/core/app/destinations'
 import { toast } from '@/platform/dialogs'
 
 /** A room that one can look around in. */

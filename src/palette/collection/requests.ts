@@ -1,5 +1,5 @@
-import { post } from '@/core/request'
-import { settings } from '@/core/settings'
+import { post } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import type { Colour, Id, Item } from './records'
 
 /** The collection is for everybody: its server is told nothing of the user. Every list comes whole. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { inView, pressBack, startTestApp } from '../../../test/app'
 import { sharedLink } from '../../../test/shared-link'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import { store } from '@/platform/store'
 import { closeView, findView, stack } from '@/platform/views'
 

@@ -1,5 +1,5 @@
-import { settings } from '@/core/settings'
-import { linkWithData } from '@/core/web-address'
+import { settings } from '@/core/app/settings'
+import { linkWithData } from '@/core/texts/web-address'
 import { shareLink } from '@/popups/sharing'
 import type { Craftsman } from './craftsman'
 

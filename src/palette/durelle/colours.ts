@@ -1,6 +1,6 @@
-import { withoutSpaces } from '@/core/format'
-import { TransportFailure } from '@/core/request'
-import { settings } from '@/core/settings'
+import { withoutSpaces } from '@/core/texts/format'
+import { TransportFailure } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { download } from '@/platform/transfer'
 
 /** The brand's words on every family and colour. */

@@ -1,6 +1,6 @@
 import { isPublic } from '@/content/articles'
 import { coverOf, isReadable, loadServerArticle, type ServerArticle } from '@/content/server-article'
-import { Refusal } from '@/core/request'
+import { Refusal } from '@/core/server/request'
 
 /** On the content server, in the order of the list. */
 const ids = [46, 45, 44, 43, 42, 41, 40, 39, 20, 19, 18, 17, 16, 15, 12, 14, 11]

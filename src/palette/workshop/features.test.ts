@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { sharedLink } from '../../../test/shared-link'
 import { signInAs } from '../../../test/sign-in'
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 
 const path = '/app/goods/popularize/list'
 

@@ -1,7 +1,7 @@
-import { postForEnvelope } from '@/core/request'
-import { settings } from '@/core/settings'
+import { postForEnvelope } from '@/core/server/request'
+import { settings } from '@/core/app/settings'
 import { identityType, me, userId } from '@/core/user'
-import { linkWithData } from '@/core/web-address'
+import { linkWithData } from '@/core/texts/web-address'
 import { shareLink } from '@/popups/sharing'
 import type { FeatureCard } from './feature-card'
 

@@ -1,4 +1,4 @@
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
 /** A picture whose colours can be had as paint. */

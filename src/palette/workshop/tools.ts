@@ -1,4 +1,4 @@
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 
 const { cards, wall, match, older } = settings.colourTools
 const guides = `${settings.oCms}/pub/upload/image/20200811`

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { toningPictures } from '../../../backend/palette/seasons'
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { closeView, stack } from '@/platform/views'
 import { seasonsOf } from './seasons'
 

@@ -1,4 +1,4 @@
-import { numberText, sum, yuan, type Amount } from '@/core/format'
+import { numberText, sum, yuan, type Amount } from '@/core/texts/format'
 
 /** What one group of orders came to in a period. */
 export interface Sales {

@@ -1,4 +1,4 @@
-import { birthdayOf } from '@/core/format'
+import { birthdayOf } from '@/core/texts/format'
 import { confirm } from '@/platform/dialogs'
 
 /** The birthday of somebody whose identity number has become known. Where it says another one, the user decides. */

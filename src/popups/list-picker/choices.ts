@@ -1,4 +1,4 @@
-import { proofingSpecList } from '@/core/constants'
+import { proofingSpecList } from '@/core/trade/constants'
 
 export interface Entry {
   id?: string | number

@@ -1,7 +1,7 @@
-import { artLines, brandInfo, type ArtLine } from '@/core/art-lines'
-import { withoutSpaces } from '@/core/format'
-import { post } from '@/core/request'
-import { holds } from '@/core/search'
+import { artLines, brandInfo, type ArtLine } from '@/core/trade/art-lines'
+import { withoutSpaces } from '@/core/texts/format'
+import { post } from '@/core/server/request'
+import { holds } from '@/core/entry/search'
 import { me } from '@/core/user'
 
 // Who works on art paint. Work groups take product lines, and each line of an order is worked by one group only.

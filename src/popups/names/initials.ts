@@ -9,7 +9,7 @@ export async function groupByInitial<T>(
   items: readonly T[],
   nameOf: (item: T) => string | undefined,
 ): Promise<Group<T>[]> {
-  const { goPinyin } = await import('@/core/pinyin')
+  const { goPinyin } = await import('@/core/texts/pinyin')
   const groups = new Map<string, T[]>()
   for (const item of items) {
     const letter = goPinyin(nameOf(item))

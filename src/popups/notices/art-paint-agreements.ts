@@ -1,5 +1,5 @@
-import { traitsOf, type ProductLine } from '@/core/art-lines'
-import type { Company } from '@/core/codes'
+import { traitsOf, type ProductLine } from '@/core/trade/art-lines'
+import type { Company } from '@/core/user/codes'
 import { isInChengdu, isOf, isTarnwick } from '@/core/rules'
 import { currentUser } from '@/core/user'
 import { numbered, type NoticeText } from './notice-text'

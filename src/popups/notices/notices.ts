@@ -1,4 +1,4 @@
-import { artLines, brandInfo, type ProductLine } from '@/core/art-lines'
+import { artLines, brandInfo, type ProductLine } from '@/core/trade/art-lines'
 import { isOfWestvale, isShowroom } from '@/core/rules'
 
 /** A text of `getTipsAndDelegate`, under a heading of the screen's own. */

@@ -1,6 +1,6 @@
-import { post, type Page } from '@/core/request'
+import { post, type Page } from '@/core/server/request'
 import { showroomId } from '@/core/rules'
-import { servedCustomer } from '@/core/staff'
+import { servedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import type { DecorationCompany, ProjectManager } from '../decoration-companies'
 import { findMembers, type Member } from './members'

@@ -1,6 +1,6 @@
-import { listIn } from '@/core/answers'
-import { changed } from '@/core/changes'
-import { post, send } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { changed } from '@/core/server/changes'
+import { post, send } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { withoutSpaces } from '@/core/format'
-import { useLoad } from '@/core/work'
+import { withoutSpaces } from '@/core/texts/format'
+import { useLoad } from '@/core/server/work'
 import { useSearchedList } from '@/ui/searched-list'
 import { findDecorationCompanies } from '../decoration-companies'
 import type { Member } from './members'

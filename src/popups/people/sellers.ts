@@ -1,4 +1,4 @@
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { sellsThroughShowroom, showroomId, usesShowroom } from '@/core/rules'
 import { currentUser, me, userId } from '@/core/user'
 

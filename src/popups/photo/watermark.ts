@@ -1,5 +1,5 @@
-import { traitsOf } from '@/core/art-lines'
-import { textOfMoment } from '@/core/dates'
+import { traitsOf } from '@/core/trade/art-lines'
+import { textOfMoment } from '@/core/texts/dates'
 
 /** What is written on a photo: who was where, when and what for. */
 export interface Watermark {

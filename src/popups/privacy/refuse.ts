@@ -1,5 +1,5 @@
-import { removeCredential } from '@/core/credential'
-import { removeWork } from '@/core/sign-in'
+import { removeCredential } from '@/core/user/credential'
+import { removeWork } from '@/core/user/sign-in'
 import { quitApp } from '@/platform/life-cycle'
 import { store } from '@/platform/store'
 import { closeView, fire } from '@/platform/views'

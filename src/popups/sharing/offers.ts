@@ -1,4 +1,4 @@
-import { settings } from '@/core/settings'
+import { settings } from '@/core/app/settings'
 import type { ShareMessage } from '@/platform/sharing'
 import { miniProgramCard } from '../sharing'
 

@@ -1,5 +1,5 @@
-import { getToken } from '@/core/request'
-import { webAddress } from '@/core/web-address'
+import { getToken } from '@/core/server/request'
+import { webAddress } from '@/core/texts/web-address'
 import { toast } from '@/platform/dialogs'
 import { openByName, openview } from '@/platform/views'
 

@@ -5,7 +5,7 @@ import { inView, pressBack, readAlert, screen as everywhere, startTestApp } from
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
-import { artRights } from '@/core/feeds'
+import { artRights } from '@/core/server/feeds'
 import type { AdvanceReceipt } from '@/payment/receipts'
 import { closeView } from '@/platform/views'
 import { hoursInWork, type RequestStatus, type SampleRequest } from '../request'

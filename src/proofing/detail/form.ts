@@ -1,6 +1,6 @@
 import { siteLine } from '@/artpaint/people'
-import { textOfMoment, thisMoment } from '@/core/dates'
-import { sum, tidyAddress, withoutSpaces } from '@/core/format'
+import { textOfMoment, thisMoment } from '@/core/texts/dates'
+import { sum, tidyAddress, withoutSpaces } from '@/core/texts/format'
 import type { Board, Collection, RequestFacts, SampleRequest } from '../request'
 import type { BoardWay } from './payment'
 

@@ -1,5 +1,5 @@
-import { withoutSpaces } from '@/core/format'
-import { post } from '@/core/request'
+import { withoutSpaces } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import type { MemberType, VisitTarget } from '../targets'
 

@@ -1,5 +1,5 @@
-import { tidyAddress, tidyRemark } from '@/core/format'
-import { post } from '@/core/request'
+import { tidyAddress, tidyRemark } from '@/core/texts/format'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 
 /** A visit as it is noted for one customer alone, without place and photo. */

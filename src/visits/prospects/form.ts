@@ -1,4 +1,4 @@
-import { post } from '@/core/request'
+import { post } from '@/core/server/request'
 import { currentUser } from '@/core/user'
 import type { FieldName, ProspectRecord } from './prospect'
 

@@ -1,5 +1,5 @@
-import type { DateRecord } from '@/core/dates'
-import { post } from '@/core/request'
+import type { DateRecord } from '@/core/texts/dates'
+import { post } from '@/core/server/request'
 import { me, userId } from '@/core/user'
 import type { VisitTarget } from '../targets'
 

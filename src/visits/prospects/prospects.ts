@@ -1,5 +1,5 @@
-import { recordMomentText } from '@/core/dates'
-import { settings } from '@/core/settings'
+import { recordMomentText } from '@/core/texts/dates'
+import { settings } from '@/core/app/settings'
 import { me } from '@/core/user'
 import { facts } from '@/ui/facts'
 import type { Listing } from '@/ui/record-list'

@@ -1,4 +1,4 @@
-import { post, Refusal } from '@/core/request'
+import { post, Refusal } from '@/core/server/request'
 import type { Reason, ReasonInfo } from '@/popups/customer/follow-up'
 
 /** Reasons stand in one text; their numbers count the empty ones, too. */

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { closeView, findView } from '@/platform/views'
 import { findReasons } from './reasons'
 

@@ -1,7 +1,7 @@
-import { listIn } from '@/core/answers'
-import { knownMoment } from '@/core/dates'
-import type { Amount } from '@/core/format'
-import { post, type Page } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { knownMoment } from '@/core/texts/dates'
+import type { Amount } from '@/core/texts/format'
+import { post, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 
 /** A change of an account's balance, as its log shows it. */

@@ -1,5 +1,5 @@
-import { amountIn, listIn } from '@/core/answers'
-import type { Amount } from '@/core/format'
+import { amountIn, listIn } from '@/core/server/answers'
+import type { Amount } from '@/core/texts/format'
 
 /** What a customer has paid in for a promotion, and what he was given for it. Neither can be paid out. */
 export interface PromotionBalance {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import type { Page } from '@/core/request'
-import { useLoad } from '@/core/work'
+import type { Page } from '@/core/server/request'
+import { useLoad } from '@/core/server/work'
 import { usePagedList, withFigures } from '@/ui/paged-list'
 import type { Change, Numbered } from './changes'
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/wallet/balances'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/changes'
+import { changed } from '@/core/server/changes'
 import { toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 

@@ -1,4 +1,4 @@
-import { appsPaidWith } from '@/core/online-payment'
+import { appsPaidWith } from '@/core/money/online-payment'
 
 const ways: Partial<Record<string, string>> = {
   ...appsPaidWith,

@@ -1,8 +1,8 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { listIn } from '@/core/answers'
-import { post } from '@/core/request'
+import { listIn } from '@/core/server/answers'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
-import { useLoad } from '@/core/work'
+import { useLoad } from '@/core/server/work'
 import type { Payer } from './payers'
 
 /** An activity for which money can be earmarked. */

@@ -1,5 +1,5 @@
-import { maskedPhone } from '@/core/format'
-import { holds } from '@/core/search'
+import { maskedPhone } from '@/core/texts/format'
+import { holds } from '@/core/entry/search'
 import { codeOfCompany, findDecorationCompanies } from '@/popups/decoration-companies'
 import { findMembers } from '@/popups/people/members'
 

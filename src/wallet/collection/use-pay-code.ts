@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { ignoreFailure, Refusal } from '@/core/request'
-import { useLoad } from '@/core/work'
+import { ignoreFailure, Refusal } from '@/core/server/request'
+import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'

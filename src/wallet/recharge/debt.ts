@@ -1,4 +1,4 @@
-import { minus } from '@/core/format'
+import { minus } from '@/core/texts/format'
 import { toast } from '@/platform/dialogs'
 import type { AccountExtras } from '../account'
 

@@ -1,6 +1,6 @@
-import { withoutSpaces } from '@/core/format'
-import { post, withFreshToken } from '@/core/request'
-import { holdsInAnyCase } from '@/core/search'
+import { withoutSpaces } from '@/core/texts/format'
+import { post, withFreshToken } from '@/core/server/request'
+import { holdsInAnyCase } from '@/core/entry/search'
 import { me } from '@/core/user'
 
 /** The company adds a gift to what a member pays in; both buy certain goods only. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { toasts } from '@/platform/dialogs'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'

@@ -1,5 +1,5 @@
-import { inTurn, uploadPictureToService } from '@/core/pictures'
-import { post } from '@/core/request'
+import { inTurn, uploadPictureToService } from '@/core/server/pictures'
+import { post } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'

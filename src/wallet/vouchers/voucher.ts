@@ -1,5 +1,5 @@
-import { isAmount, withoutSpaces } from '@/core/format'
-import { appsPaidWith, payMethods } from '@/core/online-payment'
+import { isAmount, withoutSpaces } from '@/core/texts/format'
+import { appsPaidWith, payMethods } from '@/core/money/online-payment'
 
 /** A payment that has arrived, with the picture that proves it. */
 export interface Voucher {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive, useTemplateRef } from 'vue'
-import { textOfMoment } from '@/core/dates'
+import { textOfMoment } from '@/core/texts/dates'
 import { toasts } from '@/platform/dialogs'
 import { readFile, savePicture } from '@/platform/files'
 import { page, registerScreens } from '@/platform/screens'

@@ -1,6 +1,6 @@
-import type { Envelope } from '@/core/exchange'
-import { backstage } from '@/core/servers'
-import { withoutSpaces } from '@/core/text'
+import type { Envelope } from '@/core/server/exchange'
+import { backstage } from '@/core/app/servers'
+import { withoutSpaces } from '@/core/texts/text'
 import { readJson } from '@/platform/json'
 import { upload } from '@/platform/transfer'
 

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { storage } from '@/core/servers'
+import { storage } from '@/core/app/servers'
 
 /** The music behind the pictures, over and over. It loads when it is first turned on. */
 export function useMusic() {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { linkWithData } from '@/core/web-address'
+import { linkWithData } from '@/core/texts/web-address'
 import { startTestApp } from '../../../test/app'
 import { openWebPage } from '../../../test/web-page'
 import GoodsPage from './GoodsPage.vue'

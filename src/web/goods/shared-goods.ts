@@ -1,4 +1,4 @@
-import type { ArtLine } from '@/core/art-lines'
+import type { ArtLine } from '@/core/trade/art-lines'
 import { linkData } from '../link'
 
 /** What a link to goods says: whose price counts, and for which goods. */

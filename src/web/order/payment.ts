@@ -1,4 +1,4 @@
-import { Refusal } from '@/core/exchange'
+import { Refusal } from '@/core/server/exchange'
 import type { PayRow } from '@/payment/rows'
 import { readJson } from '@/platform/json'
 import { askFor } from '../back-end'

@@ -1,5 +1,5 @@
 import { computed, ref, watchEffect, type ShallowRef } from 'vue'
-import { TransportFailure } from '@/core/exchange'
+import { TransportFailure } from '@/core/server/exchange'
 import { failureWords, orNothing } from '../back-end'
 import { isIn } from '../browser'
 import { findOrder, type OrderLink, type PayableOrder } from './order'

@@ -1,4 +1,4 @@
-import { isShown } from '@/core/hidden'
+import { isShown } from '@/core/app/hidden'
 import { webSettings } from '../settings'
 
 // WeChat around the page: who pays, and the payment itself.

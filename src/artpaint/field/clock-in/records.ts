@@ -1,4 +1,4 @@
-import { knownMoment, type DateForm } from '@/core/dates'
+import { knownMoment, type DateForm } from '@/core/texts/dates'
 import { readJson } from '@/platform/json'
 import type { Fact } from '@/ui/facts'
 

@@ -1,5 +1,5 @@
 import type { OrderPlace } from '@/address/address'
-import { checkString } from '@/core/text'
+import { checkString } from '@/core/texts/text'
 import { siteLine } from '../../people'
 
 /** The address of a site as the map services find it; empty for an order that names none. */

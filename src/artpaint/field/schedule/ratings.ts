@@ -1,5 +1,5 @@
-import { knownMoment } from '@/core/dates'
-import { maskedPhone } from '@/core/format'
+import { knownMoment } from '@/core/texts/dates'
+import { maskedPhone } from '@/core/texts/format'
 
 // What owners and designers have answered when they were asked how satisfied they are.
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ArtRights } from '@/core/feeds'
+import type { ArtRights } from '@/core/server/feeds'
 import { toasts } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { inView, startTestApp } from '../../../../test/app'

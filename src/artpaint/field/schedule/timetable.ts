@@ -1,5 +1,5 @@
-import type { ArtRights } from '@/core/feeds'
-import { post } from '@/core/request'
+import type { ArtRights } from '@/core/server/feeds'
+import { post } from '@/core/server/request'
 import { is, me, userId } from '@/core/user'
 import { isAmong, isDispatchFor, isNewDispatch } from '../../dispatch'
 import { lineOf, orderName } from '../../lines'

@@ -1,0 +1,92 @@
+import { withPlainSigns } from '../texts/plain-signs'
+
+// Numbers as people enter them: with a Chinese keyboard left in full-width mode, by voice, or pasted from a chat. What is
+// entered is understood or refused, and never becomes another number.
+
+export interface NumberForm {
+  decimals?: number
+  /** It can be below zero. */
+  signed?: boolean
+  /** Of goods or an area: what a text costs is another number. */
+  counts?: boolean
+  /** A longer one is refused. */
+  maxlength?: number | string
+}
+
+/** The text of a field, on both sides of the caret. */
+export interface Around {
+  before: string
+  after: string
+}
+
+const plain = (text: string) =>
+  withPlainSigns(text)
+    .replace(/。/g, '.')
+    .replace(/[-−–—]+/g, '-')
+    .trim()
+
+/** "12,345" or "12 345". Any other comma stands between two numbers. */
+const grouped = /(^|[^\d.,])(\d{1,3}([,\s])\d{3}(?:\3\d{3})*)(?!\d|,\d)/g
+
+/** Digits with all that ties them to others, as in a day, a size, a range or the number of a colour. */
+const figures = /(-?[¥￥]\s*)?([\w.,:/*×+~-]*\d[\w.,:/*×+~-]*)\s*([元十百千万亿])?/g
+
+/** A number alone, or with its unit. "1.2w" stands for 12,000. */
+const measure = /^[,:/*×+~]*(-?(?:\d+(?:\.\d+)?|\.\d+))(?![kw]$)(?:[a-z][a-z\d]*)?[.,:/~-]*$/i
+
+/** The number that a text is about: of several the one at "¥" or "元", unless something is counted. */
+function numberIn(text: string, counts?: boolean) {
+  const joined = text.replace(
+    grouped,
+    (_, start: string, number: string) => start + number.replace(/\D/g, ''),
+  )
+  const numbers = Array.from(joined.matchAll(figures), ([, mark = '', figure = '', unit = '']) => {
+    const number = unit && unit !== '元' ? '' : (measure.exec(figure)?.[1] ?? '')
+    return { isMoney: Boolean(mark) || unit === '元', number: number && mark.replace(/[^-]/g, '') + number }
+  })
+  const money = numbers.filter(({ isMoney }) => isMoney)
+  const [one, other] = counts ? numbers.filter(({ isMoney }) => !isMoney) : money.length ? money : numbers
+  return other ? '' : (one?.number ?? '')
+}
+
+/** A number, or what can still become one. */
+function isBegun(text: string, { decimals = 2, signed, maxlength = Infinity }: NumberForm = {}) {
+  const [, sign, fraction = ''] = /^(-?)\d*(?:\.(\d*))?$/.exec(text) ?? []
+  if (sign === undefined || (sign && !signed)) return false
+  return fraction.length <= decimals && text.length <= Number(maxlength)
+}
+
+/** Without the decimals that are too many. */
+function cut(text: string, decimals = 2) {
+  const [whole = '', fraction] = text.split('.')
+  return fraction && decimals ? `${whole}.${fraction.slice(0, decimals)}` : whole
+}
+
+const withoutZeros = (text: string) => text.replace(/^(-?)0+(?=\d)/, '$1')
+
+/** A whole text as a number field holds it. */
+export const asNumber = (text: string, form?: NumberForm) =>
+  isBegun(text, form) ? text : (enterNumber({ before: '', after: '' }, text, form)?.before ?? '')
+
+/** Once the user has left the field. */
+export const asFinished = (number: string) => withoutZeros(number).replace(/(\d)\.$/, '$1')
+
+/**
+ * What a number field holds once something has come in, or nothing if that can't be a number. A single sign is typed, and
+ * fits in or not. More of them at once can also be a text about a number, which takes the place of the one before.
+ */
+export function enterNumber(
+  { before, after }: Around,
+  entered: string,
+  form: NumberForm = {},
+): Around | undefined {
+  const text = plain(entered)
+  const part = /^-?[\d ]*\.?\d*$/.test(text) ? text.replace(/ /g, '') : text
+  const joined = before + part + after
+  if (isBegun(joined, form))
+    return after ? { before: before + part, after } : { before: withoutZeros(joined), after }
+  if (entered.length < 2) return undefined
+  const number = isBegun(joined, { ...form, decimals: Infinity }) ? joined : numberIn(text, form.counts)
+  const fitting = cut(form.signed ? number : number.replace('-', ''), form.decimals)
+  return fitting && isBegun(fitting, form) ? { before: fitting, after: '' } : undefined
+}

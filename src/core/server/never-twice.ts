@@ -1,0 +1,132 @@
+import { ref, watch } from 'vue'
+import { confirm } from '@/platform/dialogs'
+import { store } from '@/platform/store'
+import { useView } from '@/platform/use-view'
+import { isOnScreen } from '@/platform/views'
+import { changed, type Kind } from './changes'
+import { Refusal } from './request'
+import { me } from '../user'
+import { mayHaveHappened } from './work'
+
+// What was created without an answer may exist. Until the user has seen what is true he is asked before he creates the
+// next one, wherever he does so, even after the app has ended.
+
+declare module '@/platform/store' {
+  interface Stored {
+    unanswered: string[]
+  }
+}
+
+const unanswered = () => store.list('unanswered')
+
+/** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
+const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
+
+function remember(mark: string) {
+  if (!unanswered().includes(mark)) store.set('unanswered', [...unanswered(), mark])
+}
+function forget(mark: string) {
+  const left = unanswered().filter(other => other !== mark)
+  if (left.length < unanswered().length) store.set('unanswered', left)
+}
+
+/** A list has shown the user which of these records exist, of one owner or of all. */
+export function hasSeen(kind: Kind, owner?: string | number) {
+  const seen = markOf(kind, owner)
+  for (const mark of unanswered())
+    if (owner === undefined ? mark.startsWith(seen) : mark === seen) forget(mark)
+}
+
+/**
+ * The same for a list that may lie under other screens: what has come counts once it is in sight. `arrived` tells that an
+ * answer is there, each time by another value or after it was false; `owner` says whose the list is, if not everybody's.
+ */
+export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string | number | undefined) {
+  const view = useView()
+  const isNew = ref(false)
+  view.on('changed', change => {
+    if (change.kind === kind) isNew.value = false
+  })
+  watch(arrived, answer => (isNew.value = Boolean(answer)))
+  watch(
+    () => isNew.value && isOnScreen(view.id),
+    isSeen => isSeen && hasSeen(kind, owner?.()),
+  )
+}
+
+interface SecondTry {
+  /** To whom or what it belongs: nothing stands in the way of creating one for somebody else. */
+  owner?: () => string | number | undefined
+  /** Asked before the next one. Without it `show` looks, and is true when there is one already. */
+  question?: string
+  yes?: string
+  /** Without it, "no" leaves him where he is; else it leads to what there is. */
+  no?: string
+  /** Shows the user what there is, after a try without an answer. */
+  show: () => unknown
+}
+
+/**
+ * For a screen that creates something which must not exist twice:
+ * `if (!(await secondTry.isWanted())) return`, then `await secondTry.send(() => post(…))`, and
+ * `useAction(create, { reload: secondTry.leaveOpen })`.
+ */
+export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: SecondTry) {
+  const view = useView()
+  /** What was sent from here: sent again, it asks in any case. */
+  const tried = new Set<string>()
+  const mark = () => markOf(kind, owner?.())
+
+  /** No answer came: from now on he is asked. */
+  function mayExist() {
+    tried.add(mark())
+    remember(mark())
+    changed(kind)
+  }
+
+  /** While it is on its way it may exist, even if the user or the phone ends the app. */
+  async function send<T>(request: () => Promise<T>) {
+    const sent = mark()
+    remember(sent)
+    try {
+      return await request()
+    } finally {
+      forget(sent)
+    }
+  }
+
+  return {
+    mayExist,
+    send,
+
+    /** The same for pictures. A server that breaks down over large ones says so: the user reads it beside them. */
+    async sendPictures<T>(request: () => Promise<T>) {
+      try {
+        return await send(request)
+      } catch (error) {
+        if (mayHaveHappened(error)) mayExist()
+        throw error instanceof Refusal && error.code ? new Refusal(error.envelope) : error
+      }
+    },
+
+    leaveOpen() {
+      mayExist()
+      return view.ended ? undefined : show()
+    },
+
+    /** What the user enters from now on is another one: he is asked until he has seen whether the last one exists. */
+    beginAnother: () => tried.clear(),
+
+    async isWanted() {
+      if (!tried.has(mark()) && !unanswered().includes(mark())) return true
+      if (!question) return !(await show())
+      const answer = await confirm(question, { yes, no })
+      view.mustBeOpen()
+      if (answer === 'no' && no) show()
+      if (answer !== 'yes') return false
+      tried.delete(mark())
+      forget(mark())
+      return true
+    },
+  }
+}

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { setNow } from '../../../test/clock'
+import {
+  recordMomentText,
+  dateOnly,
+  todayNumber,
+  dayNumber,
+  shortenedMoment,
+  millisecondsOf,
+  listedYear,
+  withoutFraction,
+  stringToDate,
+  textOfMoment,
+} from './dates'
+
+const moment = new Date(2026, 2, 5, 9, 7, 4)
+const text = '2026-03-05 09:07:04.0'
+const record = { year: 2026, monthValue: 3, dayOfMonth: 5, hour: 9, minute: 7, second: 4 }
+
+test('a date record that lacks its year has no text', () =>
+  expect(shortenedMoment('isYMD', { ...record, year: undefined! })).toBe(''))
+
+test.each([
+  ['isYMD', '2026-03-05'],
+  ['isHM', '2026-03-05 09:07'],
+  ['isHMS', '2026-03-05 09:07:04'],
+] as const)('writes every kind of moment in the form %s', (form, expected) => {
+  for (const value of [moment, moment.getTime(), String(moment.getTime()), text])
+    expect(textOfMoment(value, form)).toBe(expected)
+  for (const value of [record, text]) expect(shortenedMoment(form, value)).toBe(expected)
+  expect(recordMomentText(record, form)).toBe(expected)
+})
+
+test('a missing or unreadable moment is now or an empty text', () => {
+  setNow('2026-01-09 12:00')
+  for (const none of [undefined, '', 0]) {
+    expect(textOfMoment(none)).toBe('2026-01-09')
+    expect(dateOnly(none)).toBe('')
+    expect(shortenedMoment('isHMS', none)).toBe('')
+  }
+  expect(textOfMoment('soon')).toBe('')
+  expect(recordMomentText(text)).toBe('')
+  expect(shortenedMoment('isYMD', '2026-03')).toBe('')
+  expect(shortenedMoment('isHM', '2026-03')).toBe('2026-03')
+})
+
+test('reads texts as local time', () => {
+  expect(stringToDate('2026-03-05')).toEqual(new Date(2026, 2, 5))
+  expect(stringToDate(text)).toEqual(moment)
+  expect(stringToDate('2026-3')).toBeUndefined()
+  expect(millisecondsOf(text)).toBe(moment.getTime())
+  expect(millisecondsOf(text, true)).toBe(moment.getTime() / 1000)
+  expect(millisecondsOf('2026-03-05')).toBe(0)
+  expect(withoutFraction(text)).toBe('2026-03-05 09:07:04')
+  expect(withoutFraction('V2.0')).toBe('V2.0')
+})
+
+test.each([
+  ['2028-02-29', '2027-02-28 00:00:00', '2028-03-01 23:59:59'],
+  ['2028-03-01', '2027-03-01 00:00:00', '2028-03-02 23:59:59'],
+  ['2028-12-31', '2027-12-31 00:00:00', '2029-01-01 23:59:59'],
+])('on %s the listed year begins on the same day, and ends on the next', (day, startTime, endTime) => {
+  setNow(`${day} 12:00`)
+  expect(listedYear()).toEqual({ startTime, endTime })
+})
+
+test('today compares with the dates of notices', () => {
+  setNow('2026-02-11 12:00')
+  expect(todayNumber()).toBe(dayNumber('2026年02月11日'))
+  expect(dayNumber('')).toBe(0)
+})
