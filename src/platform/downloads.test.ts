@@ -32,7 +32,8 @@ vi.mock('@capacitor/filesystem', () => ({
       phone.disk.delete(from)
     },
     async writeFile({ path, data }: { path: string; data: string }) {
-      phone.disk.set(path, atob(data))
+      phone.disk.set(path, atob(data).slice(0, phone.breaksOff ? 3 : undefined))
+      if (phone.breaksOff) throw new Error('No space left on device')
       phone.written.set(path, Date.now())
       return { uri: `file:///${path}` }
     },
@@ -107,4 +108,11 @@ test('a document that many open again is loaded once a week, and a page in its p
   expect(phone.asked).toHaveLength(2)
   setNow(Date.now() + 8 * 24 * 3_600_000)
   expect(await read()).toBe('%PDF-1.7 new')
+})
+
+test('a document that a full phone can keep only in part is shown whole all the same, each time', async () => {
+  phone.server[march.address] = '%PDF-1.7 whole'
+  phone.breaksOff = true
+  for (let times = 0; times < 2; times++)
+    expect(await new Response(await readForAWeek(march.address)).text()).toBe('%PDF-1.7 whole')
 })

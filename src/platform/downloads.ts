@@ -1,6 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 import { whileUserActs } from './dialogs'
-import { deleteOlder, fileExists, fileName, fileUri, readFile, saveFile, saveFromBrowser } from './files'
+import {
+  deleteLocalFileOrDirectory,
+  deleteOlder,
+  fileExists,
+  fileName,
+  fileUri,
+  readFile,
+  saveFile,
+  saveFromBrowser,
+} from './files'
 import { readJson } from './json'
 import { PhoneFailure } from './phone-failure'
 import { download } from './transfer'
@@ -46,8 +55,8 @@ export async function readForAWeek(address: string) {
   const file = await download(address, { timeout: 120_000 })
   // A server may answer with a page that tells of a failure.
   const isDocument = file && (await new Response(file.slice(0, 1024)).text()).includes('%PDF')
-  // A full phone shows it all the same.
-  if (isDocument) await saveFile(path, file).catch(() => {})
+  // A full phone shows it all the same, and keeps no part of it.
+  if (isDocument) await saveFile(path, file).catch(() => deleteLocalFileOrDirectory(path))
   return file
 }
 
