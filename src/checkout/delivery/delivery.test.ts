@@ -131,10 +131,12 @@ test.each([warehouses, warehouseStock, freight])(
   },
 )
 
-test('a connection that was lost while the user chose an address is tried again by itself', async () => {
+test.each([warehouses, freight])('a connection that was lost is tried again by itself: %s', async path => {
   const { tap, order } = await open()
   const reached = fetch
-  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
+    url.endsWith(path) ? Promise.reject(new TypeError('Failed to fetch')) : reached(url, init),
+  )
   await tap('武侯区')
   await order.findByText('重试')
   vi.stubGlobal('fetch', reached)
