@@ -6,6 +6,7 @@ import { receipts } from '../../../backend/wallet/receipts'
 import { inView, pressBack, readAlert, screen } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { openShipment } from '../../../test/shipment'
+import { turnBack } from '../../../test/turn-back'
 import { yuan } from '@/core/texts/format'
 import { isCovered } from '@/platform/dialogs'
 import { findView, stack } from '@/platform/views'
@@ -171,6 +172,16 @@ test('a shipment refused because its contract has less money left shows how much
   expect(JSON.parse(freights().at(-1)!.goodsList!)).toMatchObject([{ id: '2008', goodsQty: 600 }])
   await user.click(button)
   await screen.findByText('代付款')
+})
+
+test('whoever has entered nothing leaves a refused shipment unasked, though it has new prices', async () => {
+  const { shipment, button, user, world } = await openReady({ goods: { 2008: 600 } })
+  const contract = findContract(world, 'GC2026004')
+  contract.paid[0]!.amount -= 100
+  await user.click(button)
+  await readAlert()
+  await shipment.findByText(`工程款余额${yuan(contractBalance(world, contract))}`)
+  expect(await turnBack()).toBe(false)
 })
 
 test('in the older form the city serves an address, and no warehouse is chosen', async () => {
