@@ -40,10 +40,6 @@ const onlyLooks = () => isOfOperations() || isChannelSales()
 const isOfGoods = ({ deliveryType = '' }: Order) =>
   followed.includes(deliveryType) || deliveryType === collected
 
-/** A way of delivery that the app doesn't know: while the order is unpaid, its time runs out all the same. */
-const isUnknownWay = (order: Order) =>
-  Boolean(order.deliveryType) && !isOfGoods(order) && !isCouponOrder(order)
-
 /** Goods that are paid in one order; art paint has orders for each of its payments. */
 const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType
 
@@ -53,7 +49,8 @@ export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[
   const { role, onlyFollows } = viewer
   const { status, deliveryType, isEngineeringOrder } = order
   const isCoupons = isCouponOrder(order)
-  const isOpen = isCoupons || isOfGoods(order) || (isUnknownWay(order) && status === 'UNPAID')
+  // The time of an unpaid order runs out all the same when the app doesn't know its way of delivery.
+  const isOpen = isCoupons || isOfGoods(order) || (status === 'UNPAID' && Boolean(deliveryType))
   const isOrdinary = isOrdinaryOrder(order)
   const isOwn = isOwnOrder(order, viewer)
 

@@ -1,6 +1,5 @@
-import { numberIn } from '@/core/server/answers'
+import { numberIn, withLists } from '@/core/server/answers'
 import type { CompanyCode } from '@/core/user/codes'
-import { withLists } from '@/core/server/answers'
 import { knownMoment } from '@/core/texts/dates'
 import type { Amount } from '@/core/texts/format'
 import { post } from '@/core/server/request'
