@@ -49,15 +49,16 @@ export function useVisitPlace(
     else if (answer) await look()
   }
 
-  /** From now on it is where the phone is, once that is found. */
-  const followPhone = () => void (isPicked = false)
-
   return {
     place,
     pick,
-    followPhone,
+    /** The next visit takes place where the phone is. */
+    followPhone() {
+      isPicked = false
+      next.value = here.value
+    },
     refresh() {
-      followPhone()
+      isPicked = false
       return refresh()
     },
     /** Where the next photo is taken; nothing while nobody knows. */

@@ -69,6 +69,7 @@ test('a visit to a chosen prospect is his next one; the photo and a place near b
     },
   ])
   expect(visit.queryByRole('img', { name: '拜访拍照' })).toBeNull()
+  await visit.findByText('高新旗舰店')
 })
 
 test('who was visited by phone is the next one to be visited, too', async () => {
