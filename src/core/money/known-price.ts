@@ -48,7 +48,7 @@ export function useKnownPrice({
     /** After a refusal: others may have changed the prices, or spent what the user counts on. */
     renew: askQuietly,
     /** Whether he can agree to what he sees; otherwise he reads what it is by now. */
-    isCurrent: async () => (known === undefined && knownOn === today()) || askOnce(),
+    isCurrent: async () => (!running && known === undefined && knownOn === today()) || askOnce(),
     /** He has agreed: nothing is asked any more. */
     settled: watch(today, askQuietly),
   }
