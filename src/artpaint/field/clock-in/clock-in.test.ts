@@ -133,16 +133,24 @@ test('a worker is asked before photos of another day are sent, and keeps them', 
   await screen.findByText('打卡成功！')
 })
 
+const rough = { latitude: coords.latitude + 0.015, accuracy: 2000 }
+
 test.each([
-  ['no position', { code: 3 }, '请刷新您的位置信息！'],
-  ['a rough position', { latitude: coords.latitude + 0.015, accuracy: 2000 }, '手机只给出了大致位置'],
-])('with %s nobody is told that he is away from the site', async (_, position, question) => {
-  setPosition(position)
-  const app = await openAs('painter')
-  await app.tap('打卡')
-  await vi.waitFor(() => expect(questions[0]?.text).toContain(question))
-  expect(app.view.queryByText('在范围外')).toBeNull()
-})
+  ['no position', { code: 3 }, '请刷新您的位置信息！', screenPath],
+  ['a rough position', rough, '手机只给出了大致位置', screenPath],
+  ['a rough position for the track service', rough, '手机只给出了大致位置', `${screenPath}-amap`],
+])(
+  'with %s nobody is told that he is away from the site, nor clocks in',
+  async (_, position, question, view) => {
+    isShown.trackedClockIn = true
+    setPosition(position)
+    const app = await openAs('painter', {}, 'artPaintManager', view)
+    await app.tap('打卡')
+    await vi.waitFor(() => expect(questions[0]?.text).toContain(question))
+    expect(app.view.queryByText('在范围外')).toBeNull()
+    expect(app.sent(path)).toEqual([])
+  },
+)
 
 test('an order without an address has no site to clock in at', async () => {
   const app = await openAs('painter', { orderInfo: 'null' })

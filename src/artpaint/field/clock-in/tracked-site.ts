@@ -6,7 +6,7 @@ import { useAction } from '@/core/server/work'
 import { findAddress, placesNamed, type AmapPlace } from '@/maps/amap'
 import { useHere } from '@/maps/here'
 import { locateUserOnAmap } from '@/maps/location'
-import { readPoint, writePoint, type Point } from '@/maps/points'
+import { isRough, readPoint, writePoint, type Point } from '@/maps/points'
 import { useRing, verdict, type Presence } from '@/maps/presence'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { useView } from '@/platform/use-view'
@@ -18,7 +18,7 @@ export interface TrackedSite extends Presence {
   choosePlace: Ref<(() => unknown) | undefined>
 }
 
-/** By AMap's track service. A worker counts as at the site until the service says no. */
+/** By AMap's track service. A worker counts as at the site until it says no, unless his position is too rough to tell. */
 export function useTrackedSite(order: OrderPlace): TrackedSite {
   const view = useView()
   const address = siteAddress(order)
@@ -78,7 +78,11 @@ export function useTrackedSite(order: OrderPlace): TrackedSite {
   return {
     ...position,
     place: site,
-    isThere: computed(() => here.value && verdict(here.value, site.value, ring.isInside.value) !== false),
+    isThere: computed(() => {
+      if (!here.value) return undefined
+      const told = verdict(here.value, site.value, ring.isInside.value)
+      return site.value && isRough(here.value) ? told : told !== false
+    }),
     choosePlace: computed(() => (places.value.length > 1 ? choosePlace : undefined)),
   }
 }
