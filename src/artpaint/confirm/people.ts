@@ -12,7 +12,6 @@ import { is } from '@/core/user'
 import type { Asker, useView } from '@/platform/use-view'
 import type { ChosenSeller } from '@/popups/people/sellers'
 import { askWhetherToChoose, pickDesigner, pickSeller } from '@/popups/persons'
-import { settledKind } from '../goods'
 import { isForFirm, isLater, type Step } from './step'
 
 // Who has a share in an order: the seller who serves the customer, and the designer who brought him.
@@ -160,7 +159,7 @@ function designerFields({ designer, customer, kind, extras: { orderInfo } }: Ste
   if (designer) return named
   if (kind === 'update') {
     const { cusType, customerId, customerName, customerPhone } = orderInfo!
-    const isMember = settledKind(cusType) === 'MEMBER' && cusType !== 'LS'
+    const isMember = !cusType || cusType === 'HY'
     return isMember
       ? { designerId: customerId, designerName: customerName, designerPhone: customerPhone }
       : named

@@ -148,7 +148,7 @@ export interface Step {
   lines: CartLine[]
   /** For whom it is, when that was chosen just now. It holds when nobody is served any more. */
   readonly customer?: ServedCustomer
-  /** What the design of murals costs, as a line of its own. */
+  /** What designs cost, in lines of their own. */
   fee: CartLine[]
   trial?: Trial
   settlement: Settlement
