@@ -108,13 +108,25 @@ test('a budget that lay open over night has the prices of the day, and keeps wha
   setNow('2027-03-10 10:00')
   const app = await openStore()
   await app.enter(app.shop, '流沙绒艺术漆', { 色号: 'A1', 预估面积: '12' })
+  await app.user.click(app.shop.getByText('主题墙绘'))
+  await app.user.click(await scrollUntil(() => app.shop.getByRole('checkbox', { name: '定制墙绘' })))
   await app.tap(app.shop, '预算单')
   const budget = await inView('artPaintPreBuyList')
-  await budget.findByText(/合计金额/)
-  const list = [{ id: 7001, companyFlag: 'MV', sku: 'MV1001', markPrice: 228, retailPrice: 208 }]
-  app.world.answer('/app/artLacquer/goods', { body: { code: 0, content: { list } } })
+  await budget.findAllByText(/合计金额/)
+  for (const list of [
+    [{ id: 7001, companyFlag: 'MV', sku: 'MV1001', markPrice: 228, retailPrice: 208 }],
+    [],
+    [{ id: 7999, companyFlag: 'SN', sku: 'SNXG-DZF', markPrice: 780, retailPrice: 700 }],
+  ])
+    app.world.answer('/app/artLacquer/goods', { body: { code: 0, content: { list } } })
   comeBackAt('2027-03-11 08:00')
-  await vi.waitFor(() => expect(priced(app)).toMatchObject([{ retailPrice: 208, materialQty: '12' }]))
+  await vi.waitFor(() =>
+    expect(priced(app)).toMatchObject([
+      { retailPrice: 208, materialQty: '12' },
+      { sku: 'SNXG-DZ' },
+      { sku: 'SNXG-DZF', retailPrice: 700 },
+    ]),
+  )
   await budget.findByText(/228/)
 })
 
