@@ -28,7 +28,7 @@ export interface ProjectManager {
 
 const codes: Record<string, string> = { CASH: 'XZ', MONTHLY: 'DZ' }
 /** What a company is to payments and to requests for sample boards. A new kind stays as it came. */
-export const codeOfCompany = (fitCompayType = 'MONTHLY') => codes[fitCompayType] ?? fitCompayType
+export const codeOfCompany = (fitCompayType?: string) => codes[fitCompayType || 'MONTHLY'] ?? fitCompayType
 
 interface Question {
   /** The seller whose companies are listed; the user himself without one. */

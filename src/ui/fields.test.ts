@@ -133,6 +133,11 @@ test.each<[text: string, props: object, number: string, fromContacts?: string]>(
   },
 )
 
+test('a phone number may come as a number', async () => {
+  const phones = showFields(PhoneField, { 手机: 13800000006 as never })
+  await vi.waitFor(() => expect(phones).toEqual({ 手机: '13800000006' }))
+})
+
 test.each([
   ['of a list shows all when it is emptied', undefined, ['', '漆 ', '']],
   ['that needs a text says so', '请输入姓名', ['漆 ']],
