@@ -4,7 +4,7 @@ import { toasts } from '@/platform/dialogs'
 import { addLine, materialListOf } from '../../backend/cart/material-list'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
-import { addGoods, loadMaterialList, quantityOf, setQuantity } from './material-list'
+import { addGoods, loadMaterialList, materialListChanged, quantityOf, setQuantity } from './material-list'
 
 const goodsId = 2014
 const member = { userId: 600, identityType: 6 }
@@ -45,6 +45,17 @@ test('goods go to whom the user served when he added them', async () => {
     [2015, 2],
     [goodsId, 3],
   ])
+})
+
+test('what has come into the list by other ways is shown, whatever was asked before it', async () => {
+  const { world } = await start('member')
+  const answer = world.answer('/app/materialList/list', { delay: Infinity })
+  const before = loadMaterialList()
+  addLine(world, member, { goodsId, qty: 2 })
+  await materialListChanged()
+  expect(quantityOf(goodsId)).toBe(2)
+  answer()
+  await before
 })
 
 test('two lines of the same goods have a quantity each, and the goods their sum', async () => {

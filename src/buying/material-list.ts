@@ -237,7 +237,6 @@ async function changeLines(path: string, fields: object, list = owner.value) {
     becomesUncertain(list)
     throw failure
   })
-  changes++
   void materialListChanged()
   return answer
 }
@@ -281,6 +280,7 @@ export const cartPage: OpenOptions<'cart'> = {
  * screens. A changed quantity needs no word, it is known everywhere at once.
  */
 export function materialListChanged() {
+  changes++
   changed('materialList')
   // Covered carts wait, and somebody must count the lines.
   return carts.some(isOnScreen) ? undefined : orNothing(loadMaterialList)
