@@ -7,9 +7,9 @@ function paneOf(element: Element) {
   return pane
 }
 
-/** What scrolls sideways alone is as high as its content. */
-const isScrolled = (element: Element) =>
-  element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY)
+/** Up and down: a wide table, which scrolls sideways alone, is as high as its content, or nearly so. */
+export const isScrolled = (element: Element) =>
+  element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY)
 
 /**
  * Tells when an element, like the foot of a list, comes so near: "400px 0px" means from above and from below. The function

@@ -1,5 +1,6 @@
 import { cloneVNode, type SetupContext, type VNode } from 'vue'
 import { PullRefresh as VantPullRefresh } from 'vant/es/pull-refresh/index.mjs'
+import { isScrolled } from '../nearing'
 
 interface Props {
   disabled: boolean
@@ -8,10 +9,9 @@ const { setup } = VantPullRefresh as unknown as {
   setup: (props: Props, context: SetupContext) => () => VNode
 }
 
-/** A popup, the letters beside a list, and what scrolls up and down by itself: a wide table doesn't, nor do tabs. */
+/** A popup, the letters beside a list, and what scrolls up and down by itself. */
 const takesPulls = (element: Element) =>
-  element.matches('.van-popup, .van-index-bar__sidebar') ||
-  (element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY))
+  element.matches('.van-popup, .van-index-bar__sidebar') || isScrolled(element)
 
 /** What the finger pulls is the page only where nothing else there takes it. */
 export const PullRefresh = {
