@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { getToken } from '@/core/server/request'
-import { currentUser, userId } from '@/core/user'
+import { currentUser, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { onPushTap, type PushPayload } from '@/platform/push'
 import { findView, openByName, openview } from '@/platform/views'
@@ -31,10 +31,10 @@ export async function openPushTarget({ banner, info }: PushPayload) {
     return
   }
   if (isHeldUp()) {
-    const user = userId()
+    const user = signedInUser()
     await untilFree()
     // It was not for whoever has logged in.
-    if (userId() !== user) return
+    if (signedInUser() !== user) return
   }
   const [view = '', id, auditId = -1] = banner.split('&')
   // Each screen reads the id under a name of its own.
