@@ -1,4 +1,4 @@
-import { mobilePattern, tidyAddress, withoutFullStop, withoutSpaces } from '@/core/texts/format'
+import { mobilePattern, tidyAddress, tidyName } from '@/core/texts/format'
 import { post } from '@/core/server/request'
 import { is } from '@/core/user'
 import { store } from '@/platform/store'
@@ -84,8 +84,8 @@ export const withPlace = (detail: string, place: string) => {
 
 export const tidyForm = (form: AddressForm): AddressForm => ({
   ...form,
-  deliveryName: withoutFullStop(withoutSpaces(form.deliveryName)),
-  ownerName: withoutFullStop(withoutSpaces(form.ownerName)),
+  deliveryName: tidyName(form.deliveryName),
+  ownerName: tidyName(form.ownerName),
   detailedAddress: tidyAddress(form.detailedAddress),
 })
 

@@ -6,6 +6,7 @@ export const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 
 /** What was spoken: voice keyboards end with a full stop, also after a name. */
 export const withoutFullStop = (text: string) => text.replace(/。\s*$/, '')
+export const tidyName = (name: string) => withoutFullStop(withoutSpaces(name))
 
 /** In place of what is taken out of a text: a mark where it has kept two of these signs apart, else nothing. */
 const apart =

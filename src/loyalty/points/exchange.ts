@@ -1,5 +1,5 @@
 import { namedIn } from '@/core/server/answers'
-import { mobilePattern, sum, tidyAddress, times, withoutSpaces } from '@/core/texts/format'
+import { mobilePattern, sum, tidyAddress, tidyName, times, withoutSpaces } from '@/core/texts/format'
 import { saidIfRefused } from '@/core/server/refusals'
 import { post, Refusal } from '@/core/server/request'
 import { holdsInAnyCase } from '@/core/entry/search'
@@ -101,7 +101,7 @@ function deliveryOf({ way, recipient: { name, phone, address } }: Pickup) {
   if (way === '门店领取') return { deliveryType: way }
   return {
     deliveryType: way,
-    addressee: withoutSpaces(name),
+    addressee: tidyName(name),
     addresseePhone: withoutSpaces(phone),
     deliveryAddress: tidyAddress(address),
   }
