@@ -391,7 +391,7 @@ test.each([
   [
     'he asks for goods a little later',
     () => {
-      setNow('2027-03-10 10:01')
+      setNow(Date.now() + 60_000)
       openview({ view: 'page/goodsOilList' })
     },
   ],

@@ -82,7 +82,7 @@ test('an order stays whole while nobody can be signed in again, and is placed on
   world.answer('/app/customer/login', { status: 503 })
   await user.click(button)
   await screen.findByText(/503/)
-  setNow('2027-03-10 10:01')
+  setNow(Date.now() + 60_000)
   await user.click(button)
   await screen.findByText('应付金额：')
   expect(orders(world)).toHaveLength(length + 1)
