@@ -53,9 +53,6 @@ export const artGoodsUnit = '平米'
 export const qdrMaxArea = 99999999
 export const qdrMaxHeight = 9999999
 
-/** The age in milliseconds up to which a known position of the phone is good enough. */
-export const maximumAge = 10_000
-
 // Texts that several screens show.
 
 export const qdrShareOrderDetailTitle = '您在Quendry购买的商品订单已生成，请确认付款！'
