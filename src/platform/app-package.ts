@@ -43,8 +43,8 @@ async function signatureOf(address: URL) {
   })
 }
 
-/** The next start runs this package. */
-export const installPackage = (bundleId: string) => Packages.setNextBundle({ bundleId })
+/** The next start runs this package, or what came with the app. */
+export const installPackage = (bundleId: string | null) => Packages.setNextBundle({ bundleId })
 
 /** Starts the app anew, with the package that waits for it, once all that the user has changed is on its way. */
 export async function restartIntoPackage() {

@@ -35,6 +35,8 @@ interface Turn {
   isUsers: boolean
   /** What the user reads while he waits; a function where that changes on the way. */
   text?: string | (() => string)
+  /** By this the back key lifts the cover, and the work goes on beside the user. */
+  lift?: () => void
 }
 
 /** Works that cover the app, and the turns of the user among them; the newest last. */
@@ -66,8 +68,8 @@ async function during<T>(turn: Turn, end: Promise<T>) {
 }
 
 /** Covers the app with the waiting indicator until the work has ended. */
-export const whileWaiting = <T>(work: Promise<T>, text?: Turn['text']) =>
-  during({ isUsers: false, text }, work)
+export const whileWaiting = <T>(work: Promise<T>, text?: Turn['text'], lift?: Turn['lift']) =>
+  during({ isUsers: false, text, lift }, work)
 
 /** Lifts the cover of what goes on while that waits for the user: for a popup's answer, or another app. */
 export const whileUserActs = <T>(answer: Promise<T>) => during({ isUsers: true }, answer)
@@ -139,6 +141,7 @@ export function dismissDialog() {
   const choice = choices.at(-1)
   if (questions[0]) questions[0].answer('dismissed')
   else if (choice) choice.answer(undefined)
-  else return isCovered.value
+  else if (isCovered.value) [...turns].at(-1)?.lift?.()
+  else return false
   return true
 }

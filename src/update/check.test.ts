@@ -7,6 +7,7 @@ import { setQuantity } from '@/buying/material-list'
 import { isShown } from '@/core/app/hidden'
 import { thisRelease } from '@/core/app/release-notes'
 import { settings } from '@/core/app/settings'
+import { knownPackages } from '@/platform/app-package'
 import { choices, questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, openByName, showBase } from '@/platform/views'
@@ -108,6 +109,20 @@ test('the restart waits for what the user has changed', async () => {
   answer()
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
   expect(app.sent('/app/materialList/edit/batch')).toHaveLength(1)
+})
+
+test('who turns back goes on with the app, and hears of the new version as if he had not asked', async () => {
+  await launch('seller')
+  await decide('发布')
+  const answer = app.world.answer(path, { delay: Infinity })
+  void checkUpdate()
+  await screen.findByText('正在检查更新...')
+  pressBack()
+  await vi.waitFor(() => expect(screen.queryByText('正在检查更新...')).toBeNull())
+  answer()
+  await letPackage('更新成功')
+  await inView('updateLogInfo')
+  expect(app.sent(path)).toHaveLength(1)
 })
 
 test('a failure is told who has asked, and one of the installation everybody', async () => {
@@ -217,4 +232,28 @@ test('without the company’s key no package is loaded: who asks is led to the s
   void checkUpdate()
   await vi.waitFor(() => expect(questions[0]?.text).toEqual(reinstall))
   expect(choices).toEqual([])
+})
+
+test('a phone that runs a package takes others, until the company takes them back', async () => {
+  await launch('seller')
+  const name = (appVersion: string) => {
+    const content = { appVersion, appPath: 'https://example.com/a.zip', createTime: '2026-12-01 10:00:00' }
+    app.world.answer(path, { body: { code: 0, content } })
+    void checkUpdate()
+  }
+  name('9.1')
+  await letPackage('更新成功')
+  await restart()
+  const { running } = await knownPackages()
+
+  // The one that runs was built without the company's key.
+  vi.spyOn(settings, 'takesPackages', 'get').mockReturnValue(false)
+  name('9.2')
+  await letPackage('更新成功')
+  await inView('updateLogInfo')
+  closeView('updateLogInfo')
+  expect((await knownPackages()).next).toMatch(/^9-2/)
+  name('9.1')
+  expect(await readAlert()).toBe(latest)
+  expect(await knownPackages()).toMatchObject({ running, next: running })
 })

@@ -28,9 +28,15 @@ interface Ending {
   isForAll?: boolean
 }
 
+interface Check {
+  end: Promise<Ending>
+  /** Somebody waits for it, with the app covered. */
+  isAsked: boolean
+}
+
 /** What the user reads while he waits. */
 const stage = ref('')
-let running: { end: Promise<Ending>; isAsked: boolean } | undefined
+let running: Check | undefined
 /** What the user hears of as soon as he has nothing under way. */
 let untold: Ending | undefined
 
@@ -48,19 +54,25 @@ const begin = () =>
  */
 export async function checkUpdate({ quiet = false } = {}) {
   if (isExempt(currentUser())) return void (isShown.exemptUpdates && !running && begin())
-  if (quiet) return running ? undefined : checkQuietly()
+  if (quiet) return running ? undefined : tellWhenFree(begin())
   // A former version may have left it.
   store.remove('disableMoreLoadWGT')
   const check = running ?? begin()
   if (check.isAsked) return
   check.isAsked = true
-  const { tell } = await whileWaiting(check.end, () => stage.value)
+  // On a weak line it takes minutes: who turns back meanwhile goes on with the app.
+  let lift!: () => void
+  const lifted = new Promise<void>(resolve => (lift = resolve))
+  const ending = await whileWaiting(Promise.race([check.end, lifted]), () => stage.value, lift)
+  if (!ending) {
+    check.isAsked = false
+    return tellWhenFree(check)
+  }
   untold = undefined
-  await tell()
+  await ending.tell()
 }
 
-async function checkQuietly() {
-  const check = begin()
+async function tellWhenFree(check: Check) {
   const ending = await check.end
   if (!ending.isForAll || check.isAsked) return
   const isWaiting = untold !== undefined
@@ -92,7 +104,7 @@ async function update(): Promise<Ending> {
   }
   if (task === 'restart') return restart
   if (!task) return isNewest
-  if (task === 'reinstall' || !settings.takesPackages) return { tell: offerReinstall }
+  if (task === 'reinstall') return { tell: offerReinstall }
 
   if (task === 'newer') forgetInstalls()
   const id = newId(record)

@@ -1,7 +1,8 @@
 import { appVersion } from '@/core/app/release-notes'
+import { settings } from '@/core/app/settings'
 import type { VersionRecord } from '@/core/user/sign-in'
 import { currentUser } from '@/core/user'
-import { knownPackages } from '@/platform/app-package'
+import { installPackage, knownPackages } from '@/platform/app-package'
 import { store } from '@/platform/store'
 import { isExempt, isForced, isNewer } from './rules'
 
@@ -35,10 +36,16 @@ export const newId = (record: VersionRecord) => nameOf(record) + Date.now().toSt
 export async function findTask(record: VersionRecord) {
   const { running, next, failed } = await knownPackages()
   const isIt = (id: string | null) => id?.startsWith(nameOf(record)) ?? false
-  if (next !== running && isIt(next)) return 'restart'
+  if (next !== running) {
+    if (isIt(next)) return 'restart'
+    // The company has taken it back since.
+    await installPackage(running)
+  }
   const newer = isNewer(record.appVersion, appVersion)
   if (failed.some(isIt)) return newer ? 'reinstall' : undefined
-  if (newer && !isIt(running)) return 'newer'
   const isWithoutEnd = isIt(running) && Number(record.modifierId) === 0
-  return mustInstall(record) && !isWithoutEnd ? 'forced' : undefined
+  const isAgain = mustInstall(record) && !isWithoutEnd
+  const task = newer && !isIt(running) ? 'newer' : isAgain ? 'forced' : undefined
+  // A phone that runs a package takes others, even if this one was built without the company's key.
+  return task && running === null && !settings.takesPackages ? 'reinstall' : task
 }
