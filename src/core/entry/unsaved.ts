@@ -66,6 +66,9 @@ export function useEntries() {
   }
 }
 
+/** Whether a form would say the same with either of them. */
+export const isSameEntry = (one: unknown, other: unknown) => textOf(one) === textOf(other)
+
 /** Whoever has deleted what he typed has entered nothing, nor has he who typed the number that was there. */
 const textOf = (entry: unknown) =>
   JSON.stringify([entry], (_, item: unknown) => {

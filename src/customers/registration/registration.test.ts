@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { addCustomer, findByPhone } from '../../../backend/customers/book'
+import { addCustomer, findByPhone, profession } from '../../../backend/customers/book'
 import { readAlert, screen, startTestApp } from '../../../test/app'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
@@ -19,6 +20,7 @@ async function start(customer?: Partial<Customer>, fields?: Partial<User>) {
   await signInAs('seller', fields)
   const { user } = app
   const cusInfo = customer && { cusId: 4002, name: '王建国', mobile: '13800004002', ...customer }
+  Object.assign(findByPhone(app.world, cusInfo?.mobile) ?? {}, customer)
   const page = await app.open({
     view: 'page/guide/myCustomerRegister',
     extrasobj: { type: customer ? 'edit-cus' : 'add-cus', cusInfo },
@@ -157,6 +159,27 @@ test('a record goes back as it came, but for what the seller changes', async () 
   await vi.waitFor(() => expect(findView('myCustomerRegister')).toBeUndefined())
 })
 
+test('what a customer says of himself and what his seller corrects meanwhile both stand', async () => {
+  const { type, submit, tap, says, world } = await start({ customerType: 'RETAIL', sex: 'MALE' })
+  const record = findByPhone(world, '13800004002')!
+  await type('输入会员姓名', '王建军')
+  const own = {
+    customerType: 'MEMBER',
+    ...profession(2),
+    idnumber: '510107198203154417',
+    birthday: '1982-03-15',
+  }
+  Object.assign(record, own, { name: '王建华' })
+
+  // Nothing was sent: it can't have happened.
+  world.answer(searchPath, { status: 504 })
+  await tap('更新')
+  await says(/504/)
+  expect(questions).toEqual([])
+  await submit('更新成功！')
+  expect(record).toMatchObject({ ...own, name: '王建军' })
+})
+
 test('a customer of a new kind stays one', async () => {
   const codes = { customerType: 'GROUP', sex: 'DIVERSE' } as object
   const { type, submit, sent } = await start({ ...codes, onlineRebate: true })
@@ -184,16 +207,19 @@ test.each([
 
 test('who has become a member without an answer needs no second code', async () => {
   const retail = { customerType: 'RETAIL', sex: 'MALE', professionDesc: '业主' } as const
-  const { page, choose, type, tap, submit, sent, world } = await start(retail)
+  const { page, choose, type, tap, submit, sent } = await start(retail)
   await choose('会员')
-  await type('输入验证码', '123456')
-  world.answer(updatePath, { status: 504 })
-  findByPhone(world, '13800004002')!.customerType = 'MEMBER'
+  await tap('获取验证码')
+  await page.findByRole('button', { name: /倒计时/ })
+  const code = await lastCode()
+  await type('输入验证码', code)
+  const reconnect = loseAnswersOf(updatePath)
   await tap('更新')
   expect(await readAlert()).toMatch('操作可能已经成功')
+  reconnect()
   await vi.waitFor(() => expect(page.queryByPlaceholderText('输入验证码')).toBeNull())
   await submit('更新成功！')
-  expect(sent(updatePath).map(({ mobileCode }) => mobileCode)).toEqual(['123456', undefined])
+  expect(sent(updatePath).map(({ mobileCode }) => mobileCode)).toEqual([code, undefined])
 })
 
 test('where they are shown, a member gets his rebate online, and the agreement is asked for', async () => {

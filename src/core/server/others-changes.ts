@@ -1,0 +1,80 @@
+import { copy } from '@/platform/copy'
+import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
+import { isSameEntry } from '../entry/unsaved'
+import { loadFailureText, withFreshToken } from './request'
+import { mayHaveHappened } from './work'
+
+// Several people write in one record, and what they send is all of it. Before a form goes out, the record is read as it
+// stands by now, and what the user has changed since the form was filled is laid over it. Where others have changed the
+// same, he is the later one, and his change counts.
+
+/** The same at three moments: as the user found it, as he has left it, and as the record says by now. */
+export interface Versions<T> {
+  before: T
+  mine: T
+  now: T
+}
+
+/**
+ * Reads a record before it is sent. When no answer comes, the user reads why and the action ends: nothing was sent, so
+ * nothing may have happened.
+ */
+export async function readFirst<T>(ask: () => Promise<T>) {
+  try {
+    return await withFreshToken(ask)
+  } catch (error) {
+    if (!mayHaveHappened(error)) throw error
+    toast(loadFailureText(error))
+    throw new Ended()
+  }
+}
+
+/** Field by field. Each group names fields that make sense only together: whoever changes one of them says them all. */
+export function joinFields<Form extends object>(
+  { before, mine, now }: Versions<Form>,
+  groups: (keyof Form)[][] = [],
+): Form {
+  const differs = (name: keyof Form, other: Form) =>
+    (groups.find(group => group.includes(name)) ?? [name]).some(one => !isSameEntry(before[one], other[one]))
+  const isTheirs = (name: keyof Form) => differs(name, now) && !differs(name, mine)
+  const names = Object.keys({ ...now, ...mine }) as (keyof Form)[]
+  return Object.fromEntries(names.map(name => [name, (isTheirs(name) ? now : mine)[name]])) as Form
+}
+
+/**
+ * Line by line, told apart by `isSame`: those that others have added come last, and those that they have taken out are
+ * gone. A line that both have is joined by its fields, or by `join`.
+ */
+export function joinLines<Line extends object>(
+  { before, mine, now }: Versions<Line[]>,
+  isSame: (one: Line) => (other: Line) => boolean,
+  join: (line: Versions<Line>) => Line = joinFields,
+) {
+  const find = (lines: Line[], one: Line) => lines.find(isSame(one))
+  const kept = mine.flatMap(line => {
+    const former = find(before, line)
+    const present = find(now, line)
+    if (!former) return line
+    return present ? join({ before: former, mine: line, now: present }) : []
+  })
+  return [...kept, ...now.filter(line => !find(before, line) && !find(mine, line))]
+}
+
+/** Tags, pictures and the like: what the user has added and removed. How many there may be is checked afterwards. */
+export const joinItems = <Item extends string | number>({ before, mine, now }: Versions<Item[]>) => [
+  ...mine.filter(item => !before.includes(item) || now.includes(item)),
+  ...now.filter(item => !before.includes(item) && !mine.includes(item)),
+]
+
+/**
+ * For a form whose fields are the record's own. Called once it is filled; what it gives takes over the record as it is
+ * now, filled into a form alike.
+ */
+export function followOthers<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
+  let before = copy(form)
+  return (now: Form) => {
+    Object.assign(form, joinFields({ before, mine: form, now: copy(now) }, groups))
+    before = copy(now)
+  }
+}
