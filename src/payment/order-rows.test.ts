@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
+import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { amountOf, orderRows } from './order-rows'
 import type { Payable, PaySurface } from './payable'
@@ -126,6 +127,10 @@ test.each<[who: string, fields: Partial<User>, order: Partial<Payable>, rows: st
   await signInAs(who, fields)
   const shown = orderRows({ ...order, ...own }, surface)
   expect(shown.map(({ label, note }) => label + (note?.split('¥')[1] ?? '')).join(' ')).toBe(rows)
+
+  isShown.bankCard = true
+  const takesCards = orderRows({ ...order, ...own }, surface).some(({ way }) => way === 'bankCard')
+  expect(takesCards).toBe(rows.includes(online) && surface !== 'artPaint')
 })
 
 test('who may pay in the Chengdu home-decoration unit pays an amount of his own', async () => {

@@ -43,11 +43,12 @@ export function orderRows(order: Payable, surface: PaySurface) {
   if (surface === 'artPaint') return artPaintRows(order)
   const open = choicesFor(order, surface)
   const isClosed = isForCashier(order)
+  const takesOnline = !isClosed && open.online
   const isPaidOnDelivery = order.isCashDelivery && surface !== 'orderDetail'
   const rows: Rows = [
-    ...(!isClosed && open.online ? onlineRows('order') : []),
+    ...(takesOnline ? onlineRows('order') : []),
     !isClosed && open.friend && friendRow,
-    isShown.bankCard && bankCardRow,
+    takesOnline && isShown.bankCard && bankCardRow,
     !isClosed && isPaidOnDelivery && onDelivery,
     ...(isClosed ? [] : balanceRows(order, surface, open)),
     open.advanceReceipts && receiptsRow(order),
