@@ -3,6 +3,7 @@ import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { decide, signInAs } from '../../../test/sign-in'
+import { isShown } from '@/core/app/hidden'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
@@ -105,6 +106,21 @@ test.each<[string, TopUpExtras, object]>([
   expect(sent).toMatchObject({ customerName: isOwn ? '王女士' : '', payMethod: 'WXAPP' })
   expect(storeId).toBe((fields as { storeId?: string }).storeId)
   expect(app.sent('/app/act/find/act')).toEqual([])
+})
+
+test('whoever chooses the other account there tops up that one, by the amount that he has typed', async () => {
+  isShown.accountChoice = true
+  await openTopUp('head', { fromView: 'sellerPreDepositb', myBalance: 600, storeBalance: 0 })
+  await app.user.type(screen.getByPlaceholderText('选填，会员姓名或电话'), '王女士')
+  await app.user.type(screen.getByPlaceholderText('请输入充值金额'), '1500')
+  await tap('门店账户')
+  await screen.findByText('¥20,000.00')
+  await submit()
+  await tap('支付成功')
+  await account.answered('recharge')
+  expect(app.sent(path)).toEqual([
+    expect.objectContaining({ paymentType: 'ST_PRE_DEPOSIT', money: '1500', customerName: '' }),
+  ])
 })
 
 test('amounts that can’t be paid in stay on the phone', async () => {

@@ -9,6 +9,9 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { useView } from '@/platform/use-view'
 import type { AccountExtras } from '../account'
+import { loadBalance as loadSellerBalance } from '../accounts/seller'
+import { loadStoreBalance } from '../accounts/store'
+import { loadDeposits, totalOf } from '../accounts/wallet'
 
 export interface TopUpExtras extends AccountExtras {
   /** Another store than the user's own. */
@@ -46,22 +49,37 @@ export function amountProblem(money: string) {
   return is('member') && !Number(money) ? '请输入充值金额！' : undefined
 }
 
-/** Tops up the account that the screen was opened for. Once the user has paid, or may have, he sees that account's log. */
-export function useTopUp(extras: TopUpExtras) {
+/** The balance of the account that is topped up, as it is now. */
+export async function loadBalance(
+  fromView: AccountExtras['fromView'],
+  storeId: number | string | undefined = currentUser()?.storeId,
+): Promise<AccountExtras> {
+  if (!isStoreStaff()) return { myBalance: totalOf(await loadDeposits()) }
+  return sellerAccount({ fromView }) === 'ST_PRE_DEPOSIT'
+    ? { storeBalance: await loadStoreBalance(false, storeId) }
+    : { myBalance: await loadSellerBalance() }
+}
+
+/** Where a top-up goes: the account, its store if it is not the user's own, and by what a payment for it is known. */
+function targetOf(account: TopUpExtras) {
+  const paymentType = paymentTypeOf(account)
+  const storeId = (paymentType === 'ST_PRE_DEPOSIT' && account.storeId) || undefined
+  const isPersonal = paymentType === 'SELLER_PRE_DEPOSIT' || paymentType === 'CUS_PRE_DEPOSIT'
+  const owner = isPersonal ? me().userId : (storeId ?? currentUser()?.storeId)
+  return { fields: { paymentType, storeId }, owed: { records: [`account ${paymentType} ${owner}`] } }
+}
+
+/** Tops up the account that the user sees. Once he has paid, or may have, he sees that account's log. */
+export function useTopUp(account: () => TopUpExtras) {
   const view = useView()
   const run = usePayment<'atBank'>(end => {
     if (end === 'unanswered') changed('account')
     view.close()
   }, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
 
-  const paymentType = paymentTypeOf(extras)
-  const storeId = (paymentType === 'ST_PRE_DEPOSIT' && extras.storeId) || undefined
-  const isPersonal = paymentType === 'SELLER_PRE_DEPOSIT' || paymentType === 'CUS_PRE_DEPOSIT'
-  const owner = isPersonal ? me().userId : (storeId ?? currentUser()?.storeId)
-
   function fieldsOf(topUp: TopUp) {
     const cityId = store.get('userCity') ?? ''
-    return { ...me(), cityId, paymentType, storeId, ...topUp }
+    return { ...me(), cityId, ...targetOf(account()).fields, ...topUp }
   }
 
   async function payInApp(payMethod: PayMethod, topUp: TopUp) {
@@ -80,11 +98,10 @@ export function useTopUp(extras: TopUpExtras) {
     return end
   }
 
-  const owed = { records: [`account ${paymentType} ${owner}`] }
   return (way: TopUpWay, topUp: TopUp) => {
     const by = way === 'bankCard' ? bankCardRow : onlineRow(way)
     return run(() =>
-      payOnce(owed, { amount: topUp.money, by }, () =>
+      payOnce(targetOf(account()).owed, { amount: topUp.money, by }, () =>
         way === 'bankCard' ? payByCard(topUp) : payInApp(way, topUp),
       ),
     )

@@ -148,9 +148,13 @@ test('who cancels an application that has been paid out meanwhile no longer find
   expect(toasts.at(-1)?.text).toBe('该申请已处理！')
 })
 
-test('once the choice of accounts is shown, a seller changes between them', async () => {
+test('once the choice of accounts is shown, who runs a store changes between them', async () => {
   isShown.accountChoice = true
-  await fillForm('seller', { myBalance: 600, storeBalance: 20000, fromView: 'sellerPreDepositb' })
+  const extras = { myBalance: 600, storeBalance: 0, fromView: 'sellerPreDepositb' } as const
+  await fillForm('seller', extras)
+  expect(screen.queryByText('门店账户')).toBeNull()
+
+  await fillForm('head', extras)
   await screen.findByText('¥600.00')
   await tap('门店账户')
   await screen.findByText('¥20,000.00')
