@@ -23,6 +23,7 @@ Steps, in the order given:
 Settings:
   --width 320             a narrower phone
   --height 2000           a taller one, to see a long screen whole
+  --on bankCard,coins     with what src/core/app/hidden.ts hides; --on all shows everything
   --url ADDRESS           the development server's; http://localhost:5173 unless named, or a new one`
 
 const actions = {
@@ -80,7 +81,7 @@ function readArguments(words) {
     if (name in actions && value !== undefined) steps.push([name, value, {}])
     else if (['extras', 'id', 'user'].includes(name) && steps.length) steps.at(-1)[2][name] = value
     else if (['width', 'height'].includes(name)) settings[name] = Number(value)
-    else if (name === 'url') settings.url = value
+    else if (['url', 'on'].includes(name)) settings[name] = value
     else return { settings: { help: true } }
   }
   if (!steps.length) return { settings: { help: true } }
@@ -111,6 +112,15 @@ async function find(page, text, kinds, elements = '*') {
           return element
   throw new Error(`Nothing to tap shows it. The screen reads:\n${await page.innerText('body')}`)
 }
+
+/** Shows what the app hides at present. */
+const switchOn = (phone, names) =>
+  phone.route('**/core/app/hidden.ts*', async route => {
+    const response = await route.fetch()
+    const wanted = names === 'all' ? '\\w+' : names.replaceAll(',', '|')
+    const body = (await response.text()).replace(new RegExp(`\\b(${wanted}): false`, 'g'), '$1: true')
+    await route.fulfill({ response, body })
+  })
 
 /** Waits until the answers are there and nothing moves any more. */
 async function settle(page, requests) {
@@ -205,6 +215,7 @@ if (settings.help) {
 const [server, phone] = await Promise.all([findServer(settings.url), openPhone(settings)])
 // Changes that others save meanwhile must not reload the page.
 await phone.routeWebSocket(/.*/, () => {})
+if (settings.on) await switchOn(phone, settings.on)
 // Without the welcome screen the home comes up for a visitor; who signs in first need not wait for that.
 if (!signsIn(steps))
   await phone.addInitScript(() => localStorage.setItem('CapacitorStorage.lauchFlag', 'true'))
