@@ -39,27 +39,45 @@ This would be no release. In .env.production.local
       `WECHAT_APP_ID = ${appId}\nWECHAT_LINK_HOST = ${new URL(link).host}\n`,
     )
 
+  for (const [name, day] of Object.entries(settings))
+    if (name.startsWith('VITE_POINTS_END') && new Date(`${day}T24:00`) < new Date())
+      wanted.push(`${name}: ${day} has passed`)
   if (wanted.length)
     console.warn(`
 Users will miss something without these settings; .env.example tells what:
   ${wanted.join('\n  ')}`)
 }
 
+/** What is wrong with settings, by their names. */
 function wrongOnes(settings) {
-  const isServer = /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE)/
-  const wrong = Object.entries(settings)
-    .filter(([name, value]) => value && isServer.test(name) && !isAddress(value))
-    .map(([name, value]) => `${name} is no address like https://app.example.com: ${value}`)
-  const { VITE_UPDATE_KEY: key, VITE_WECHAT_LINK: link } = settings
-  if (key && !isPublicKey(key))
-    wrong.push('VITE_UPDATE_KEY is no RSA public key without its first and last line')
-  if (link && !/^https:\/\/\w/.test(link)) wrong.push(`VITE_WECHAT_LINK has to begin with https://: ${link}`)
-  return wrong
+  const servers =
+    /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|PAGES|ADDRESS|TRAINING|(WEB_)?WECHAT_(PROFILE|LOGIN)|A?MAP(_T|$))/
+  const forms = [
+    [servers, isServer, 'is no address like https://app.example.com'],
+    [/^VITE_(PAGE_|COLOUR_|MAP_WEBSITE)/, isAddress, 'is no address that begins with https:// or http://'],
+    [
+      /^VITE_WECHAT_LINK$/,
+      text => text.startsWith('https://') && isAddress(text),
+      'has to begin with https://',
+    ],
+    [/^VITE_UPDATE_KEY$/, isPublicKey, 'is no RSA public key without its first and last line'],
+    [/^VITE_POINTS_END/, text => /^\d{4}-\d\d-\d\d$/.test(text), 'is no day like 2027-01-31'],
+    [/^VITE_LOCAL_WECHAT$/, text => text !== 'on', 'lets everybody sign in through WeChat as one person'],
+  ]
+  return Object.entries(settings).flatMap(([name, value]) => {
+    const [, isRight, fault] = forms.find(([names]) => names.test(name)) ?? []
+    return !value || !isRight || isRight(value) ? [] : `${name} ${fault}: ${value}`
+  })
 }
 
-/** With `http` or `https`, and no slash at its end. */
+/** With `http` or `https`. */
 function isAddress(text) {
-  return /^https?:\/\/\S*[^\s/]$/.test(text) && URL.canParse(text)
+  return /^https?:\/\/[^\s/]\S*$/.test(text) && URL.canParse(text)
+}
+
+/** Paths are put behind it, so it has no slash at its end. */
+function isServer(text) {
+  return isAddress(text) && !text.endsWith('/')
 }
 
 function isPublicKey(text) {

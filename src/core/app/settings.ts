@@ -37,7 +37,11 @@ const mapKey = (server: string | undefined, key: string | undefined) => (server 
 const colours = { release: env.VITE_SERVER_RELEASE, test: env.VITE_SERVER_TEST }
 
 /** What a setting joins by commas. */
-const listed = (texts = '') => texts.split(',').filter(Boolean)
+const listed = (texts = '') =>
+  texts
+    .split(',')
+    .map(text => text.trim())
+    .filter(Boolean)
 
 export const settings = {
   /** Time-outs in milliseconds: every ordinary request; order creation and the requests that name it. */
@@ -182,6 +186,10 @@ export const settings = {
 
   /** Staff and members who stay with the version of the app that they have, for tests. */
   usersWithoutUpdates: listed(env.VITE_USERS_WITHOUT_UPDATES),
+
+  /** The day on which all points end; those of Zhengzhou's company end later. */
+  pointsEnd: env.VITE_POINTS_END || '2026-01-31',
+  pointsEndZhengzhou: env.VITE_POINTS_END_ZHENGZHOU || '2026-03-31',
 
   /** The user who passes or rejects requests for sample boards beside the operations department. */
   proofingAuditorUserId: env.VITE_PROOFING_AUDITOR || '11528',

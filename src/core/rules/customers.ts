@@ -1,3 +1,4 @@
+import { settings } from '../app/settings'
 import { isAmong, isAtStore, isInCity, isInZhengzhou, isOf, userHas } from '../user/company'
 import { currentUser, isStoreStaff } from '../user'
 import { leadsFranchiseStore } from './posts'
@@ -25,7 +26,7 @@ export const firmsHavePoints = () => !isInZhengzhou()
 
 /** All points end on the same day. */
 export const pointsEnd = () =>
-  isAmong(currentUser()?.structureCode, 'zhengzhou') ? '2026-03-31' : '2026-01-31'
+  isAmong(currentUser()?.structureCode, 'zhengzhou') ? settings.pointsEndZhengzhou : settings.pointsEnd
 
 /** Whether stores give something for coins. */
 export const hasGiftsForCoins = () => isInCity(12)
