@@ -5,6 +5,8 @@ import type { OwnerExtras } from './address-book'
 
 /** What a screen needs of an address: `await view.ask({ view: 'page/personal/address', extrasobj })`. */
 export interface AddressQuestion extends OwnerExtras {
+  /** For whom the goods are, by name. The user's other customers have addresses in the list, too. */
+  buyer?: string
   /** The one that the screen has. Whoever corrects it and turns back need not choose it again. */
   chosen?: Address['id']
   /** Workers come there: the owner of the home must be named. */

@@ -1,7 +1,7 @@
 import { fireEvent, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { promotions } from '../../backend/goods/promotions'
-import { screen, startTestApp } from '../../test/app'
+import { inView, screen, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { setNow } from '../../test/clock'
 import { comeBackAt } from '../../test/phone'
@@ -96,6 +96,21 @@ test('gifts can be taken up to the promotion’s maximum, and go with the order'
   expect(orderExtras()).toMatchObject({ customerId: 4001, customerType: 'MEMBER', isUseProMoney: '' })
   goBack()
   expect(await turnBack()).toBe(true)
+})
+
+test('whoever orders for a customer reads his name up to the choice of the address', async () => {
+  const { chooser, tap, user } = await openChooser([paint], {
+    extras: { cusId: served.cusId },
+    prepare: () => store.set('goodlists', [{ id: 1001, qty: 9 }]),
+  })
+  const name = '正在为【张设计】下单'
+  await chooser.findByText(name)
+  await tap('下一步')
+  await user.click(await screen.findByText('确定'))
+  const order = await inView('order')
+  await order.findByText(name)
+  await user.click(await order.findByText('请选择收货地址'))
+  await (await inView('address')).findByText(name)
 })
 
 test('after a night the gifts are those of the day, and what was taken of them stays', async () => {

@@ -81,6 +81,7 @@ async function openNew(
   const app = await openStep(as, lead, user)
   await app.tap('请选择施工地址')
   const book = await inView('address')
+  await book.findByText(`正在为【${customer.cusName}】下单`)
   await app.user.click((await book.findAllByText(/益州名邸|天府花园|东湖花园/))[0]!)
   await app.step.findByText(/业主信息/)
   return app
