@@ -10,3 +10,16 @@ export function loseAnswersOf(path: string) {
   })
   return () => void vi.stubGlobal('fetch', online)
 }
+
+/** From now on nothing comes over the line once the server has been asked for a path; the function that comes back ends it. */
+export function breakLineAfter(path: string) {
+  const online = fetch
+  let isBroken = false
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (isBroken) throw new TypeError('Connection lost')
+    const answer = await online(...request)
+    isBroken ||= String(request[0]).includes(path)
+    return answer
+  })
+  return () => void vi.stubGlobal('fetch', online)
+}

@@ -17,8 +17,10 @@ export function useCart(buysCoupons: boolean) {
   const view = useView()
   // Nobody has a list: the tab begins anew with the next login.
   const answer = useLoad(buysCoupons ? loadCouponList : loadMaterialList, { later: !userId() })
-  const { data, load } = answer
+  const { data } = answer
   const ticks = useTicks(() => data.value?.lines)
+  /** Lines were changed elsewhere, and have not come. */
+  let isOutdated = false
   const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
 
   /** Nobody may order what another customer has collected, and its coupons say nothing of whom to serve. */
@@ -28,21 +30,29 @@ export function useCart(buysCoupons: boolean) {
       data.value = undefined
       store.remove('cartCouponInfo')
     }
-    return load()
+    return bring(answer.load())
   }
   view.on('refresh', reload)
   view.on('refreshGoodsInfo', reload)
 
-  /** Brings lines that were changed elsewhere. Without them the old ones go: nobody may order what was deleted. */
-  async function renew() {
-    await load()
-    if (answer.failure.value) data.value = undefined
+  /** What is known to be outdated goes where nothing newer comes: nobody may order what was deleted. */
+  async function bring(newer: Promise<unknown>) {
+    await newer
+    if (!answer.failure.value) isOutdated = false
+    else if (isOutdated) data.value = undefined
+  }
+  function renew() {
+    isOutdated = true
+    return bring(answer.renew())
   }
 
   const follow = whenSeen(() => (isOthers() ? reload() : renew()))
-  useChanges('materialList', follow)
+  useChanges('materialList', () => {
+    isOutdated = true
+    void follow()
+  })
   // Meanwhile somebody can have ordered from it, and on another day it can have other prices.
-  view.onReturn(whenSeen(() => data.value && load()))
+  view.onReturn(whenSeen(() => data.value && answer.renew()))
   // An order's customer is chosen without a word: by the time the cart is seen again the list may be another one's.
   watch(
     () => isOnScreen(view.id),

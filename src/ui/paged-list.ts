@@ -1,6 +1,7 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { saidIfRefused } from '@/core/server/refusals'
-import { orNothing, withFreshToken, type Page } from '@/core/server/request'
+import { withFreshToken, type Page } from '@/core/server/request'
+import { useRenewals } from '@/core/server/renewals'
 import { useFailure, type Load } from '@/core/server/work'
 import { whenIdle } from '@/platform/idle'
 import { useReconnect } from './reconnect'
@@ -67,6 +68,8 @@ export function usePagedList<T>(
   const first = shallowRef<Page<T>>()
   let page = 0
   let received = 0
+  /** The pages shown could not be renewed: that comes before the next one. */
+  let isOutdated = false
   // Answers to a question asked before the last reload, or after the screen has ended, are dropped.
   let round = 0
   onScopeDispose(() => void round++)
@@ -79,6 +82,7 @@ export function usePagedList<T>(
 
   async function loadMore() {
     if (state.value === 'loading' || state.value === 'finished') return
+    if (isOutdated) return void renew()
     const asked = round
     state.value = 'loading'
     try {
@@ -90,7 +94,10 @@ export function usePagedList<T>(
       if (asked !== round) return
       page += numbers.length
       const reply = replies.at(-1) ?? {}
-      if (isFirst) first.value = reply
+      if (isFirst) {
+        first.value = reply
+        renewals.holds()
+      }
       const lists = replies.map(one => one?.list ?? [])
       const list = lists.flat()
       received += list.length
@@ -119,26 +126,47 @@ export function usePagedList<T>(
   async function refresh() {
     round++
     page = received = 0
+    isOutdated = false
     state.value = 'idle'
     await loadMore()
   }
 
-  /** Asks again for all pages shown, after a change in one of them: the user keeps his place. */
-  async function renew() {
-    if (page < 2) return refresh()
+  /** Asks again for all pages shown, and keeps them where no answer comes: the user keeps his place. */
+  async function askForAll(isQuiet: boolean) {
     const asked = ++round
     state.value = 'loading'
-    const replies = await orNothing(() => Promise.all(numbersFrom(1, page).map(ask)))
-    if (asked !== round) return undefined
-    // What could not be renewed begins anew, and says why.
-    if (!replies) return refresh()
-    const lists = replies.map(reply => reply?.list ?? [])
-    first.value = replies[0]
-    received = lists.flat().length
-    show(lists)
-    state.value = lists.at(-1)!.length && follows(replies.at(-1) ?? {}) ? 'idle' : 'finished'
-    return undefined
+    try {
+      const sent = withFreshToken(() => Promise.all(numbersFrom(1, page).map(ask)))
+      const replies = await saidIfRefused(sent, refused)
+      if (asked !== round) return false
+      const lists = replies.map(reply => reply?.list ?? [])
+      first.value = replies[0]
+      received = lists.flat().length
+      show(lists)
+      state.value = lists.at(-1)!.length && follows(replies.at(-1) ?? {}) ? 'idle' : 'finished'
+      isOutdated = false
+      renewals.holds()
+      return true
+    } catch (error) {
+      if (asked !== round) return false
+      isOutdated = true
+      state.value = 'failed'
+      fail(error, isQuiet)
+      return false
+    }
   }
+
+  /** By itself, after a change or at news from elsewhere. Tells whether what is shown holds. */
+  function renew() {
+    if (page > 0) return renewals.during(askForAll(true))
+    return refresh().then(() => !hasFailed())
+  }
+
+  /** For a user who wants to go on after a failure: he reads why it fails again. */
+  const retry = async () => void (await (isOutdated ? askForAll(false) : loadMore()))
+
+  const hasFailed = () => state.value === 'failed'
+  const renewals = useRenewals({ load: retry, renew, hasFailed, seen: () => items.value })
 
   /** Begins anew for another question: what is shown no longer holds. */
   async function reload() {
@@ -148,7 +176,20 @@ export function usePagedList<T>(
   }
 
   if (!options.later) void loadMore()
-  return { items, key, state, first, failure, isFailureShown, mustSignIn, loadMore, refresh, renew, reload }
+  return {
+    items,
+    key,
+    state,
+    first,
+    failure,
+    isFailureShown,
+    mustSignIn,
+    loadMore,
+    retry,
+    refresh,
+    renew,
+    reload,
+  }
 }
 
 /** Figures that stand beside a list: whoever tries again after a failure also gets those that are missing. */
@@ -156,12 +197,15 @@ export function withFigures<T>(
   list: PagedList<T>,
   ...figures: Pick<Load<unknown>, 'failure' | 'load'>[]
 ): PagedList<T> {
-  const retry = () => Promise.all(figures.map(({ failure, load }) => failure.value && load()))
+  const loadMissing = () => Promise.all(figures.map(({ failure, load }) => failure.value && load()))
   for (const { failure, load } of figures) useReconnect(() => failure.value, load)
   return {
     ...list,
     async loadMore() {
-      await Promise.all([list.loadMore(), retry()])
+      await Promise.all([list.loadMore(), loadMissing()])
+    },
+    async retry() {
+      await Promise.all([list.retry(), loadMissing()])
     },
   }
 }

@@ -20,7 +20,7 @@ export function useCurrentAccount<Opened extends AccountExtras>(
     },
     { later: true },
   )
-  useChanges('account', asked.load)
+  useChanges('account', asked.renew)
   watch(fromView, asked.load)
 
   const account = computed<Opened>(() => {

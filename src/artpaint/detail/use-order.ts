@@ -102,7 +102,7 @@ export function useOrder() {
 
   view.on('saveOrderInfo', () => takeMoved())
   view.on('proofedEffects', effects => (proofed.value = effects))
-  useChanges('artOrder', order.load, number)
+  useChanges('artOrder', order.renew, number)
   tellList(number, () => artOrderStatusText(loaded.data.value?.status))
   return { order, question, showAnew }
 }

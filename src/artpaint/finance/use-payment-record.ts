@@ -25,7 +25,7 @@ export function usePaymentRecord(opener: PaymentOpener) {
     },
     { fallback: '获取效果单订单详情失败,请重试!' },
   )
-  useChanges('artOrder', payment.load)
+  useChanges('artOrder', payment.renew)
   tellList(keyOf(opener.orderItem), () => payment.data.value?.listed.orderItem.fwOrderUnpaidStatus)
   return payment
 }

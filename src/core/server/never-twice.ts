@@ -19,6 +19,9 @@ declare module '@/platform/store' {
 
 const unanswered = () => store.list('unanswered')
 
+/** Marks of what does exist: only the screen has not shown it yet. */
+const created = new Set<string>()
+
 /** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
 const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
 
@@ -26,6 +29,7 @@ function remember(mark: string) {
   if (!unanswered().includes(mark)) store.set('unanswered', [...unanswered(), mark])
 }
 function forget(mark: string) {
+  created.delete(mark)
   const left = unanswered().filter(other => other !== mark)
   if (left.length < unanswered().length) store.set('unanswered', left)
 }
@@ -59,6 +63,8 @@ interface SecondTry {
   owner?: () => string | number | undefined
   /** Asked before the next one. Without it `show` looks, and is true when there is one already. */
   question?: string
+  /** The same after one that was confirmed, while the screen could not show it yet. */
+  questionAfterSuccess?: string
   yes?: string
   /** Without it, "no" leaves him where he is; else it leads to what there is. */
   no?: string
@@ -71,7 +77,10 @@ interface SecondTry {
  * `if (!(await secondTry.isWanted())) return`, then `await secondTry.send(() => post(…))`, and
  * `useAction(create, { reload: secondTry.leaveOpen })`.
  */
-export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: SecondTry) {
+export function useSecondTry(
+  kind: Kind,
+  { owner, question, questionAfterSuccess, yes, no, show }: SecondTry,
+) {
   const view = useView()
   /** What was sent from here: sent again, it asks in any case. */
   const tried = new Set<string>()
@@ -99,6 +108,14 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
     mayExist,
     send,
 
+    /** After a success: should the screen fail to show what there is now, he is asked before the next one. */
+    async untilShown(renewal: Promise<boolean>) {
+      const done = mark()
+      remember(done)
+      created.add(done)
+      if (await renewal) forget(done)
+    },
+
     /** The same for pictures. A server that breaks down over large ones says so: the user reads it beside them. */
     async sendPictures<T>(request: () => Promise<T>) {
       try {
@@ -120,7 +137,8 @@ export function useSecondTry(kind: Kind, { owner, question, yes, no, show }: Sec
     async isWanted() {
       if (!tried.has(mark()) && !unanswered().includes(mark())) return true
       if (!question) return !(await show())
-      const answer = await confirm(question, { yes, no })
+      const asked = (created.has(mark()) && questionAfterSuccess) || question
+      const answer = await confirm(asked, { yes, no })
       view.mustBeOpen()
       if (answer === 'no' && no) show()
       if (answer !== 'yes') return false

@@ -18,6 +18,7 @@ import {
   withFreshToken,
 } from './request'
 import { LoginRefused, openIdentify } from '../user/sign-in'
+import { mustHold, useRenewals, viewAround } from './renewals'
 
 interface WorkOptions {
   /** Covers the app with the waiting indicator meanwhile, and with a text if one is given. */
@@ -45,11 +46,13 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
   // An answer can be there before the page is.
   const drawn = getCurrentInstance() && new Promise<void>(resolve => onMounted(resolve))
 
-  function fail(error: unknown) {
+  /** What nobody has asked for fails in silence. */
+  function fail(error: unknown, isQuiet = false) {
+    failure.value = loadFailureText(error, fallback)
+    if (isQuiet) return
     const hasReadWhy = error instanceof LoginRefused && mustSignIn.value
     if (hasReadWhy) openIdentify(error.envelope)
     mustSignIn.value = error instanceof LoginRefused
-    failure.value = loadFailureText(error, fallback)
     const text = failure.value
     void Promise.resolve(drawn)
       .then(() => nextTick())
@@ -62,9 +65,9 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
 export type Load<T> = ReturnType<typeof useLoad<T>>
 
 /**
- * What a screen shows from the server; Loaded.vue draws it. `load` asks again: only the newest answer counts, for which
- * also those wait who asked before, and none once the component has ended. One that says the same as before changes
- * nothing.
+ * What a screen shows from the server; Loaded.vue draws it. `load` asks again, because the user wants it; `renew` does so by
+ * itself, after a change or at news from elsewhere, and fails in silence. Only the newest answer counts, for which also
+ * those wait who asked before, and none once the component has ended. One that says the same as before changes nothing.
  */
 export function useLoad<T>(
   ask: () => Promise<T>,
@@ -79,6 +82,7 @@ export function useLoad<T>(
   let said: string | undefined
   let taken: T | undefined
   function take(content: T) {
+    renewals.holds()
     const text = JSON.stringify(content)
     // The screen may have changed what it shows since.
     if (text === said && data.value === taken) return
@@ -87,7 +91,18 @@ export function useLoad<T>(
   }
 
   let running: Promise<void> = Promise.resolve()
-  const load = () => (running = askAnew())
+  /** The user has asked for it, and reads why it fails. */
+  let isAwaited = false
+  function load() {
+    isAwaited = true
+    return (running = askAnew())
+  }
+  /** Tells whether what is shown holds. */
+  function renew() {
+    running = askAnew()
+    return renewals.during(running.then(() => !failure.value))
+  }
+  const renewals = useRenewals({ load, renew, hasFailed: () => failure.value !== '', seen: () => data.value })
 
   async function askAnew(): Promise<void> {
     if (newest < 0) return
@@ -96,12 +111,13 @@ export function useLoad<T>(
     failure.value = ''
     try {
       const answer = withFreshToken(ask)
-      const content = await (options.waiting ? whileWaiting(answer, textOf(options.waiting)) : answer)
+      const isCovered = options.waiting && isAwaited
+      const content = await (isCovered ? whileWaiting(answer, textOf(options.waiting!)) : answer)
       if (question === newest) take(content)
     } catch (error) {
-      if (question === newest && !(error instanceof Ended)) fail(error)
+      if (question === newest && !(error instanceof Ended)) fail(error, !isAwaited)
     } finally {
-      if (question === newest) loading.value = false
+      if (question === newest) loading.value = isAwaited = false
     }
     if (question < newest) await running
   }
@@ -110,13 +126,14 @@ export function useLoad<T>(
   const settled = () => running
 
   if (!options.later) void load()
-  return { data, loading, failure, isFailureShown, mustSignIn, load, settled }
+  return { data, loading, failure, isFailureShown, mustSignIn, load, renew, settled }
 }
 
 interface ActionOptions<Args extends unknown[]> extends WorkOptions {
   /**
    * Loads anew what the action changes. A change without an answer may have happened all the same: the user reads so, and
-   * can't try again before he sees what is true. It gets what the action was called with.
+   * can't try again before he sees what is true. It gets what the action was called with. Such an action begins once what
+   * the view shows has been renewed.
    */
   reload?: (...args: Args) => unknown
 }
@@ -131,9 +148,11 @@ export function useAction<Args extends unknown[]>(
   { waiting = true, fallback, reload }: ActionOptions<Args> = {},
 ) {
   const busy = ref(false)
+  const view = reload && viewAround()
 
   async function attempt(args: Args) {
     try {
+      await mustHold(view)
       await action(...args)
       return true
     } catch (error) {

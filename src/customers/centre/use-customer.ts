@@ -49,7 +49,7 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
     { once: true },
   )
 
-  useChanges(['customer', 'account'], customer.load, cusid)
+  useChanges(['customer', 'account'], customer.renew, cusid)
   useChanges(['order', 'return'], loadCounts)
   useChanges('account', loadCredit)
 

@@ -35,7 +35,7 @@ export type Accounts = ReturnType<typeof useAccounts>
 /** A customer's points accounts, of which a screen shows one. */
 export function useAccounts(holder: Holder, manager?: CustomerManager) {
   const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)))
-  useChanges('exchange', all.load)
+  useChanges('exchange', all.renew)
 
   const shown = shallowRef<PointsAccount>()
   const isShown = ({ id }: PointsAccount) => isSameId(id, shown.value?.id)

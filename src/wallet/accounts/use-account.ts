@@ -7,10 +7,10 @@ import type { Change, Numbered } from './changes'
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
 
 function useBalance<Balance>(ask: () => Promise<Balance>) {
-  const { data, loading, failure, load } = useLoad(ask, { later: true })
+  const { data, loading, failure, load, renew } = useLoad(ask, { later: true })
   /** Nothing while it is not known: what is shown and handed on must be true. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
-  return { balance, load, failure }
+  return { balance, load, renew, failure }
 }
 
 /** An account's balance and one of its logs. Some have another balance beside it. */
@@ -36,7 +36,7 @@ export function useAccount<Balance, Line extends Change>(
     },
     refresh: () => Promise.all([loadAll(), log.refresh()]),
     /** After a change: the user keeps his place in the log. */
-    renew: () => Promise.all([loadAll(), log.renew()]),
+    renew: () => Promise.all([own.renew(), other.renew(), log.renew()]),
     /** For another account than before. */
     reload: () => Promise.all([loadAll(), log.reload()]),
   }

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest'
+import { book } from '../../../backend/wallet/balances'
+import { screen, startTestApp } from '../../../test/app'
+import { breakLineAfter } from '../../../test/lost-answer'
+import { comeBack, leaveApp } from '../../../test/phone'
+import { signInAs } from '../../../test/sign-in'
+import { isCovered, toasts } from '@/platform/dialogs'
+
+const path = '/app/employee/preDeposit/onlinePay/withdraw'
+
+test('a success is the last word when the line breaks after it, and who goes on sees the new state first', async () => {
+  const { world, open, user, sent } = await startTestApp()
+  await signInAs('guizhou')
+  book(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
+  const account = await open({ view: 'page/guide/sellerPreDepositb' })
+  const startRefund = async () => user.click(await account.findByText('退款'))
+  async function refund() {
+    await startRefund()
+    await user.type(await screen.findByPlaceholderText('退款金额'), '100')
+    await user.click(screen.getByText('确定'))
+    await vi.waitFor(() => expect(toasts[0]?.text).toBe('退款成功!'))
+  }
+
+  const reconnect = breakLineAfter(path)
+  await refund()
+  await account.findByText('加载失败，点击重试')
+  expect(isCovered.value).toBe(false)
+  expect(toasts[0]?.text).toBe('退款成功!')
+  expect(account.queryByText(/已退金额/)).toBeNull()
+
+  // Whoever goes on reads why he can't, and later what he has already done.
+  await startRefund()
+  await screen.findByText('网络连接中断，请重试！')
+  reconnect()
+  await startRefund()
+  await screen.findByText('内容已更新，请核对后再操作！')
+  await account.findByText('（已退金额：¥100.00）')
+  expect(screen.queryByPlaceholderText('退款金额')).toBeNull()
+  expect(sent(path)).toHaveLength(1)
+
+  // Without a step of his own it comes by itself.
+  const reconnectAgain = breakLineAfter(path)
+  await refund()
+  await account.findByText('加载失败，点击重试')
+  reconnectAgain()
+  leaveApp()
+  comeBack()
+  await account.findByText('（已退金额：¥200.00）')
+})
