@@ -1,6 +1,6 @@
 import { waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, screen, startTestApp } from '../../test/app'
+import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { openOpener } from '../../test/opener'
 import { openIds } from '../../test/launched'
@@ -371,9 +371,16 @@ test('switched on: customers log in through WeChat at once, staff by code above 
   await expectSignedIn('李业主')
 
   await user.click(await (await open({ view: 'identify' })).findByText('账号登录'))
-  await user.click(await (await inView('login')).findByText('验证码登录'))
-  await waitFor(() => expect(document.querySelector('.view .van-popup')).not.toBeNull())
-  await logInByCode(within(document.querySelector<HTMLElement>('.view .van-popup')!), '13900000100')
+  const form = await inView('login')
+  const sheet = async () => {
+    await user.click(form.getByText('验证码登录', { selector: 'a' }))
+    return within(await form.findByRole('dialog'))
+  }
+  await sheet()
+  pressBack()
+  expect(openIds()).toContain('login')
+  await waitFor(() => expect(form.queryByRole('dialog')).toBeNull())
+  await logInByCode(await sheet(), '13900000100')
   await expectSignedIn('林晓')
 })
 
