@@ -287,6 +287,10 @@ export interface OrderOpener {
 /** Works for the delivery centre. Its dispatchers don't count: they hand the orders out. */
 export const isCentreStaff = () => is('artCentre') && !userHas('positionType', 'JFZX_DDY')
 
+/** Tells by photos from the site of an order how far the work is. */
+export const mayClockIn = ({ status }: { status?: ArtOrderStatus }) =>
+  isCentreStaff() && status !== 'CANCELED'
+
 /** Carries out the work. Those who lead it or hand it out see orders as the sellers do. */
 export const isArtWorker = () => isCentreStaff() && !userHas('positionType', 'JFZX_ZJ', 'XMJL')
 

@@ -1,5 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { isShown } from '@/core/app/hidden'
 import { changed } from '@/core/server/changes'
 import { findView, openViews } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
@@ -118,6 +119,19 @@ test('materials from a warehouse are followed until they have come, those from a
   await user.click(detail.getByText('物流详情'))
   expect(await detail.findByText(/已接单/)).toBeTruthy()
   expect(sent('/app/delivery/detail')).toMatchObject([{ orderNumber: awaited!.transNumber }])
+})
+
+test.each<[string, ArtOrder['status'], boolean]>([
+  ['painter', 'UNDER_CONSTRUCTION', true],
+  ['painter', 'CANCELED', false],
+  ['artcentre', 'UNDER_CONSTRUCTION', false],
+  ['seller', 'UNDER_CONSTRUCTION', false],
+])('once it is shown there, %s can clock in from an order that is %s: %s', async (account, status, may) => {
+  isShown.siteClockIn = true
+  const { detail, user } = await openAs(account, order => order.status === status)
+  await user.click(await detail.findByLabelText('菜单'))
+  await within(document.body).findByText('打卡记录')
+  expect(within(document.body).queryAllByText('拍照打卡')).toHaveLength(may ? 1 : 0)
 })
 
 test("a worker's way home leaves nothing of the order open, however he came to it", async () => {
