@@ -25,14 +25,21 @@ test('a pasted text is taken apart by way of the company, which signs the reques
     ts: '1767225600000',
     sign: 'c2b7158275e634b56460d0196db9b7ac',
   })
-  expect(JSON.parse(request!.data!)).toEqual({ multimode: false, text, resolveTown: 2 })
+  expect(JSON.parse(request!.data!)).toEqual({
+    multimode: false,
+    text: text.replaceAll('-', ''),
+    resolveTown: 2,
+  })
 })
 
-test('the numbers of a house stay apart, and those of a phone come together', async () => {
+test.each([
+  ['张伟 +86 138 1234 5678\n成都市武侯区天府花园5 2 301', '天府花园5-2-301'],
+  ['成都市武侯区天府花园5栋1203 138-1234-5678 张伟', '天府花园5栋1203'],
+  ['138-1234-5678 5栋2单元301 张伟', '5栋2单元301'],
+])('the numbers of a house stay apart, and those of a phone come together: %s', async (pasted, detail) => {
   await startTestApp()
   await signInAs('member')
-  const found = await parseAddress('张伟 +86 138 1234 5678\n成都市武侯区天府花园5 2 301')
-  expect(found).toMatchObject({ phone: '13812345678', detail: '天府花园5-2-301' })
+  await expect(parseAddress(pasted)).resolves.toMatchObject({ phone: '13812345678', detail })
 })
 
 test('without a login, or when the platform refuses, nobody gets an answer', async () => {

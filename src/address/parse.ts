@@ -15,9 +15,12 @@ interface Contact {
 
 export type ParsedAddress = NonNullable<Awaited<ReturnType<typeof parseAddress>>>
 
-/** "花园5 2 301" as "花园5-2-301": blanks are left out, and it would be 52301. Phone numbers have them, too. */
+/**
+ * "花园5 2 301" as "花园5-2-301": blanks are left out, and it would be 52301. A phone number comes together, and apart from
+ * the house beside it.
+ */
 const withNumbersApart = (text: string) =>
-  text.replace(/\b(1\d\d) +(\d{4}) +(\d{4})\b/g, '$1$2$3').replace(/\b(\d{1,4}) +(?=\d{1,4}\b)/g, '$1-')
+  text.replace(/\b(1\d\d)[ -]+(\d{4})[ -]+(\d{4})\b/g, '$1$2$3').replace(/\b(\d{1,4}) +(?=\d{1,4}\b)/g, '$1-')
 
 /** Finds name, phone and address in a pasted text; nothing when it holds none. What it does not name is empty. */
 export async function parseAddress(pasted: string) {
