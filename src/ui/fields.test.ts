@@ -10,6 +10,7 @@ import AmountField from './AmountField.vue'
 import CleanField from './CleanField.vue'
 import DateField from './DateField.vue'
 import DateRange from './DateRange.vue'
+import DigitsField from './DigitsField.vue'
 import type { Value } from './filter-row'
 import FilterRow from './FilterRow.vue'
 import PhoneField from './PhoneField.vue'
@@ -113,23 +114,57 @@ test('a text about an amount is understood, by an input method too, or leaves th
   expect([texts.金额, field.value]).toEqual(['12345.60', '12345.60'])
 })
 
-test.each<[text: string, props: object, number: string, fromContacts?: string]>([
+test('a comma on the way to an amount is not taken without a word: 12,5 is no 125', async () => {
+  const texts = showFields(AmountField, { 金额: '' })
+  await userEvent.type(screen.getByPlaceholderText('金额'), '1,250')
+  expect([texts.金额, toasts[0]?.text]).toEqual(['1250', '逗号没有填入，请核对数字！'])
+})
+
+test.each<[text: string, props: object, number: string]>([
   ['+86 138-0000-1001', {}, '13800001001'],
   ['+86 138-0000-1001', { maxlength: 11 }, '13800001001'],
-  // Cut, the number that a contact has would be somebody else's.
-  ['138 0000 10012', { maxlength: 11 }, '13800001001', '138000010012'],
   ['028-80001004', {}, '02880001004'],
   ['0755-8000 1004-12', { landline: true, maxlength: 11 }, '0755-80001004-12'],
   ['+86 138-0000-1001', { landline: true }, '13800001001'],
 ])(
   'a phone field makes of %s with %j, typed, pasted or from the contacts: %s',
-  async (text, props, number, fromContacts = number) => {
+  async (text, props, number) => {
     const phones = showFields(PhoneField, { 手机: '', 电话: '', 联系人: '' }, props)
     await userEvent.type(screen.getByPlaceholderText('手机'), text)
     await userEvent.click(screen.getByPlaceholderText('电话'))
     await userEvent.paste(text)
     phones.联系人 = text
-    await vi.waitFor(() => expect(Object.values(phones)).toEqual([number, number, fromContacts]))
+    await vi.waitFor(() => expect(Object.values(phones)).toEqual([number, number, number]))
+  },
+)
+
+test('a phone number with a digit too many is never cut: that would be somebody else', async () => {
+  const phones = showFields(PhoneField, { 手机: '', 电话: '', 联系人: '' }, { maxlength: 11 })
+  await userEvent.type(screen.getByPlaceholderText('手机'), '138000010012')
+  await userEvent.click(screen.getByPlaceholderText('电话'))
+  await userEvent.paste('138000010012')
+  phones.联系人 = '138000010012'
+  await screen.findByText('没有识别出是哪个号码，请手动输入！')
+  expect(phones).toEqual({ 手机: '13800001001', 电话: '', 联系人: '138000010012' })
+})
+
+test.each([
+  [PhoneField, 11, '13900000007', '李业主 13800000006 12栋301', '13800000006'],
+  [DigitsField, 6, '111111', '123456', '123456'],
+])(
+  'in a full field what is pasted takes the place of what was selected',
+  async (component, maxlength, old, pasted, held) => {
+    const texts = showFields(component, { 号码: old }, { maxlength })
+    const field = screen.getByPlaceholderText<HTMLInputElement>('号码')
+    await userEvent.type(field, '5', { initialSelectionStart: 3, initialSelectionEnd: 3 })
+    expect(texts.号码).toBe(old)
+    field.select()
+    await userEvent.paste(pasted)
+    expect([texts.号码, field.value]).toEqual([held, held])
+    await userEvent.type(field, '{Backspace}')
+    expect(texts.号码).toBe(held.slice(0, -1))
+    await userEvent.clear(field)
+    expect(texts.号码).toBe('')
   },
 )
 

@@ -24,30 +24,52 @@ const plain = (text: string) =>
     .replace(/。/g, '.')
     .replace(/[-−–—]+/g, '-')
     .trim()
+    .replace(/^(\d*)点(\d*)$/, '$1.$2')
 
 /** "12,345" or "12 345". Any other comma stands between two numbers. */
 const grouped = /(^|[^\d.,])(\d{1,3}([,\s])\d{3}(?:\3\d{3})*)(?!\d|,\d)/g
 
-/** Digits with all that ties them to others, as in a day, a size, a range or the number of a colour. */
-const figures = /(-?[¥￥]\s*)?([\w.,:/*×+~-]*\d[\w.,:/*×+~-]*)\s*([元十百千万亿])?/g
+/** "3元5角", "3元5角2分", "3元5分" and "3元5"; "3元5桶" are two numbers. */
+const coins =
+  /(^|[^.\d])(\d+)\s*元\s*(?:(\d)\s*[角毛](?:\s*(\d)(?:\s*分|(?=[^\p{L}\d]*$)))?|(\d)\s*分|(\d\d?)(?=[^\p{L}\d]*$))/gu
 
-/** A number alone, or with its unit. "1.2w" stands for 12,000. */
-const measure = /^[,:/*×+~]*(-?(?:\d+(?:\.\d+)?|\.\d+))(?![kw]$)(?:[a-z][a-z\d]*)?[.,:/~-]*$/i
+/** All ways to write a product, and a range, as one. */
+const withOneSign = (text: string) =>
+  text
+    .replace(/(^|[^a-z])\s*[x×*]\s*(?=[¥￥\d])/gi, '$1×')
+    .replace(/([\d元])\s*[到至~]\s*(?=[¥￥\d])/g, '$1~')
+
+/** Digits with all that ties them to others, as in a day, a size, a range or the number of a colour. */
+const figures = /(-?[¥￥]\s*)?([\w.,:/×+~-]*\d[\w.,:/×+~-]*)\s*([元角毛十百千万亿])?/g
+
+/** An amount that is still to be counted with: "3桶×1250元", "1250元+300". */
+const unfinished = /元(?:×|[+~-][¥￥]?\d)|\d\p{L}{0,2}×(?:[¥￥]|[\d.]+\s*元)/u
+
+/** A number alone, or with its unit. "1.2w" stands for 12,000, and "18L3" for two numbers. */
+const measure = /^[,:/×+~]*(-?(?:\d+(?:\.\d+)?|\.\d+))(?![kw]$)(?:[a-z]+|[a-z]?m[23])?[.,:/~-]*$/i
 
 /** The number that a text is about: of several the one at "¥" or "元", unless something is counted. */
 function numberIn(text: string, counts?: boolean) {
-  const joined = text.replace(
-    grouped,
-    (_, start: string, number: string) => start + number.replace(/\D/g, ''),
+  const joined = withOneSign(
+    text
+      .replace(grouped, (_, start: string, number: string) => start + number.replace(/\D/g, ''))
+      .replace(coins, (_, start, yuan, jiao = '', fen = '', onlyFen = '', both = '') =>
+        [start, yuan, '.', jiao, fen, onlyFen && `0${onlyFen}`, both, '元'].join(''),
+      ),
   )
   const numbers = Array.from(joined.matchAll(figures), ([, mark = '', figure = '', unit = '']) => {
     const number = unit && unit !== '元' ? '' : (measure.exec(figure)?.[1] ?? '')
     return { isMoney: Boolean(mark) || unit === '元', number: number && mark.replace(/[^-]/g, '') + number }
   })
   const money = numbers.filter(({ isMoney }) => isMoney)
+  if (!counts && money.length && unfinished.test(joined)) return ''
   const [one, other] = counts ? numbers.filter(({ isMoney }) => !isMoney) : money.length ? money : numbers
   return other ? '' : (one?.number ?? '')
 }
+
+/** Voice keyboards send "1250元（2桶）" in pieces: the later ones add to a number, and are none by themselves. */
+const isAddition = (text: string, counts?: boolean) =>
+  /^[(,.]/.test(text) || (!counts && !/[¥￥元]/.test(text) && /\d\s*\p{L}/u.test(text))
 
 /** A number, or what can still become one. */
 function isBegun(text: string, { decimals = 2, signed, maxlength = Infinity }: NumberForm = {}) {
@@ -86,7 +108,9 @@ export function enterNumber(
   if (isBegun(joined, form))
     return after ? { before: before + part, after } : { before: withoutZeros(joined), after }
   if (entered.length < 2) return undefined
-  const number = isBegun(joined, { ...form, decimals: Infinity }) ? joined : numberIn(text, form.counts)
+  const isWhole = isBegun(joined, { ...form, decimals: Infinity })
+  if (!isWhole && before + after && isAddition(text, form.counts)) return undefined
+  const number = isWhole ? joined : numberIn(text, form.counts)
   const fitting = cut(form.signed ? number : number.replace('-', ''), form.decimals)
   return fitting && isBegun(fitting, form) ? { before: fitting, after: '' } : undefined
 }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import {
   checkString,
-  fittingDigits,
   limitSpecialCharacter,
   tidyAddress,
   tidyRemark,
@@ -21,14 +20,6 @@ test.each([
   ['8012（“18L”）8013(', '8012 18L 8013 '],
 ])('cleans what was typed: %s', (typed, cleaned) => {
   expect(limitSpecialCharacter(typed)).toBe(cleaned)
-})
-
-test.each([
-  ['1234567', '', '123456'],
-  ['1293456', '123456', '123456'],
-  ['12934', '1234', '12934'],
-])('of %s a field for six digits with "%s" takes %s', (digits, former, taken) => {
-  expect(fittingDigits(digits, former, 6)).toBe(taken)
 })
 
 test.each([

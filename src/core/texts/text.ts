@@ -32,10 +32,6 @@ export const tidyAddress = (text: string) => text.replace(/\s+/g, apart('-', dig
 export const withoutQuotes = (text: string) => text.replace(/['"]+/g, apart(' ', latin, digitToCome))
 export const onlyDigits = (text: string) => withPlainSigns(text).replace(/\D/g, '')
 
-/** The digits that a field takes, of at most so many. A full one takes no more: the last one would be lost for a slip. */
-export const fittingDigits = (digits: string, former: string, most = Infinity) =>
-  digits.length > most && former.length >= most ? former : digits.slice(0, most)
-
 export const mobilePattern = /^1\d{10}$/
 /** A phone number as it is typed, or found in contacts: without blanks, hyphens and the country. */
 export const mobileNumber = (text: string) => onlyDigits(text).replace(/^(00)?86(?=1\d{10}$)/, '')
