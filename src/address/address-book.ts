@@ -1,6 +1,8 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
-import { post, type Page } from '@/core/server/request'
+import { withAnswer } from '@/core/server/answers'
+import { readFirst } from '@/core/server/others-changes'
+import { post, Refusal, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
 
@@ -52,6 +54,19 @@ export async function findSimilar(owner: Owner, { province, city, county }: Regi
     .filter(saved => isInRegion(saved) && saved.detailedAddress.includes(typed))
     .filter(saved => saved.detailedAddress !== typed)
 }
+
+export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
+  post<SavedAddress | undefined>('/app/user/get/deliveryAddress', { ...owner, deliveryId })
+
+/** A saved address as it stands by now, before a change is sent. One that the server doesn't find stays as it is known. */
+export const asItIsNow = (owner: Owner, saved: SavedAddress) =>
+  readFirst(() => loadAddress(owner, saved.id)).then(
+    found => withAnswer(saved, found),
+    error => {
+      if (error instanceof Refusal) return saved
+      throw error
+    },
+  )
 
 export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>
   post('/app/user/setting/deliveryAddress/delete', { ...owner, deliveryAddressId: id })

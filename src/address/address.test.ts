@@ -189,6 +189,40 @@ test('an older address is changed: its compound becomes a part of the detailed a
   expect(await address).toMatchObject({ address: '光华家园7栋', villageName: '' })
 })
 
+test('what two people correct in one address both stands, the place as one of them says it', async () => {
+  const { book, address } = await askForAddress({ chosen: 1 })
+  await book.findByText('李业主')
+  const own = addressesOf(app.world, 600)[0]!
+  const edit = async (from: string, to: string) => {
+    await app.user.click(book.getAllByText('编辑')[0]!)
+    const form = await inView('address-edit')
+    const field = await form.findByDisplayValue(from)
+    await app.user.clear(field)
+    await app.user.type(field, to)
+    return () => app.user.click(form.getByRole('button', { name: '保存' }))
+  }
+
+  const moved = { deliveryCounty: '锦江区', deliveryStreet: '城区', detailedAddress: '东大街1号' }
+  const rename = await edit('李业主', '李先生')
+  Object.assign(own, moved, { deliveryPhone: '13800001001', isDefault: false })
+  app.world.answer('/app/user/get/deliveryAddress', { status: 504 })
+  await rename()
+  await vi.waitFor(() => expect(toasts[0]?.text).toContain('504'))
+  await rename()
+  await answer('修改地址成功', '知道了')
+  const both = { ...moved, deliveryName: '李先生', deliveryPhone: '13800001001', isDefault: false }
+  expect(own).toMatchObject(both)
+
+  await book.findByText(/东大街1号/)
+  const move = await edit('东大街1号', '东大街2号')
+  Object.assign(own, { deliveryName: '李女士', deliveryCounty: '武侯区', deliveryStreet: '桂溪街道' })
+  await move()
+  await answer('修改地址成功', '知道了')
+  expect(own).toMatchObject({ ...both, deliveryName: '李女士', detailedAddress: '东大街2号' })
+  pressBack()
+  expect(await address).toMatchObject({ person: '李女士', country: '锦江区', address: '东大街2号' })
+})
+
 test('what got no answer is looked up: nothing is added twice, and what was deleted is gone', async () => {
   const { book, address } = await askForAddress()
   const own = addressesOf(app.world, 600)
@@ -308,8 +342,9 @@ test('switched on: an address for art paint gets its street before it is handed 
   await answer(question, '更新街道')
   const places = await inView('qdrAddressCheckStreet')
   await app.user.click(await places.findByText('天府花园（天府大道200号）'))
+  address.deliveryPhone = '13800001001'
   await app.user.click(places.getByText('更新街道'))
-  expect(await chosen).toMatchObject({ id: 2, street: '天府大道200号' })
+  expect(await chosen).toMatchObject({ id: 2, street: '天府大道200号', phone: '13800001001' })
   expect(addressesOf(app.world, 600)[1]).toEqual({ ...address, deliveryStreet: '天府大道200号' })
 
   await askForAddress({ forArtPaint: true })

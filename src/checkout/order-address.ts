@@ -1,5 +1,5 @@
 import { toAddress, type Address, type SavedAddress } from '@/address/address'
-import { post } from '@/core/server/request'
+import { loadAddress } from '@/address/address-book'
 import { isOfLargeFirm } from '@/core/rules'
 import { is, isStoreStaff, me } from '@/core/user'
 import { store } from '@/platform/store'
@@ -31,8 +31,7 @@ export function keptAddress(draft: OrderDraft): Address | undefined {
 export async function proposedAddress(): Promise<Address | undefined> {
   const deliveryId = store.get('deliveryId')
   if (deliveryId) {
-    const fields = { ...me(), deliveryId }
-    const saved = await post<SavedAddress | undefined>('/app/user/get/deliveryAddress', fields)
+    const saved = await loadAddress(me(), deliveryId)
     return saved && toAddress(saved)
   }
   const audited = store.get('auditNo') && store.record('audnoAddrObj')
