@@ -1,5 +1,7 @@
 import { numberIn } from '@/core/server/answers'
-import { artLines, brandInfo, isNewLine, traitsOf } from '@/core/trade/art-lines'
+import { joinFields, joinLines, type Versions } from '@/core/server/others-changes'
+import { artLines, brandInfo, isDesignFee, isNewLine, traitsOf } from '@/core/trade/art-lines'
+import { intentDepositSku } from '@/core/trade/constants'
 import { showsGoodsLevels } from '@/core/rules'
 import { effectIdOf, isAlike, type CartLine } from './cart'
 import { squareMetres } from './goods'
@@ -56,14 +58,32 @@ export function cartLinesOf(lines: (OrderLine & { brandId?: number | string })[]
   return numbered(effects)
 }
 
+/** The effects of an order without what is none: the deposit of an intent order, the fee for designs. */
+export const effectsIn = (order: ArtPaintOrder) =>
+  cartLinesOf(order.fwConstructInfoList ?? [], order).filter(
+    line => line.sku !== intentDepositSku && !isDesignFee(line),
+  )
+
+/** The same for whoever goes on with them: where nothing is measured yet, the planned areas count. */
+export const plannedEffects = (order: ArtPaintOrder) =>
+  effectsIn(order).map(line => ({ ...line, materialQty: line.materialQty || line.constructAcreage }))
+
 /** Whether two lists mean the same line of an order; a new one has no id yet. */
 export const isSameLine = (line: CartLine) => (other: CartLine) =>
   line.lineId && other.lineId ? line.lineId === other.lineId : isAlike(line)(other)
 
 /** New lines that were saved without an answer have got their ids since. */
-export function withLineIds(lines: CartLine[], ordered: CartLine[]) {
+function withLineIds(lines: CartLine[], ordered: CartLine[]) {
   const left = ordered.filter(({ lineId }) => !lines.some(line => line.lineId === lineId))
   return lines.map(line => (line.lineId ? line : { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' }))
+}
+
+/** The effects of an order that the user has changed, with what others have changed of them meanwhile. */
+export function joinEffects({ before, mine, now }: Versions<CartLine[]>) {
+  const joined = joinLines({ before, mine, now }, isSameLine, line =>
+    joinFields(line, [['height', 'width', 'materialQty']]),
+  )
+  return numbered(withLineIds(joined, now))
 }
 
 const textOf = (size?: number | string) => (size ? String(size) : '')

@@ -1,3 +1,4 @@
+import { joinLines, type Versions } from '@/core/server/others-changes'
 import { post } from '@/core/server/request'
 import { sum } from '@/core/texts/format'
 import { me } from '@/core/user'
@@ -32,6 +33,10 @@ export const areSame = (lines: Surcharge[], others: Surcharge[]) =>
 /** An order has each surcharge once a product line. */
 export const sameSurcharge = (one: Surcharge) => (other: Surcharge) =>
   one.surchargeTypeValue === other.surchargeTypeValue && one.companyFlag === other.companyFlag
+
+/** Surcharges that the user has changed, with what others have changed of them meanwhile. */
+export const joinSurcharges = (versions: Versions<Surcharge[]>) =>
+  joinLines(versions, sameSurcharge, ({ before, mine, now }) => (areSame([mine], [before]) ? now : mine))
 
 /** Saves the surcharges of an order, and gives them with the ids that they have now. */
 export async function changeSurcharges(order: ArtPaintOrder, lines: Surcharge[]) {

@@ -2,9 +2,8 @@ import { boardFields, isMadeOf } from '@/artpaint/budget/sample-boards'
 import type { CartLine } from '@/artpaint/cart'
 import { effects, type BudgetFor } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
-import { cartLinesOf, numbered } from '@/artpaint/order-lines'
-import { isDesignFee } from '@/core/trade/art-lines'
-import { proofingSpecList, intentDepositSku } from '@/core/trade/constants'
+import { effectsIn, numbered } from '@/artpaint/order-lines'
+import { proofingSpecList } from '@/core/trade/constants'
 import { alert } from '@/platform/dialogs'
 import type { Board, SampleRequest } from './request'
 
@@ -23,12 +22,6 @@ export const boardLinesOf = (lines: (CartLine & Partial<BoardLine>)[]) =>
     coverImageUri: line.imgPicture || line.coverImageUri,
     specification: line.specification || proofingSpecList[0]!.desc,
   }))
-
-/** The effects of an order without what is none: the deposit of an intent order, the fee for designs. */
-export const effectsIn = (order: ArtPaintOrder) =>
-  cartLinesOf(order.fwConstructInfoList ?? [], order).filter(
-    line => line.sku !== intentDepositSku && !isDesignFee(line),
-  )
 
 /** None for an intent order, whose effects are still to be chosen. */
 export const linesOfOrder = (order: ArtPaintOrder) =>

@@ -70,6 +70,8 @@ test('the order that a request belongs to takes over its boards, and keeps all e
   await user.click(budget.getByText('确定'))
   expect(await readAlert()).toMatch('【山水墙绘】,没有样版编号')
   await user.click(budget.getAllByRole('checkbox', { name: '无样板说明' }).at(-1)!)
+  // Measured while the budget was open.
+  stone!.baseInspectAcreage = 21
   await user.click(budget.getByText('确定'))
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   const [first, second] = request.boards.map(({ samplePlate }) => samplePlate)
@@ -83,7 +85,7 @@ test('the order that a request belongs to takes over its boards, and keeps all e
       proofingNo,
       ...ownPrices,
     },
-    { id: stone!.id, colorNumber: 'MV-40', baseInspectAcreage: 18, samplePlate: second, area: '主卧' },
+    { id: stone!.id, colorNumber: 'MV-40', baseInspectAcreage: 21, samplePlate: second, area: '主卧' },
     { id: mural!.id, colorNumber: '青绿山水', baseInspectAcreage: 8, samplePlate: undefined },
   ])
   // Beneath it, the request shows its order anew.

@@ -3,12 +3,12 @@ import { isMadeOf } from '@/artpaint/budget/sample-boards'
 import { effectIdOf, splitCarts, type CartLine, type Decoration } from '@/artpaint/cart'
 import { depositNumber } from '@/artpaint/detail/draft'
 import { artOrderStatusText } from '@/artpaint/lines'
-import { loadOrderByNumber, type ArtPaintOrder } from '@/artpaint/order'
-import { numbered } from '@/artpaint/order-lines'
+import { loadOrderByNumber } from '@/artpaint/order'
+import { numbered, plannedEffects } from '@/artpaint/order-lines'
 import { Refusal } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import type { useView } from '@/platform/use-view'
-import { effectsIn, effectsOf, shownOn } from './boards'
+import { effectsOf, shownOn } from './boards'
 import type { Board, SampleRequest } from './request'
 import { takesBoards } from './rights'
 
@@ -52,10 +52,6 @@ export async function updateOrder(view: View, request: SampleRequest) {
   const added = await view.still(effectsOf(others, budget))
   return openBudget(view, { ...budget, ...splitCarts(numbered([...lines, ...added])) })
 }
-
-/** Where nothing is measured yet, the planned areas count. */
-const plannedEffects = (order: ArtPaintOrder) =>
-  effectsIn(order).map(line => ({ ...line, materialQty: line.materialQty || line.constructAcreage }))
 
 /** The effects of an order in the colours of the boards that show them. */
 export const inBoardColours = (lines: CartLine[], boards: Board[]) =>

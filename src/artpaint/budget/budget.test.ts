@@ -255,6 +255,7 @@ test('changed effects of an order go back to its detail, and leave the own budge
   await vi.waitFor(() => expect(heard).toHaveBeenCalledOnce())
   expect(heard).toHaveBeenCalledWith({
     goodsList: [expect.objectContaining({ lineId: 9, materialQty: '26' })],
+    orderInfo: order.orderInfo,
   })
   expect(store.get('sureCommitUpdateGoods')).toBe('1')
   expect(findView('artPaintStore')).toBeUndefined()

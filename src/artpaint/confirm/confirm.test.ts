@@ -554,21 +554,38 @@ test('who has seen in the order that a payment without an answer does not exist 
 const change = '/app/artLacquer/changeArtLacquerOrderInfo'
 const rest = '/app/artLacquer/submitArtOrderInfo'
 
-test.each([
-  ['to them is lost', change, () => {}, 0],
-  ['to what follows is lost and he tries again', rest, (button: HTMLElement) => button.click(), 2],
-  ['to what follows is lost and he turns back', rest, async () => expect(await turnBack()).toBe(true), 1],
-])('an intent order gets its effects once, though the answer %s', async (_, lost, goOn, count) => {
-  const isIntent = ({ status }: ArtOrder) => status === 'TO_BE_CONFIRMED'
-  const { user, tap, step, world, sent } = await openStep('head', async app => {
-    const { order } = await openDetail(app, isIntent)
+/** The effects that the user has chosen for an intent order wait to be sent. */
+async function openUpdate() {
+  const app = await openStep('head', async app => {
+    const { order } = await openDetail(app, ({ status }) => status === 'TO_BE_CONFIRMED')
     const orderInfo = await loadArtOrder(orderQuestion(order.number, {}))
     const depositOrderNo = order.payments[0]!.orderNumber
     const goods = { mvCartList: [wall], list: [wall] }
     await openConfirmation(app, { orderType: 'INTENT_ORDER', orderInfo, depositOrderNo, ...goods })
   })
-  const button = await step.findByText('提交')
-  await user.type(step.getByPlaceholderText(/备注信息/), '加急')
+  const button = await app.step.findByText('提交')
+  await app.user.type(app.step.getByPlaceholderText(/备注信息/), '加急')
+  return { ...app, button }
+}
+
+test('effects that somebody else has given an intent order meanwhile are not replaced', async () => {
+  const { tap, world, sent } = await openUpdate()
+  const [intent, other] = ['TO_BE_CONFIRMED', 'DISTRIBUTION'].map(status =>
+    artOrders(world).find(order => order.creator.userId === 104 && order.status === status)!,
+  )
+  intent!.lines = other!.lines
+  await tap('提交')
+  await vi.waitFor(() => expect(open()).toEqual(['artPaintDetail']))
+  expect(toasts[0]?.text).toBe('订单状态已变更，请核对后再操作！')
+  expect(sent(change)).toEqual([])
+})
+
+test.each([
+  ['to them is lost', change, () => {}, 0],
+  ['to what follows is lost and he tries again', rest, (button: HTMLElement) => button.click(), 2],
+  ['to what follows is lost and he turns back', rest, async () => expect(await turnBack()).toBe(true), 1],
+])('an intent order gets its effects once, though the answer %s', async (_, lost, goOn, count) => {
+  const { tap, world, sent, button } = await openUpdate()
   world.answer(lost, { status: 504 })
   await tap('提交')
   expect(await readAlert()).toMatch('操作可能已经成功')

@@ -2,6 +2,7 @@ import { inject } from 'vue'
 import { changed } from '@/core/server/changes'
 import { closeFinished } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
+import { readFirst } from '@/core/server/others-changes'
 import { saidIfRefused } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
@@ -9,9 +10,11 @@ import { endServiceForOneOrder } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
+import { Ended } from '@/platform/ended'
 import { useView, viewKey } from '@/platform/use-view'
 import { endByUser } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
+import { isIntent, loadOrderByNumber } from '../order'
 import { hasSeller, peopleFields, rebateFields, rebateProblem } from './people'
 import { remarkProblem } from './problems'
 import type { Step } from './step'
@@ -34,8 +37,10 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
       await needEffects(list)
       const text = changeProblem(list)
       if (text) return toast(text)
-      if (!hasEffects)
+      if (!hasEffects) {
+        await mustBeOpen()
         await saidIfRefused(changeGoods(fwOrderNo, [...list, ...step.fee]), '更新效果商品失败!')
+      }
       hasEffects = true
       await post('/app/artLacquer/submitArtOrderInfo', infoOf(step), { timeout: settings.isLongTimeOut })
       toast('意向单更新成功！')
@@ -44,6 +49,15 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
     // Only the order itself tells whether it has got its effects.
     { reload: () => hasEffects || leave() },
   )
+
+  /** These effects would replace those that somebody else has chosen for the order meanwhile. */
+  async function mustBeOpen() {
+    const order = await readFirst(() => loadOrderByNumber(fwOrderNo))
+    if (!order || isIntent(order)) return
+    toast('订单状态已变更，请核对后再操作！')
+    leave()
+    throw new Ended()
+  }
 
   // Neither the budget beneath nor the order's detail know yet that the order has its effects.
   view.onBack(

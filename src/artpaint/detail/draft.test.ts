@@ -29,14 +29,13 @@ test('an order that is loaded anew keeps what the user has entered, and has what
   draft.effects = [{ ...first!, materialQty: '12' }, second!, { ...first!, area: '书房', lineId: '' }]
   draft.surcharges = [surcharge('SHELTER', 5)]
 
-  renew(
-    draft,
-    order([line(1, '客厅'), line(3, '餐厅')], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]),
-  )
-  expect(effectsOf(draft).map(({ lineId, area, materialQty }) => [lineId, area, materialQty])).toEqual([
-    [1, '客厅', '12'],
-    ['', '书房', 10],
-    [3, '餐厅', 10],
+  const living = { ...line(1, '客厅'), colorNumber: 'NEW-77' }
+  renew(draft, order([living, line(3, '餐厅')], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]))
+  const told = effectsOf(draft).map(one => [one.lineId, one.area, one.materialQty, one.colorNumber])
+  expect(told).toEqual([
+    [1, '客厅', '12', 'NEW-77'],
+    ['', '书房', 10, 'A1'],
+    [3, '餐厅', 10, 'A1'],
   ])
   expect(surchargesOf(draft)).toEqual([surcharge('SHELTER', 5), surcharge('LONG_RANGE')])
 

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import type { CartLine } from '../cart'
-import { isSavedAlike } from '../goods-change'
-import { cartLinesOf, isSameLine, numbered, withLineIds } from '../order-lines'
+import { cartLinesOf, joinEffects, plannedEffects } from '../order-lines'
 import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '../order'
-import { areSame, sameSurcharge } from '../surcharges'
+import { joinSurcharges } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
+import { joinItems } from '@/core/server/others-changes'
 import type { ArtLine } from '@/core/trade/art-lines'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
@@ -61,44 +61,41 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
     Object.assign(draft, { surcharges: undefined, work: {} })
     if (order.status !== 'PENDING_INSPECTION') draft.effects = undefined
   }
-  const { effects, surcharges, order: former } = draft
-  if (effects) {
-    const ordered = orderedEffects(order)
-    const all = renewed(effects, orderedEffects(former), ordered, isSameLine, isSavedAlike)
-    draft.effects = numbered(withLineIds(all, ordered))
-  }
-  if (surcharges) {
-    const { surchargeInfoVOList: before = [] } = former
-    const isUntouched = (one: Surcharge, other: Surcharge) => areSame([one], [other])
-    draft.surcharges = renewed(
-      surcharges,
-      before,
-      order.surchargeInfoVOList ?? [],
-      sameSurcharge,
-      isUntouched,
-    )
-  }
+  const { effects, surcharges, contract, order: former } = draft
+  if (effects)
+    draft.effects = joinEffects({
+      before: orderedEffects(former),
+      mine: effects,
+      now: orderedEffects(order),
+    })
+  if (surcharges)
+    draft.surcharges = joinSurcharges({
+      before: former.surchargeInfoVOList ?? [],
+      mine: surcharges,
+      now: order.surchargeInfoVOList ?? [],
+    })
+  if (contract)
+    draft.contract = joinItems({
+      before: contractPictures(former),
+      mine: contract,
+      now: contractPictures(order),
+    })
   draft.order = order
 }
 
-/** A list that the user has changed, with what others have changed, added and taken out since it was loaded. */
-function renewed<T>(
-  changed: T[],
-  before: T[],
-  now: T[],
-  isSame: (one: T) => (other: T) => boolean,
-  isUntouched: (one: T, other: T) => boolean,
-) {
-  const find = (list: T[], one: T) => list.find(isSame(one))
-  const kept = changed.flatMap(one => {
-    const former = find(before, one)
-    if (!former) return one
-    const present = find(now, one)
-    if (!present) return []
-    return isUntouched(one, former) ? present : one
-  })
-  return [...kept, ...now.filter(one => !find(before, one) && !find(changed, one))]
+/** Effects that were chosen for the order as it was then. */
+export interface ChosenForOrder {
+  goodsList: CartLine[]
+  orderInfo: Partial<ArtPaintOrder>
 }
+
+export function takeChosen(draft: OrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
+  const before = plannedEffects({ ...draft.order, ...orderInfo })
+  draft.effects = joinEffects({ before, mine: goodsList, now: plannedEffects(draft.order) })
+}
+
+export const contractPictures = ({ orderPhotos = '' }: Pick<ArtPaintOrder, 'orderPhotos'>) =>
+  orderPhotos.split(',').filter(Boolean)
 
 /** The effects as they are saved. */
 export const orderedEffects = (order: ArtPaintOrder) => cartLinesOf(order.fwConstructInfoList ?? [], order)

@@ -1,11 +1,11 @@
 import { isDesignFee } from '@/core/trade/art-lines'
 import { store } from '@/platform/store'
 import type { useView } from '@/platform/use-view'
-import type { CartLine, Decoration } from '../cart'
+import type { Decoration } from '../cart'
 import { needEffects } from '../goods-change'
 import { isIntent } from '../order'
 import type { Rights } from './actions'
-import { depositNumber, effectsOf, roleOf, type OrderDraft } from './draft'
+import { depositNumber, effectsOf, roleOf, takeChosen, type ChosenForOrder, type OrderDraft } from './draft'
 import { save } from './order-steps'
 
 // Other effects for an order are chosen in the store, which answers the detail.
@@ -48,8 +48,8 @@ function areConfirmed() {
 }
 
 /** Takes over the effects that the user has chosen. */
-export async function takeEffects(draft: OrderDraft, effects: CartLine[], showAnew: () => unknown) {
-  if (effects.length) draft.effects = effects
+export async function takeEffects(draft: OrderDraft, chosen: ChosenForOrder, showAnew: () => unknown) {
+  if (chosen.goodsList.length) takeChosen(draft, chosen)
   if (!areConfirmed()) return
   await save(draft)
   await showAnew()

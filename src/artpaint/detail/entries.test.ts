@@ -82,6 +82,7 @@ test('effects chosen in the store are saved at once, and the fee for designs sta
   store.set('sureCommitUpdateGoods', '1')
   fire('artPaintDetail', 'updateSNData', {
     goodsList: cartLinesOf([paint!, design!, { ...second, id: '' }], order),
+    orderInfo: {},
   })
   expect(await readAlert()).toMatch('没有收到服务器的确认')
   await tap('提交修改')
@@ -237,6 +238,27 @@ test('pictures of the contract are saved before anything else, and what fails st
   expect(goods()).toHaveLength(1)
 })
 
+test('pictures of the contract from two phones all stand, up to four', async () => {
+  const { order, detail, tap, user, sent } = await openOrder('head', {
+    sellerDispatch: true,
+    status: 'DISTRIBUTION',
+    changes: { orderPhotos: 'http://a/1.jpg,http://a/2.jpg' },
+  })
+  await tap('编辑合同')
+  await user.click((await detail.findAllByRole('button', { name: '删除图片' }))[0]!)
+  await tap('添加图片')
+  await user.click(await screen.findByText('相册选择'))
+  await givePhotos('1.jpg', '2.jpg')
+  await vi.waitFor(() => expect(detail.getAllByRole('button', { name: '删除图片' })).toHaveLength(3))
+  order.orderPhotos = 'http://a/1.jpg,http://a/2.jpg,http://a/3.jpg,http://a/4.jpg'
+  await tap('提交合同')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('合同图片最多上传4张！'))
+  expect(sent('/app/order/submitOrderPhotos')).toEqual([])
+  await user.click(detail.getAllByRole('button', { name: '删除图片' })[1]!)
+  await tap('提交合同')
+  await vi.waitFor(() => expect(order.orderPhotos).toMatch(/2.jpg,http[^,]+,http:..a.3.jpg,http:..a.4.jpg$/))
+})
+
 test('a worker changes the surcharges of his own lines, and the others stay', async () => {
   const { detail, tap, user } = await openOrder('painter', {
     sellerId: 100,
@@ -256,7 +278,7 @@ test('a worker changes the surcharges of his own lines, and the others stay', as
 test('effects that a request for sample boards has changed are saved once; later all is saved again', async () => {
   const { detail, goods, tap, enter, order } = await openOrder('seller', { status: 'DISTRIBUTION' })
   const proofed = cartLinesOf(order.lines, order).map(line => ({ ...line, colorNumber: 'B7' }))
-  fire('artPaintDetail', 'proofedEffects', proofed)
+  fire('artPaintDetail', 'proofedEffects', { goodsList: proofed, orderInfo: {} })
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   expect(goods()).toMatchObject([[{ colorNumber: 'B7' }]])
   await enter(/色号/, 'B8')

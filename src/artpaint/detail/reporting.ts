@@ -36,7 +36,8 @@ export async function report(view: View, draft: OrderDraft, rights: Rights) {
   if (mode === 'reportWork') await checkSurcharges(view, draft, fault)
 
   for (const { pictures } of complete) await uploadPictures(pictures, 'construction')
-  if (draft.effects) await saveEffects(draft)
+  // The report names the effects. Others may have changed them while the pictures were sent.
+  await (draft.effects ? saveEffects(draft) : draft.catchUp())
   await saveSurcharges(draft)
   const dispatchedWorkerInfo = writeJson(complete.map(block => reportOf(draft, mode, block)))
   const sent = post('/app/artLacquer/addArtDispatchedWorkerInfo', { ...me(), dispatchedWorkerInfo })

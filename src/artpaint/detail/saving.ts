@@ -8,8 +8,7 @@ import { designCount, designFees, feeLines, type DesignFees } from '../goods'
 import { changeGoods, changeProblem, isSavedAlike } from '../goods-change'
 import type { ArtPaintOrder, OrderLine } from '../order'
 import { areSame, changeSurcharges } from '../surcharges'
-import { contractPictures } from './contract'
-import { effectsOf, orderedEffects, type OrderDraft } from './draft'
+import { contractPictures, effectsOf, orderedEffects, type OrderDraft } from './draft'
 
 // Saving what the user has changed, step by step. Effects and surcharges are saved all at once: they go into the order as
 // others have left it by then. Whatever fails ends what was to follow, and the entries stay. What is saved is the order's

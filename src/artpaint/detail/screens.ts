@@ -1,6 +1,5 @@
 import type { ArtLine } from '@/core/trade/art-lines'
 import { page } from '@/platform/screens'
-import type { CartLine } from '../cart'
 import type {
   ArtPaintOrder,
   ArtRequisition,
@@ -9,7 +8,7 @@ import type {
   Surcharge,
   SurchargeKind,
 } from '../order'
-import type { DetailExtras } from './draft'
+import type { ChosenForOrder, DetailExtras } from './draft'
 
 /** A record of the work, perhaps to move its days, or the changes of the effects as JSON. */
 type RecordExtras =
@@ -44,9 +43,9 @@ declare module '@/platform/views' {
   interface Events {
     /** The days of the work have moved. */
     saveOrderInfo: undefined
-    /** Other effects for the order, from the store. */
-    updateSNData: { goodsList: CartLine[] }
+    /** Other effects, from the store. */
+    updateSNData: ChosenForOrder
     /** The order's effects as a request for sample boards has changed them. */
-    proofedEffects: CartLine[]
+    proofedEffects: ChosenForOrder
   }
 }

@@ -7,10 +7,9 @@ import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
-import type { CartLine } from '../cart'
 import { artOrderStatusText } from '../lines'
 import { loadArtOrder, orderQuestion } from '../order'
-import { newDraft, renew, type OrderDraft } from './draft'
+import { newDraft, renew, takeChosen, type ChosenForOrder, type OrderDraft } from './draft'
 import { isUnsaved, saveEffects, saveSurcharges } from './saving'
 
 /** The order that the screen shows, with what the user has entered over it. */
@@ -84,24 +83,24 @@ export function useOrder() {
   })
 
   // What a request for sample boards has changed is saved as soon as the order is there, and nothing else with it.
-  const proofed = shallowRef<CartLine[]>()
+  const proofed = shallowRef<ChosenForOrder>()
   const { run: saveProofed } = useAction(
-    async (effects: CartLine[]) => {
-      draft.value!.effects = effects
+    async (chosen: ChosenForOrder) => {
+      takeChosen(draft.value!, chosen)
       await saveEffects(draft.value!)
       toast('修改成功！')
       await showAnew()
     },
     { reload: showAnew },
   )
-  watch([draft, proofed], ([isThere, effects]) => {
-    if (!isThere || !effects) return
+  watch([draft, proofed], ([isThere, chosen]) => {
+    if (!isThere || !chosen) return
     proofed.value = undefined
-    void saveProofed(effects)
+    void saveProofed(chosen)
   })
 
   view.on('saveOrderInfo', () => takeMoved())
-  view.on('proofedEffects', effects => (proofed.value = effects))
+  view.on('proofedEffects', chosen => (proofed.value = chosen))
   useChanges('artOrder', order.renew, number)
   tellList(number, () => artOrderStatusText(loaded.data.value?.status))
   return { order, question, showAnew }

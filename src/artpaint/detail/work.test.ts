@@ -184,6 +184,41 @@ test('what others have measured meanwhile stays, and whoever was replaced reads 
   expect(sent(reports)).toHaveLength(1)
 })
 
+test.each([
+  ['seller', '提交修改', /色号/, 'NEW-77', { baseInspectAcreage: 48 }],
+  ['painter', '提交基检', /预估面积/, '48', { colorNumber: 'NEW-77' }],
+])(
+  'the seller’s colour and the worker’s area both stand: %s last',
+  async (name, button, label, text, other) => {
+    const { order, openAs, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION', lines: 1 })
+    const { view, tap } = await openAs(name)
+    const field = (await view.findAllByLabelText(label))[0]!
+    await user.clear(field)
+    await user.type(field, `${text}{Tab}`)
+    if (name === 'painter') await tap('合格')
+    Object.assign(order.lines[0]!, other)
+    await tap(button)
+    await vi.waitFor(() => expect(toasts[0]?.text).toMatch(/修改成功|提交成功/))
+    expect(order.lines[0]).toMatchObject({ colorNumber: 'NEW-77', baseInspectAcreage: 48 })
+  },
+)
+
+test('who moves the days of his work keeps the end that others have moved, and whom they have sent along', async () => {
+  const { order, openAs, user } = await startWithArtOrder({ status: 'UNDER_CONSTRUCTION' })
+  const { tap } = await openAs('painter')
+  await tap('变更施工日期')
+  const record = await inView('artPaintDoRecord')
+  const [dispatch] = order.records.filter(one => one.companyFlag === 'MV')
+  const others = { constructorIds: '121,1511', finish: Date.parse('2030-01-01T00:00:00') }
+  order.records.unshift({ ...dispatch!, ...others, fwDispatchType: 'CHANGE_DISPATCHED_WORKER' })
+  const count = order.records.length
+  await user.click((await record.findAllByRole('textbox'))[0]!)
+  await user.click((await screen.findAllByText('确认')).at(-1)!)
+  await user.click(record.getByText('提交变更日期'))
+  await vi.waitFor(() => expect(order.records).toHaveLength(count + 1))
+  expect(order.records[0]).toMatchObject(others)
+})
+
 test('a worker who turns back by mistake keeps what he has measured', async () => {
   const { openAs, user } = await startWithArtOrder({ status: 'PENDING_INSPECTION' })
   const { view } = await openAs('painter')
@@ -382,7 +417,10 @@ test('the customer can hope for an inspection on the first day of the work, not 
   expect(toasts[0]?.text).toMatch('客户期望施工日期必须大于客户期望基检日期')
   expect(view.getByPlaceholderText('期望基检日期')).toHaveProperty('value', '')
 
+  const again = await openAs('seller')
+  await again.view.findByPlaceholderText('期望基检日期')
+  // Chosen on another phone.
   order.constructTime = textOfMoment()
-  await (await openAs('seller')).pickToday('期望基检日期')
+  await again.pickToday('期望基检日期')
   await vi.waitFor(() => expect(order.baseInspectTime).toBe(order.constructTime))
 })
