@@ -385,8 +385,12 @@ test('switched on: customers log in through WeChat at once, staff by code above 
 })
 
 test('a forgotten password is replaced with a code from a text message', async () => {
-  const { staffForm, user, tap, write, logIn } = await start()
-  await user.click(await (await staffForm()).findByText('忘记密码'))
+  const { staffForm, user, tap, write } = await start()
+  await signInAs('seller')
+  removeStorageItemAfterLogout()
+  const login = await staffForm()
+  await write(login, '请输入密码', 'forgotten')
+  await user.click(login.getByText('忘记密码'))
   const form = await inView('forget_password')
   const submit = async (answer: string) => {
     await tap(form, '提交')
@@ -407,7 +411,16 @@ test('a forgotten password is replaced with a code from a text message', async (
   await submit('验证码错误或已失效，请重新输入！')
   await write(form, '请输入验证码', await lastCode())
   await submit('修改成功')
-  await logIn('seller', 'fresh-1')
+
+  // Nothing is left of the old one, neither typed nor saved: as dots it would pass for the new one.
+  const password = login.getByPlaceholderText<HTMLInputElement>('请输入密码')
+  expect(password.value).toBe('')
+  await user.click(login.getByPlaceholderText('请输入用户名'))
+  await tap(login, '林晓 seller')
+  await waitFor(() => expect(toasts[0]?.text).toContain('密码'))
+  expect(password.value).toBe('')
+  await write(login, '请输入密码', 'fresh-1')
+  await tap(login, '登录')
   await expectSignedIn('林晓')
 })
 
