@@ -78,7 +78,7 @@ export function useSignIn() {
   function refuse(login: StoredCredential, reply: LoginReply) {
     const isOpen = findView('identify') ?? findView('login')
     leadOn(login, reply)
-    if (isForGood(reply.envelope)) logins = undefined
+    if (isForGood(login, reply.envelope)) logins = undefined
     else if (!isOpen) {
       logins = topView.value
       // From his first tap on he signs in himself.

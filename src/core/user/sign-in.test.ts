@@ -205,11 +205,11 @@ describe('the token', () => {
   })
 
   const busy = { code: -1, message: '系统繁忙', content: null }
-  const outdated = { code: 4, message: '当前版本过低，请更新App后使用！', content: null }
+  const upgraded = { code: 4, message: '账号服务升级中，请稍后再试', content: null }
   test.each([
     ['seller', 'gets no answer', 5, '网络链接异常：503，请联系开发人员！', { status: 503 }],
     ['seller', 'is refused by a busy server', 60, busy.message, { body: busy }],
-    ['member', 'is refused with an unknown code', 60, outdated.message, { body: outdated }],
+    ['member', 'is refused with an unknown code', 60, upgraded.message, { body: upgraded }],
   ])(
     'of a %s whose login %s is asked for once by all, and anew after %s seconds',
     async (name, _, seconds, text, how) => {
@@ -252,6 +252,14 @@ describe('the token', () => {
     app.world.answer('/app/employee/login', { body: { code: -1, message: '系统繁忙', content: null } })
     expect(await renewToken()).toBe(false)
     expect(await loginAppWithType('achievement')).toBe(true)
+    expect(await renewToken()).toBe(true)
+  })
+
+  test('is renewed again at once when the clock was set back after a refusal', async () => {
+    await signInAs('seller')
+    app.world.answer('/app/employee/login', { body: busy })
+    expect(await renewToken()).toBe(false)
+    setNow(Date.now() - 3_600_000)
     expect(await renewToken()).toBe(true)
   })
 

@@ -1,7 +1,7 @@
 import { isStored, type StoredCredential } from '../credential'
 import { failureText, Refusal, RenewalFailure, TransportFailure, type Envelope } from '../../server/request'
 import type { User } from '..'
-import { endText, requestLogin, type LoginReply } from './login'
+import { endText, isMemberLogin, requestLogin, type LoginReply } from './login'
 
 // When the server is in trouble all phones need a new token at once, and none may ask for it more often than it must. So a
 // login that has failed counts for whoever needs one, as long as it is the stored one and none has been accepted since:
@@ -14,23 +14,32 @@ type Reply = LoginReply | TransportFailure
 interface FailedLogin {
   login: Pick<StoredCredential, 'kind' | 'secret'>
   reply: Reply
+  time: number
   until: number
 }
 
 let last: FailedLogin | undefined
 
 /** The one that counts for whoever asked at this moment, however late he learns that his token has expired. */
-export const lastFailure = (asked = Date.now()) =>
-  last && isStored(last.login) && asked < last.until ? last : undefined
-
-function endOf(reply: Reply) {
-  if (reply instanceof TransportFailure) return Date.now() + 5_000
-  return isForGood(reply.envelope) ? Infinity : Date.now() + 60_000
+export function lastFailure(asked = Date.now()) {
+  // The phone's clock may have been set back since.
+  const isOver = last && last.until < Infinity && (asked >= last.until || Date.now() < last.time)
+  return last && isStored(last.login) && !isOver ? last : undefined
 }
 
-/** A busy server and a wrong password can have the same code: the words tell them apart. */
-export const isForGood = ({ code, message = '' }: Envelope) =>
-  code === 10400 || code === 10500 || /密码|验证码|账号|帐号/.test(message)
+function durationOf(login: FailedLogin['login'], reply: Reply) {
+  if (reply instanceof TransportFailure) return 5_000
+  return isForGood(login, reply.envelope) ? Infinity : 60_000
+}
+
+/**
+ * A busy server and a wrong password can have the same code: the words tell them apart. Of a member's login only -1 says
+ * anything: "账号服务升级中" comes with other codes.
+ */
+export const isForGood = ({ kind }: Pick<StoredCredential, 'kind'>, { code, message = '' }: Envelope) =>
+  code === 10400 ||
+  code === 10500 ||
+  ((code === -1 || !isMemberLogin(kind)) && /密码|验证码|账号|帐号/.test(message))
 
 export const isAccepted = (reply: Reply): reply is LoginReply =>
   !(reply instanceof TransportFailure) && reply.envelope.code === 0
@@ -42,7 +51,10 @@ export async function logIn(login: StoredCredential) {
     throw error
   })
   const { kind, secret } = login
-  last = isAccepted(reply) ? undefined : { login: { kind, secret }, reply, until: endOf(reply) }
+  const time = Date.now()
+  last = isAccepted(reply)
+    ? undefined
+    : { login: { kind, secret }, reply, time, until: time + durationOf(login, reply) }
   return reply
 }
 
@@ -66,6 +78,6 @@ export class LoginRefused extends RenewalFailure {
 export function failureOf({ login, reply }: Pick<FailedLogin, 'login' | 'reply'>, isKnown = true) {
   if (reply instanceof TransportFailure) return new RenewalFailure(failureText(reply))
   const { envelope } = reply
-  if (!isForGood(envelope)) return new RenewalFailure(failureText(new Refusal(envelope)))
+  if (!isForGood(login, envelope)) return new RenewalFailure(failureText(new Refusal(envelope)))
   return new LoginRefused({ ...envelope, message: endText(login, envelope) }, isKnown)
 }
