@@ -55,8 +55,8 @@ export interface Position {
   renew: (isEnough?: () => boolean) => Promise<FoundHere | undefined>
 }
 
-/** After some minutes the phone can be elsewhere. */
-const isOld = ({ foundAt }: FoundHere) => Date.now() - foundAt > 5 * 60_000
+/** After some minutes the phone can be elsewhere. Its clock may have been set back meanwhile. */
+const isOld = ({ foundAt }: FoundHere) => Math.abs(Date.now() - foundAt) > 5 * 60_000
 
 /** What the user can read of a step that failed. */
 async function problemOf(step: Promise<unknown> | undefined) {

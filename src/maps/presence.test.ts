@@ -87,6 +87,11 @@ test('a position that has grown old is looked for again, and forgotten when ther
   expect(toasts[0]?.text).toBe('定位失败，请重新获取定位信息！')
   setPosition(coords)
   await expect(presence.renew()).resolves.toMatchObject(coords)
+
+  // Somebody has set the clock back.
+  setPosition(away)
+  passMinutes(-60)
+  await expect(presence.renew()).resolves.toMatchObject(away)
 })
 
 test('nobody is within reach of a place that is not known', async () => {
