@@ -116,20 +116,23 @@ test('the answer to an older question is dropped', async () => {
   expect(screen.queryByText(/旧/)).toBeNull()
 })
 
-test('after a change the pages shown are asked for again, and the user keeps his place', async () => {
+test('after a change the pages shown are asked for again, and the user keeps his place, also when that fails', async () => {
   const { renew, answer, items, questions, state } = showList()
   await answer({ list: ['漆', '砂纸'], pages: 3 })
   scrollToEnd()
   await answer({ list: ['滚筒'], pages: 3 })
   const renewed = renew()
+  await answer(new TransportFailure('abort'))
+  expect(await renewed).toBe(false)
   expect(items.value).toEqual(['漆', '砂纸', '滚筒'])
+  expect(toasts).toHaveLength(0)
+  await userEvent.click(await screen.findByText('加载失败，点击重试'))
   const [first, second] = questions.slice(-2)
   second!.answer({ list: ['刷子'] })
   first!.answer({ list: ['漆', '滚筒'], pages: 2 })
-  await renewed
-  expect(questions.map(({ page }) => page)).toEqual([1, 2, 1, 2])
+  await vi.waitFor(() => expect(state.value).toBe('finished'))
+  expect(questions.map(({ page }) => page)).toEqual([1, 2, 1, 2, 1, 2])
   expect(items.value).toEqual(['漆', '滚筒', '刷子'])
-  expect(state.value).toBe('finished')
 })
 
 test('a line that comes again stands in the list once, and keeps what was typed in its row', async () => {

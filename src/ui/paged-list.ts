@@ -83,6 +83,11 @@ export function usePagedList<T>(
   async function loadMore() {
     if (state.value === 'loading' || state.value === 'finished') return
     if (isOutdated) return void renew()
+    await askForMore(false)
+  }
+
+  /** Like all questions here it tells whether its answer has come. */
+  async function askForMore(isQuiet: boolean) {
     const asked = round
     state.value = 'loading'
     try {
@@ -91,7 +96,7 @@ export function usePagedList<T>(
       const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
       const sent = withFreshToken(() => Promise.all(numbers.map(ask)))
       const replies = await (isFirst ? saidIfRefused(sent, refused) : sent)
-      if (asked !== round) return
+      if (asked !== round) return false
       page += numbers.length
       const reply = replies.at(-1) ?? {}
       if (isFirst) {
@@ -104,14 +109,16 @@ export function usePagedList<T>(
       if (!items.value.length && list.length > screenful) {
         show([list.slice(0, screenful)])
         await whenIdle(300)
-        if (asked !== round) return
+        if (asked !== round) return false
       }
       show(isFirst ? lists : [items.value, ...lists])
       state.value = list.length && follows(reply) ? 'idle' : 'finished'
+      return true
     } catch (error) {
-      if (asked !== round) return
+      if (asked !== round) return false
       state.value = 'failed'
-      fail(error)
+      fail(error, isQuiet)
+      return false
     }
   }
 
@@ -122,17 +129,28 @@ export function usePagedList<T>(
       total: received < Number(reply.total ?? 0),
     })[end]
 
-  /** Asks again from page 1; the lines shown stay until the answer is there. */
-  async function refresh() {
+  let newest: Promise<boolean> = Promise.resolve(false)
+  /** Only the newest answer counts: for it also those wait who asked before. */
+  async function untilNewest(answer: Promise<boolean>) {
+    newest = answer
+    let hasCome = await answer
+    for (let known = answer; known !== newest; hasCome = await known) known = newest
+    return hasCome
+  }
+
+  function begin(isQuiet: boolean) {
     round++
     page = received = 0
     isOutdated = false
-    state.value = 'idle'
-    await loadMore()
+    return untilNewest(askForMore(isQuiet))
   }
 
+  /** Asks again from page 1; the lines shown stay until the answer is there. */
+  const refresh = async () => void (await begin(false))
+
   /** Asks again for all pages shown, and keeps them where no answer comes: the user keeps his place. */
-  async function askForAll(isQuiet: boolean) {
+  const askForAll = (isQuiet: boolean) => untilNewest(askAll(isQuiet))
+  async function askAll(isQuiet: boolean) {
     const asked = ++round
     state.value = 'loading'
     try {
@@ -158,20 +176,31 @@ export function usePagedList<T>(
 
   /** By itself, after a change or at news from elsewhere. Tells whether what is shown holds. */
   function renew() {
-    if (page > 0) return renewals.during(askForAll(true))
-    return refresh().then(() => !hasFailed())
+    return renewals.during(page > 0 ? askForAll(true) : begin(true))
   }
 
   /** For a user who wants to go on after a failure: he reads why it fails again. */
   const retry = async () => void (await (isOutdated ? askForAll(false) : loadMore()))
 
   const hasFailed = () => state.value === 'failed'
-  const renewals = useRenewals({ load: retry, renew, hasFailed, seen: () => items.value })
+  /** The line that was tapped, or all. */
+  function seen(args: unknown[]) {
+    const tapped = args.find(arg => arg && typeof arg === 'object')
+    const number = tapped && key(tapped as T)
+    return number === undefined ? items.value : items.value.filter(item => key(item) === number)
+  }
+  const renewals = useRenewals({ load: retry, renew, hasFailed, seen })
 
-  /** Begins anew for another question: what is shown no longer holds. */
-  async function reload() {
+  /** What is shown no longer holds: by itself the app then goes on with `renew`. */
+  function clear() {
     items.value = []
     first.value = undefined
+    page = 0
+  }
+
+  /** Begins anew for another question of the user. */
+  async function reload() {
+    clear()
     await refresh()
   }
 
@@ -188,6 +217,7 @@ export function usePagedList<T>(
     retry,
     refresh,
     renew,
+    clear,
     reload,
   }
 }
@@ -195,17 +225,17 @@ export function usePagedList<T>(
 /** Figures that stand beside a list: whoever tries again after a failure also gets those that are missing. */
 export function withFigures<T>(
   list: PagedList<T>,
-  ...figures: Pick<Load<unknown>, 'failure' | 'load'>[]
+  ...figures: Pick<Load<unknown>, 'failure' | 'load' | 'renew'>[]
 ): PagedList<T> {
-  const loadMissing = () => Promise.all(figures.map(({ failure, load }) => failure.value && load()))
-  for (const { failure, load } of figures) useReconnect(() => failure.value, load)
+  const missing = () => figures.filter(({ failure }) => failure.value)
+  for (const { failure, renew } of figures) useReconnect(() => failure.value, renew)
   return {
     ...list,
     async loadMore() {
-      await Promise.all([list.loadMore(), loadMissing()])
+      await Promise.all([list.loadMore(), ...missing().map(({ renew }) => renew())])
     },
     async retry() {
-      await Promise.all([list.retry(), loadMissing()])
+      await Promise.all([list.retry(), ...missing().map(({ load }) => load())])
     },
   }
 }

@@ -84,6 +84,8 @@ export function useSecondTry(
   const view = useView()
   /** What was sent from here: sent again, it asks in any case. */
   const tried = new Set<string>()
+  /** What was created here, and could not be shown yet. */
+  const unseen = new Set<string>()
   const mark = () => markOf(kind, owner?.())
 
   /** No answer came: from now on he is asked. */
@@ -108,12 +110,16 @@ export function useSecondTry(
     mayExist,
     send,
 
-    /** After a success: should the screen fail to show what there is now, he is asked before the next one. */
+    /**
+     * After a success, with the renewal of what the view shows: should it fail, he sees what there is now before the next
+     * one, and is asked wherever else he creates that.
+     */
     async untilShown(renewal: Promise<boolean>) {
       const done = mark()
       remember(done)
       created.add(done)
       if (await renewal) forget(done)
+      else unseen.add(done)
     },
 
     /** The same for pictures. A server that breaks down over large ones says so: the user reads it beside them. */
@@ -135,6 +141,8 @@ export function useSecondTry(
     beginAnother: () => tried.clear(),
 
     async isWanted() {
+      // An action with a `reload` begins once the view has been renewed.
+      if (unseen.delete(mark())) forget(mark())
       if (!tried.has(mark()) && !unanswered().includes(mark())) return true
       if (!question) return !(await show())
       const asked = (created.has(mark()) && questionAfterSuccess) || question

@@ -16,7 +16,8 @@ interface Shown {
   /** Without a word. */
   renew: () => Promise<unknown>
   hasFailed: () => boolean
-  seen: () => unknown
+  /** What of it an action stands on that gets these arguments: of a list it is mostly one line. */
+  seen: (args: unknown[]) => unknown
 }
 
 /** What each view shows and may not hold any more, with what is on its way. */
@@ -73,10 +74,10 @@ export function useRenewals(shown: Shown) {
  * Before the user's next change: what the view could not renew is loaded first. Where it is not as he saw it, or nobody
  * knows, he looks again.
  */
-export async function mustHold(view: View | undefined) {
+export async function mustHold(view: View | undefined, args: unknown[]) {
   isUntold = false
   const due = [...((view && outdated.get(view)) ?? [])]
-  const seen = () => JSON.stringify(due.map(([shown]) => shown.seen()))
+  const seen = () => JSON.stringify(due.map(([shown]) => shown.seen(args)))
   const before = seen()
   const hasCome = await Promise.all(due.map(([, answer]) => answer))
   await Promise.all(due.map(([shown], place) => hasCome[place] || shown.load()))

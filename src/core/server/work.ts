@@ -152,7 +152,7 @@ export function useAction<Args extends unknown[]>(
 
   async function attempt(args: Args) {
     try {
-      await mustHold(view)
+      await mustHold(view, args)
       await action(...args)
       return true
     } catch (error) {
