@@ -45,7 +45,7 @@ const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType
 
 /** What somebody may do with an order. */
 export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[] {
-  if (onlyLooks()) return []
+  if (onlyLooks() || order.isSettled) return []
   const { role, onlyFollows } = viewer
   const { status, deliveryType, isEngineeringOrder } = order
   const isCoupons = isCouponOrder(order)

@@ -4,7 +4,7 @@ import { changed } from '@/core/server/changes'
 import { findView, goBack, openview } from '@/platform/views'
 import { canHandOver } from '../../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
-import { inView, screen, scrollToEnd, startTestApp } from '../../../test/app'
+import { inView, screen, scrollToEnd, settled, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { timeText } from './card'
 import type { OrderListExtras } from './modes'
@@ -76,7 +76,9 @@ test('a list that its details cover asks once for what was changed there, when i
   await details.findByText('已取消')
   expect(sent(path)).toHaveLength(before)
   goBack()
-  await within((await list.findByText(order.orderNumber)).closest('article')!).findByText('已取消')
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(before + 1))
+  await settled()
+  within(list.getByText(order.orderNumber).closest('article')!).getByText('已取消')
   expect(sent(path)).toHaveLength(before + 1)
 })
 
