@@ -21,7 +21,7 @@ export function useWishes({ shown: account, round }: Accounts) {
     () => (offers.data.value = undefined),
     { flush: 'sync' },
   )
-  watch(round, () => account.value && void offers.load())
+  watch(round, () => account.value && void offers.renew())
 
   const quantityOf = (offer: Offer) => quantities.of(offer) ?? 0
   const wishes = computed(() =>

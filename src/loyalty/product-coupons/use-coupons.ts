@@ -131,12 +131,18 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     await Promise.all([counts.load(), list.load()])
   }
 
-  /** Begins anew: nothing that was shown holds any more. */
-  function renew() {
-    list.data.value = undefined
-    return load()
+  async function renew() {
+    await Promise.all([counts.renew(), list.renew()])
   }
-  watch([state, reason], renew)
+  watch([state, reason], () => {
+    list.data.value = undefined
+    void load()
+  })
+  /** Nothing that was shown holds any more. */
+  function renewAll() {
+    list.data.value = undefined
+    return renew()
+  }
 
   const secondTry = useSecondTry('materialList', {
     owner: () => `coupons ${Object.values(holder()).join()}`,
@@ -154,13 +160,13 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       if (!more || !(await secondTry.isWanted())) return
       await secondTry.send(() => takeCoupons(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, untouched)
-      void renew()
+      void renewAll()
       view.open(cartPage)
     },
     {
       reload() {
         secondTry.mayExist()
-        return renew()
+        return renewAll()
       },
     },
   )
@@ -176,18 +182,19 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     choose,
     ticked,
     load,
+    renew,
     use,
     hasOpen: computed(() => lines.value.some(({ isOpen }) => isOpen)),
   }
 }
 
 /** Keeps coupons up to date: after orders, for another customer's prices, and when the user comes back from his cart. */
-export function keepFresh(load: () => unknown) {
+export function keepFresh(renew: () => unknown) {
   const view = useView()
-  view.on('refresh', load)
-  view.on('refreshGoodsInfo', () => pricesChanged() && load())
+  view.on('refresh', renew)
+  view.on('refreshGoodsInfo', () => pricesChanged() && renew())
   watch(
     () => isOnScreen(view.id),
-    shown => shown && load(),
+    shown => shown && renew(),
   )
 }
