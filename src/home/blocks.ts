@@ -22,6 +22,8 @@ import { photoOrder, requisitions, roleTiles } from './tiles'
 export const homeBlocks = () => ({
   header: headerEntries(),
   floating: floatingEntries(),
+  location: isShown.location && isVisitors({ quiet: true }),
+  releaseNotes: isShown.releaseNotes && (is('member') || readsReleases()),
   serviceAccount: isShown.serviceAccount ? [serviceAccount] : [],
   products: isOfWestvale() ? [] : products(),
   ranks: isShown.ranks && isStoreStaff() && !isOfWestvale(),
@@ -35,6 +37,9 @@ export const homeBlocks = () => ({
   /** The business school's articles are for the company's own staff. */
   learns: isStoreStaff() && !isFranchiseStaff() && !isOfWestvale(),
 })
+
+/** Customer managers can read on, members only see what this version brings. */
+export const readsReleases = () => is('seller') && !isFranchiseStaff()
 
 /** The icons beside the search field. */
 function headerEntries() {
