@@ -1,8 +1,10 @@
 import { dateOnly, today } from '@/core/texts/dates'
 import { tidyRemark, withoutSpaces } from '@/core/texts/format'
+import { joinFields, joinLines, type Versions } from '@/core/server/others-changes'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
-import { bySubjects, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
+import { isSameLine, type DraftRules } from '../form/others'
+import { bySubjects, storeOf, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
 import type { ClaimAccount, SavedClaim } from '../requests'
 import { claimedSubjects, claimProblem, type ClaimLine } from '../subjects'
 
@@ -76,6 +78,37 @@ export function entryOf(record?: Claim): ClaimEntry {
     },
     lines: lines.length ? lines : [emptyLine()],
   }
+}
+
+type Customers = Line['customers']
+
+/** Who has no amount need not stand there: what is said of each is his amount. */
+function joinCustomers({ before, mine, now }: Versions<Customers>): Customers {
+  const amounts = (customers: Customers) =>
+    Object.fromEntries(customers.map(customer => [storeOf(customer), customer.money]))
+  const joined = joinFields({ before: amounts(before), mine: amounts(mine), now: amounts(now) })
+  const isNew = (customer: Customers[number]) =>
+    joined[storeOf(customer)] && !mine.some(one => storeOf(one) === storeOf(customer))
+  return [...mine, ...now.filter(isNew)].map(customer => ({
+    ...customer,
+    money: joined[storeOf(customer)] ?? '',
+  }))
+}
+
+const joinLine = ({ before, mine, now }: Versions<Line>): Line => ({
+  ...mine,
+  customers: joinCustomers({ before: before.customers, mine: mine.customers, now: now.customers }),
+})
+
+/** What others have made of the same draft meanwhile. Who gets the money is one thing with his account. */
+export const claimRules: DraftRules<ClaimEntry> = {
+  place: ['company', 'region', 'activity'],
+  placeOf: ({ company, region, activity }) => [company?.structureCode, region?.regionId, activity?.id],
+  joinChosen({ before, mine, now }) {
+    const lines = { before: before.lines, mine: mine.lines, now: now.lines }
+    const joined = joinLines(lines, isSameLine, joinLine)
+    return { lines: joined.length ? joined : [emptyLine()] }
+  },
 }
 
 export const moneyField = ({ key }: Line, place: number) => `money${key}-${place}`

@@ -1,6 +1,8 @@
+import { joinFields, joinLines, type Versions } from '@/core/server/others-changes'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
-import type { Customer, Filing, FilingType } from '../records'
+import { isSameLine, type DraftRules } from '../form/others'
+import { storeOf, type Customer, type Filing, type FilingType } from '../records'
 import type { Account, SavedFiling } from '../requests'
 import { filedSubjects, filingProblem, type FiledLine } from '../subjects'
 
@@ -56,6 +58,30 @@ export function entryOf(types: FilingType[], record?: Filing): FilingEntry {
     stores: record?.customers ?? [],
     lines: lines.length ? lines : [emptyLine()],
   }
+}
+
+const joinLine = ({ before, mine, now }: Versions<Line>): Line => {
+  const said = ({ rebateType, money }: Line) => ({ rebateType, money })
+  return { ...mine, ...joinFields({ before: said(before), mine: said(mine), now: said(now) }) }
+}
+
+/** What others have made of the same draft meanwhile. */
+export const filingRules: DraftRules<FilingEntry> = {
+  place: ['company', 'region', 'startTime', 'endTime'],
+  // Budgets are those of a region and a year.
+  placeOf: ({ company, region, startTime }) => [
+    company?.structureCode,
+    region?.regionId,
+    startTime.slice(0, 4),
+  ],
+  joinChosen({ before, mine, now }) {
+    const lines = joinLines({ before: before.lines, mine: mine.lines, now: now.lines }, isSameLine, joinLine)
+    const stores = { before: before.stores, mine: mine.stores, now: now.stores }
+    return {
+      lines: lines.length ? lines : [emptyLine()],
+      stores: joinLines(stores, one => other => storeOf(one) === storeOf(other)),
+    }
+  },
 }
 
 /** By the start, budgets are looked up: without a day there are none. */

@@ -15,10 +15,10 @@ export interface Draft<Kind extends RecordKind = RecordKind> {
   /** Of the draft that is saved anew. Without it the record is a pattern for a new one. */
   id?: number | string
   /**
-   * Ends the action that calls it when the record is no draft any more, and when nobody knows. After the user has tried
-   * to delete it, no record means that he has.
+   * The record as it is now. Ends the action that calls it when that is no draft any more, and when nobody knows. After the
+   * user has tried to delete it, no record means that he has.
    */
-  catchUp: (mayBeDeleted?: boolean) => Promise<void>
+  catchUp: (mayBeDeleted?: boolean) => Promise<ReadAs[Kind]>
 }
 
 /** Loads the record that the screen was opened with. One that is no draft any more closes its form. */
@@ -50,6 +50,7 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
     await loaded.load()
     view.mustBeOpen()
     if (loaded.failure.value) throw new Ended()
+    return loaded.data.value!
   }
 
   return { isNew, id, loaded, catchUp }

@@ -39,6 +39,39 @@ test.each([
   },
 )
 
+test('a draft that was changed on another phone holds both changes; nobody submits amounts that he has not seen', async () => {
+  const { world, form, field, tap, enter, user } = await openExpenseForm('createReimbursement', 'seller', {
+    auditId: 8209,
+  })
+  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  const claim = recordOf(world, 'claim', 8209)
+  const amounts = () => claim.subjects.map(({ storeId, money }) => [storeId, money])
+
+  await enter('高新旗舰店', '150')
+  // A save gives all pictures other addresses.
+  const pictures = [1, 2, 3].map(number => claim.pictures[0]!.replace(/[^/]*$/, `${number}.svg`))
+  Object.assign(claim, { name: '两场补贴', pictures })
+  claim.subjects[1]!.money = 250
+  await tap('提交')
+  expect(await readAlert()).toBe('草稿已在其他设备上修改，请核对后再提交！')
+  await form.findByDisplayValue('两场补贴')
+  expect(form.getAllByText('¥400.00')).toBeTruthy()
+  expect(claim.status).toBe('DRAFT')
+
+  claim.content = '两场促销'
+  claim.subjects.push({ ...claim.subjects[0]!, storeId: 297, money: 30 })
+  await user.type(field('报销名称'), '费')
+  await tap('保存')
+  await screen.findByText('保存成功！')
+  expect(recordOf(world, 'claim', 8209)).toMatchObject({ name: '两场补贴费', content: '两场促销' })
+  expect(amounts()).toEqual([
+    [301, 150],
+    [510, 250],
+    [297, 30],
+  ])
+  expect(claim.pictures).toHaveLength(3)
+})
+
 test('what a form fills in by itself is no entry, however late it comes', async () => {
   const { world, open, user } = await startTestApp()
   await signInAs('seller')

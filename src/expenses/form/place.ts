@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { withFreshToken } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
@@ -39,6 +39,12 @@ export function usePlace<Below>(kind: RecordKind, place: Place, { fill, find, cl
 
   let companies: Company[] | undefined
   let regions: Region[] | undefined
+  // Also others can have chosen another company for a draft.
+  watch(
+    () => place.company?.structureCode,
+    () => (regions = undefined),
+    { flush: 'sync' },
+  )
   /** Nothing while it is not known. */
   const below = shallowRef<Below>()
 
@@ -69,7 +75,6 @@ export function usePlace<Below>(kind: RecordKind, place: Place, { fill, find, cl
     })
     if (!company) return
     Object.assign(place, { company, region: undefined })
-    regions = undefined
     clear()
     await follow()
   }, options)

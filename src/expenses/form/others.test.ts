@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { entryOf, filingRules, type FilingEntry } from '../filing/filing'
+import { readRecord } from '../records'
+import { followDraft, joinPictures } from './others'
+
+test.each<[string, string[], string[], string[], string[]?]>([
+  ['one was added on each phone', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', 'c', '3']],
+  ['one was taken out here', ['b', 'c'], ['1', '2'], ['2', 'c']],
+  ['nobody has saved the draft since', ['b', 'c'], ['a', 'b'], ['b', 'c'], ['b', 'c']],
+  ['his save has come without an answer', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', '3'], ['a', 'b', 'c']],
+])('no picture is lost, and none is there twice: %s', (_, mine, now, joined, sent) =>
+  expect(joinPictures({ before: ['a', 'b'], mine, now }, sent)).toEqual(joined),
+)
+
+const filing = (regionId: number, startTime: string, ...lines: [secSubId: number, activityMoney: number][]) =>
+  entryOf(
+    ['市场活动'],
+    readRecord('filing', {
+      structureCode: 'ASC001',
+      regionId,
+      startTime,
+      activityCustomerDOList: [{ storeId: regionId }],
+      activitySubjectDOList: lines.map(([secSubId, activityMoney]) => ({
+        firSubId: 1,
+        secSubId,
+        activityMoney,
+      })),
+    }),
+  )
+const spent = ({ lines, region, stores }: FilingEntry) => [
+  region?.regionId,
+  stores[0]?.storeId,
+  ...lines.map(({ account, money }) => [account?.secSubId, money]),
+]
+
+test.each([
+  [
+    'what each has changed',
+    filing(1, '2026-03-01', [1, 20], [2, 10]),
+    filing(1, '2026-04-01', [1, 10], [3, 5]),
+    [1, 1, [1, '20'], [3, '5']],
+  ],
+  [
+    'another region with its lines',
+    filing(1, '2026-03-01', [1, 20], [2, 10]),
+    filing(2, '2026-03-01', [7, 5]),
+    [2, 2, [7, '5']],
+  ],
+  [
+    'another year with its lines',
+    filing(1, '2027-03-01', [8, 20]),
+    filing(1, '2026-03-01', [1, 15]),
+    [1, 1, [8, '20']],
+  ],
+])('a filing takes over %s', (_, mine, now, joined) => {
+  const entry = filing(1, '2026-03-01', [1, 10], [2, 10])
+  const takeOver = followDraft(entry, filingRules)
+  Object.assign(entry, mine)
+  takeOver(now)
+  expect(spent(entry)).toEqual(joined)
+})
