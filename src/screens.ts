@@ -1,9 +1,8 @@
-import { registerScreens, type Screens } from '@/platform/screens'
+import { registerLater, registerScreens } from '@/platform/screens'
+import home from './home/screens'
 
-/** Every area's table of contents; a screen's own code loads when it opens. */
-const tables = import.meta.glob<Screens>(['./*/**/screens.ts', '!./platform/**'], {
-  eager: true,
-  import: 'default',
-})
-
-export const registerAllScreens = () => Object.values(tables).forEach(registerScreens)
+/** Every area has a table of its screens. The home's comes with the app, all others once it stands. */
+export function registerAllScreens() {
+  registerScreens(home)
+  registerLater(() => import('./later-screens'))
+}

@@ -7,6 +7,7 @@ import { Ended } from '@/platform/ended'
 import { tellAllChanges } from '@/platform/field-changes'
 import { whenIdle } from '@/platform/idle'
 import { announceNetworks } from '@/platform/network'
+import { allKnown } from '@/platform/screens'
 import { loadStore } from '@/platform/store'
 import { guardTaps } from '@/platform/taps'
 import { openBase, showBase } from '@/platform/views'
@@ -35,6 +36,7 @@ export async function startApp() {
   prepareServers()
   // The phone may have ended the app in the middle of an order.
   endServiceForOneOrder()
+  void whenIdle().then(allKnown)
   void whenIdle()
     .then(() => import('@/platform/files'))
     .then(({ clearLeftovers }) => clearLeftovers())

@@ -5,6 +5,7 @@ import { afterAll, afterEach, vi } from 'vitest'
 import { createBackend } from '../backend'
 import type { World } from '../backend/world'
 import { choices, questions, toasts } from '@/platform/dialogs'
+import { allKnown } from '@/platform/screens'
 import { loadStore } from '@/platform/store'
 import {
   ask,
@@ -21,6 +22,7 @@ import { textsIn, tryRough } from './rough'
 import { clearScreen, observed, unexpected } from './setup'
 
 registerAllScreens()
+await allKnown()
 
 const worlds: World[] = []
 afterEach(async () => {

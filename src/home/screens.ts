@@ -6,8 +6,6 @@ const screens = {
   funGuide: popup(() => import('./funGuide.vue')),
   qdrFunctionCenter: page<{ homeList?: MenuItem[] }>(() => import('./qdrFunctionCenter.vue')),
   welcome: page(() => import('./welcome.vue')),
-  // In place of a tab whose screen does not exist yet.
-  comingSoon: page(() => import('./ComingSoon.vue')),
 }
 export default screens
 

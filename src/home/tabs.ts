@@ -4,11 +4,10 @@ import { endAboveTabs, type TabTitle } from '@/core/app/navigation'
 import { isVisitors } from '@/core/user/sign-in'
 import { hasInShop } from '@/core/user'
 import { alert } from '@/platform/dialogs'
-import { findScreen } from '@/platform/screens'
 import { store } from '@/platform/store'
-import { closeView, fire, notOpenYet, openBase, showBase } from '@/platform/views'
+import { closeView, fire, notOpenYet, openBase, showBase, type Path } from '@/platform/views'
 
-const screens: Record<TabTitle, () => string> = {
+const screens: Record<TabTitle, () => Path> = {
   首页: () => 'index',
   商品: () => (store.get('goodsListVersion') === 'V2.0' ? 'qdrGoodsListV2' : 'qdrGoodsList'),
   我的订单: () => 'qdrCenter',
@@ -26,10 +25,7 @@ function viewId(title: TabTitle) {
 }
 
 /** Begins a tab without showing it. */
-export function openTab(title: TabTitle) {
-  const screen = screens[title]()
-  openBase(findScreen(screen) ? screen : 'comingSoon', viewId(title))
-}
+export const openTab = (title: TabTitle) => openBase(screens[title](), viewId(title))
 
 export function showTab(title: TabTitle) {
   openTab(title)

@@ -2,7 +2,7 @@ import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { createApp, h, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { page } from './screens'
+import { page, registerScreens } from './screens'
 import ViewHost from './ViewHost.vue'
 import { View } from './views'
 
@@ -10,13 +10,8 @@ test('a screen that can’t be drawn any more offers a way out, and may work the
   vi.spyOn(console, 'error').mockReturnValue()
   const order = ref<{ lines: string[] } | undefined>({ lines: ['漆'] })
   const Order = { render: () => h('p', order.value!.lines.join()) }
-  const view = new View(
-    'order',
-    'order',
-    page(async () => ({ default: Order })),
-    {},
-    undefined,
-  )
+  registerScreens({ order: page(async () => ({ default: Order })) })
+  const view = new View('order', 'order', {}, undefined)
   const app = createApp(() => h(ViewHost, { view, visible: true, top: true }))
   // As in the built app, which goes on after an error.
   app.config.errorHandler = () => {}

@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import { shallowReactive, type Component } from 'vue'
 import { whenIdle } from './idle'
 
 /** A screen, and for the type check what it takes from its callers and what it answers them. */
@@ -32,7 +32,7 @@ export const popup = <Extras extends object | undefined = undefined, Answer = ne
   settings: Record<string, unknown> = {},
 ) => ({ load, settings, popup: true }) as Screen<Extras, Answer>
 
-const screens = new Map<string, Screen>()
+const screens = shallowReactive(new Map<string, Screen>())
 
 export function registerScreens(table: Screens) {
   for (const [path, screen] of Object.entries(table)) {
@@ -43,14 +43,38 @@ export function registerScreens(table: Screens) {
 
 export const findScreen = (path: string) => screens.get(path)
 
-export const loadScreen = async (screen: Screen) => (screen.component ??= (await screen.load()).default)
+type Tables = () => Promise<{ default: Screens[] }>
+let lateTables: Tables | undefined
+let arriving: Promise<void> | undefined
+
+/** For the tables that the first screen can do without. A path that opens before they are there brings them. */
+export const registerLater = (tables: Tables) => void (lateTables = tables)
+export const areAllKnown = () => !lateTables
+
+/** Brings them. */
+export const allKnown = () =>
+  (arriving ??= registerLate().finally(() => {
+    arriving = undefined
+  }))
+
+async function registerLate() {
+  const tables = await lateTables?.()
+  lateTables = undefined
+  tables?.default.forEach(registerScreens)
+}
+
+/** The component under a path, with its code; nothing where no screen stands. */
+export async function loadScreen(path: string) {
+  if (!findScreen(path)) await allKnown()
+  const screen = findScreen(path)
+  return screen && (screen.component ??= (await screen.load()).default)
+}
 
 /** Loads screens that the user may open next, one after another, each when the app has nothing else to do. */
 export async function loadAhead(paths: string[]) {
   for (const path of paths) {
     await whenIdle()
-    const screen = findScreen(path)
     // What fails is loaded once more when it opens.
-    if (screen) await loadScreen(screen).catch(() => {})
+    await loadScreen(path).catch(() => {})
   }
 }

@@ -1,7 +1,8 @@
 import { defineComponent, h, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestApp } from '../../test/app'
-import { loadAhead, registerScreens, type Screen } from './screens'
+import { toasts } from './dialogs'
+import { loadAhead, registerLater, registerScreens, type Screen } from './screens'
 import { useView } from './use-view'
 import {
   ask,
@@ -9,9 +10,11 @@ import {
   findView,
   fire,
   goBack,
+  notOpenYet,
   openBase,
   openByName,
   reload,
+  reply,
   showBase,
   stack,
   topView,
@@ -77,6 +80,26 @@ test('a view has the id asked for, or its page’s name, and keeps its own copy 
 test('a path without a screen says so and opens nothing', () => {
   expect(openByName({ view: 'page/unknown' })).toBeUndefined()
   expect(stacked()).toEqual([])
+})
+
+test('a view is there at once, also before the app knows all its screens; one that leads nowhere then says so', async () => {
+  openByName({ view: 'page/a' })
+  const tables = [{ 'page/early': screen(ready), question: screen(ready, true) }]
+  registerLater(async () => ({ default: tables }))
+  openByName({ view: 'page/early', extrasobj: { order: 1 } })
+  fire('early', 'refresh')
+  const answer = ask({ view: 'question' } as never)
+  openByName({ view: 'page/unknown' })
+  expect(stacked()).toEqual(['a', 'early', 'question', 'unknown'])
+
+  await settle()
+  expect(heard).toContain('early starts {"order":1} from a')
+  expect(heard).toContain('early refresh undefined')
+  expect(stacked()).toEqual(['a', 'early', 'question'])
+  expect(toasts.map(({ text }) => text)).toEqual([notOpenYet])
+  expect([...visibleViews.value].map(({ id }) => id)).toEqual(['early', 'question'])
+  reply(findView('question'), 'yes')
+  expect(await answer).toBe('yes')
 })
 
 test('an open id comes to the front as it is, or starts anew with other extras', async () => {

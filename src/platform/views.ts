@@ -1,7 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { copy, sameData } from './copy'
 import { dismissDialog, questions, toast, whileUserActs } from './dialogs'
-import { findScreen, type Screen } from './screens'
+import { areAllKnown, findScreen } from './screens'
 import { forgetTap } from './taps'
 
 type Handler = (detail: never) => void
@@ -86,11 +86,15 @@ export class View {
   constructor(
     readonly id: string,
     readonly path: string,
-    readonly screen: Screen,
     readonly extras: Data,
     /** The id of the view that opened it. */
     public opener: string | undefined,
   ) {}
+
+  /** Not there yet while its table is on its way. */
+  get screen() {
+    return findScreen(this.path)
+  }
 
   on<Name extends EventName>(event: Name, handler: (detail: Events[Name]) => void) {
     const handlers = this.handlers.get(event) ?? new Set()
@@ -139,7 +143,7 @@ export const findView = (id: string | undefined) => openViews().find(view => vie
 
 /** The views that nothing opaque covers. */
 export const visibleViews = computed(() => {
-  const lowest = stack.findLastIndex(view => !view.screen.popup)
+  const lowest = stack.findLastIndex(view => view.screen?.popup === false)
   return new Set(
     lowest < 0 ? [...baseViews.filter(view => view.id === shownBase.value), ...stack] : stack.slice(lowest),
   )
@@ -171,8 +175,7 @@ export function reply(view: View | undefined, answer: unknown) {
 
 export function openByName(options: NamedOptions, opener = topView.value?.id): View | undefined {
   const [path = '', query] = options.view.replace(/^(\.{0,2}\/)+/, '').split('?')
-  const screen = findScreen(path)
-  if (!screen) {
+  if (!findScreen(path) && areAllKnown()) {
     toast(notOpenYet)
     return
   }
@@ -188,12 +191,12 @@ export function openByName(options: NamedOptions, opener = topView.value?.id): V
     open = findView(id)
   }
   if (!open) {
-    const view = new View(id, path, screen, extras, opener)
+    const view = new View(id, path, extras, opener)
     stack.push(view)
     return view
   }
   const anew = options.reOpen || isOther(open)
-  const view = anew ? new View(id, path, screen, extras, opener) : open
+  const view = anew ? new View(id, path, extras, opener) : open
   view.opener = opener
   open.asker?.()
   if (anew) replace(open, view)
@@ -219,9 +222,7 @@ function bringToFront(view: View) {
 
 /** Adds a view that stays, unless one with this id is open. */
 export function openBase(path: string, id: string) {
-  const screen = findScreen(path)
-  if (!screen) throw new Error(`No screen ${path}`)
-  if (!findView(id)) baseViews.push(new View(id, path, screen, {}, undefined))
+  if (!findView(id)) baseViews.push(new View(id, path, {}, undefined))
 }
 
 export const showBase = (id: string) => void (shownBase.value = id)
@@ -239,7 +240,7 @@ export function closeView(target: string | View | undefined) {
 export function reload(target: string | View | undefined) {
   const old = typeof target === 'string' ? findView(target) : target
   if (!old || old.ended) return
-  const view = new View(old.id, old.path, old.screen, old.extras, old.opener)
+  const view = new View(old.id, old.path, old.extras, old.opener)
   view.asker = old.asker
   view.isReloaded = true
   replace(old, view)

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { page } from '@/platform/screens'
 import { store } from '@/platform/store'
 import { stack, View } from '@/platform/views'
 import { closeUnusedGoodsLists } from './goods-lists'
@@ -8,9 +7,8 @@ test.each([
   ['V2.0', 'qdrGoodsListV2'],
   ['V1.0', 'qdrGoodsList'],
 ] as const)('with the layout %s only %s stays open', (version, kept) => {
-  const screen = page(() => Promise.reject())
   const ids = ['qdrGoodsList.html', 'qdrGoodsList', 'qdrGoodsListV2.html', 'qdrGoodsListV2']
-  stack.push(...ids.map(id => new View(id, id, screen, {}, undefined)))
+  stack.push(...ids.map(id => new View(id, id, {}, undefined)))
   store.set('goodsListVersion', version)
   closeUnusedGoodsLists()
   expect(stack.map(view => view.id)).toEqual([`${kept}.html`, kept])
