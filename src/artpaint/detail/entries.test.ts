@@ -6,7 +6,7 @@ import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { openArtOrder } from '@/core/trade/art-paint'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, fire, openViews, openview } from '@/platform/views'
 import type { OrderLine } from '../order'
@@ -109,6 +109,15 @@ test('what is entered for an effect keeps to its bounds, and is saved with the o
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   expect(goods()).toMatchObject([[{ baseInspectAcreage: '12', colorNumber: 'WV-21' }]])
   expect(Number(goods()[0]![0]!.actualPrice)).toBeGreaterThan(1)
+})
+
+test('whether a large area is meant is asked once it is saved: no alert comes under the finger', async () => {
+  const { tap, goods, enter } = await openOrder('westvale', { status: 'DISTRIBUTION' })
+  await enter(/预估面积/, '120')
+  expect(questions).toEqual([])
+  await tap('提交修改')
+  await vi.waitFor(() => expect(goods()).toMatchObject([[{ baseInspectAcreage: '120' }]]))
+  expect(await readAlert()).toMatch('120平米，请确认是否输入有误？')
 })
 
 test('what small areas are topped up by is told as it is for the area typed last, or not at all', async () => {
