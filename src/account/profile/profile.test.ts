@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { profile } from '@/core/server/feeds'
 import { currentUser } from '@/core/user'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import { detailsOf } from '../../../backend/account/profile'
+import { storeFields } from '../../../backend/company/company'
+import { personOf } from '../../../backend/company/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { decide, signInAs } from '../../../test/sign-in'
@@ -49,8 +51,11 @@ test('a member’s new name and picture wait for the company, his new manager se
   await vi.waitFor(async () => expect((await field(form, '所属门店')).value).toBe('锦江店'))
 
   toasts.splice(0)
+  // On another phone he is saying when he was born.
+  detailsOf(app.world, currentUser()!).birthday = '1988-05-21'
   expect(await save(form)).toBe('修改信息已提交！')
-  expect(app.sent(path)).toMatchObject([{ name: '李新', storeId: '297', salesConsultId: '116', sex: '男' }])
+  const changes = { name: '李新', storeId: '297', salesConsultId: '116', birthday: '1988-05-21', sex: '男' }
+  expect(app.sent(path)).toMatchObject([changes])
   await vi.waitFor(() => expect(findView('oneSetup')).toBeUndefined())
   expect(currentUser()).toMatchObject({ storeId: 297, name: '李业主' })
 
@@ -64,6 +69,21 @@ test('a member’s new name and picture wait for the company, his new manager se
   await decide('通过')
   await profile.renew()
   expect(profile.data.value).toMatchObject({ name: '李新', picUrl: expect.stringMatching(/^http/) })
+})
+
+test('whoever saves a nickname keeps the manager whom the company has given him meanwhile', async () => {
+  const { userId } = await signInAs('member')
+  const form = await openProfile()
+  await app.user.type(await field(form, '昵称'), '1')
+  const { user } = personOf(app.world, { userId, identityType: 6 })!
+  Object.assign(user, storeFields(297), { salesConsultId: 116 })
+
+  app.world.answer('/app/user/setting/get/information', { status: 504 })
+  expect(await save(form)).toMatch('504')
+  expect(questions).toEqual([])
+  expect(await save(form)).toBe('修改信息已提交！')
+  expect(app.sent(path)).toMatchObject([{ nikeName: '阳光小院1', storeId: '297', salesConsultId: '116' }])
+  await vi.waitFor(() => expect(currentUser()).toMatchObject({ storeId: 297 }))
 })
 
 test('a change without an answer is looked up before the user can save again', async () => {
