@@ -6,7 +6,7 @@ import { orNothing } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { mayHaveHappened, useAction, type Load } from '@/core/server/work'
-import { alert, toast } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
 import { useView } from '@/platform/use-view'
 import { askInput } from '@/popups/input-dialogs'
@@ -70,7 +70,7 @@ export function useProofs(order: Load<Requisition>) {
   const tellOthers = () => changed('requisition', number(), view.id)
   function renew() {
     tellOthers()
-    return order.load()
+    return order.renew()
   }
 
   const vouchers = () => proofs.value.map(proof => voucherOf(proof, number()))
@@ -117,13 +117,13 @@ export function useProofs(order: Load<Requisition>) {
 
   // A payment made online comes from the server, perhaps late: the page looks for it.
 
-  const { run: pay } = useAction(async (payMethod: PayMethod) => {
-    if (!(await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() }))) return void look()
-    await renew()
-    if (!order.failure.value) return
-    await alert('请刷新详情，核对已提交凭证明细！', { title: '提示' })
-    await order.load()
-  })
+  const { run: pay } = useAction(
+    async (payMethod: PayMethod) => {
+      if (await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })) void renew()
+      else void look()
+    },
+    { reload: renew },
+  )
 
   let stopLooking = () => {}
   view.on('updateAPIWithPay', () => {

@@ -52,5 +52,5 @@ export async function takeEffects(draft: OrderDraft, chosen: ChosenForOrder, sho
   if (chosen.goodsList.length) takeChosen(draft, chosen)
   if (!areConfirmed()) return
   await save(draft)
-  await showAnew()
+  void showAnew()
 }

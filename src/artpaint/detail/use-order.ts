@@ -42,7 +42,7 @@ export function useOrder() {
   /** Whatever has changed the order, or may have, shows it as it is now: here and wherever else it stands. */
   function showAnew() {
     tellOthers()
-    return order.load()
+    return order.renew()
   }
 
   /** Renews the draft also when the order is as it was: lines that were saved meanwhile have ids by now. */
@@ -78,7 +78,7 @@ export function useOrder() {
       if (draft.value?.effects) await saveEffects(draft.value)
       if (draft.value) await saveSurcharges(draft.value)
     } finally {
-      await showAnew()
+      void showAnew()
     }
   })
 
@@ -89,7 +89,7 @@ export function useOrder() {
       takeChosen(draft.value!, chosen)
       await saveEffects(draft.value!)
       toast('修改成功！')
-      await showAnew()
+      void showAnew()
     },
     { reload: showAnew },
   )

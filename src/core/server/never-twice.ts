@@ -21,6 +21,8 @@ const unanswered = () => store.list('unanswered')
 
 /** Marks of what does exist: only the screen has not shown it yet. */
 const created = new Set<string>()
+/** The newest of each kind, as long as no list has shown it. */
+const newest = new Map<Kind, string>()
 
 /** Whose it is: the user's own, and that of the customer, contract or order for which he creates it. */
 const markOf = (kind: Kind, owner: string | number = '') => [kind, me().userId, owner].join()
@@ -39,13 +41,26 @@ export function hasSeen(kind: Kind, owner?: string | number) {
   const seen = markOf(kind, owner)
   for (const mark of unanswered())
     if (owner === undefined ? mark.startsWith(seen) : mark === seen) forget(mark)
+  newest.delete(kind)
+}
+
+/** He is asked before the next one. */
+function isHidden(mark: string) {
+  remember(mark)
+  created.add(mark)
 }
 
 /**
  * The same for a list that may lie under other screens: what has come counts once it is in sight. `arrived` tells that an
  * answer is there, each time by another value or after it was false; `owner` says whose the list is, if not everybody's.
+ * A list that fails hides what was just created.
  */
-export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string | number | undefined) {
+export function useSeen(
+  kind: Kind,
+  arrived: () => unknown,
+  owner?: () => string | number | undefined,
+  hasFailed?: () => boolean,
+) {
   const view = useView()
   const isNew = ref(false)
   view.on('changed', change => {
@@ -55,6 +70,10 @@ export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string
   watch(
     () => isNew.value && isOnScreen(view.id),
     isSeen => isSeen && hasSeen(kind, owner?.()),
+  )
+  watch(
+    () => hasFailed?.() && newest.get(kind),
+    mark => mark && isHidden(mark),
   )
 }
 
@@ -100,7 +119,9 @@ export function useSecondTry(
     const sent = mark()
     remember(sent)
     try {
-      return await request()
+      const answer = await request()
+      if (questionAfterSuccess) newest.set(kind, sent)
+      return answer
     } finally {
       forget(sent)
     }
@@ -116,8 +137,7 @@ export function useSecondTry(
      */
     async untilShown(renewal: Promise<boolean>) {
       const done = mark()
-      remember(done)
-      created.add(done)
+      isHidden(done)
       if (await renewal) forget(done)
       else unseen.add(done)
     },

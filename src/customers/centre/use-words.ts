@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { changed } from '@/core/server/changes'
 import { post, Refusal } from '@/core/server/request'
+import { toldByState } from '@/core/server/renewals'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -61,6 +62,7 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
       }
       saved.value = sent
       close()
+      toldByState()
       changed('customer', cusId)
     },
     { fallback: '标签更新失败！', reload: () => changed('customer', cusId) },
