@@ -57,13 +57,15 @@ test('the next screens find the ordered lines, and nothing of an abandoned check
   ])
   expect(store.get('auditNo')).toBe('SH1')
   expect(store.list('doneOrderDeleteGoodsList')).toEqual([7, 8, 9])
+  const account = { userId: 102, identityType: '2' }
+  expect(store.record('listedLines')).toEqual({ account, ids: [7, 8] })
 
   store.set('jmsKeepAccounts', '1')
   openOpener('order')
   await checkOut({ lines: [{ id: 1005, qty: '1', goodsLineType: 'GOODS' }] })
   expect(findView('order')).toBeUndefined()
   expect(store.list('materialList')).toEqual([{ id: 1005, qty: '1', goodsLineType: 'GOODS' }])
-  const abandoned = ['auditNo', 'doneOrderDeleteGoodsList', 'jmsKeepAccounts'] as const
+  const abandoned = ['auditNo', 'doneOrderDeleteGoodsList', 'listedLines', 'jmsKeepAccounts'] as const
   expect(abandoned.filter(isStored)).toEqual([])
 })
 

@@ -2,7 +2,7 @@ import type { Address } from '@/address/address'
 import { getToken, send } from '@/core/server/request'
 import { keepsStoreBooks } from '@/core/rules'
 import { isVisitors } from '@/core/user/sign-in'
-import { servedCustomer, servedFirm } from '@/core/user/staff'
+import { forServedCustomer, servedCustomer, servedFirm } from '@/core/user/staff'
 import { is, isStoreStaff, me, type Hotline } from '@/core/user'
 import { alert, choose, toast } from '@/platform/dialogs'
 import { writeJson } from '@/platform/json'
@@ -69,6 +69,8 @@ export interface HandOff extends Proposal {
   auditNo?: string
   /** Lines to delete from the material list of the decoration company served, once this order exists. */
   doneOrderDeleteGoodsList?: (number | string)[]
+  /** The ordered lines, and whose material list they stand in. Not there when the goods come from no list. */
+  listedLines?: { account: ReturnType<typeof me>; ids: (number | string)[] }
   /** The order is booked as a shipment of the store, and nothing is delivered. */
   jmsKeepAccounts?: '1'
 }
@@ -131,6 +133,7 @@ async function forgetCheckout() {
   store.remove(
     'auditNo',
     'doneOrderDeleteGoodsList',
+    'listedLines',
     'jmsKeepAccounts',
     'remark',
     'remark2',
@@ -175,6 +178,9 @@ function handOn({ proposal = {} }: Checkout, chosen: ChosenLine[], ordered: Chos
     store.set('auditNo', auditNo)
     hasArrived(auditNo)
   }
+  const ids = ordered.flatMap(({ lineId }) => lineId ?? [])
+  // Whoever is served later on this way may have a list of his own.
+  if (ids.length) store.set('listedLines', { account: forServedCustomer(me()), ids })
   const listed = chosen.flatMap(({ lineId }) => lineId ?? [])
   if (listed.length && servedFirm()) store.set('doneOrderDeleteGoodsList', listed)
 }

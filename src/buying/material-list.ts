@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { isSameId } from '@/core/server/answers'
 import { changed } from '@/core/server/changes'
 import { failureText, orNothing, post, postForEnvelope } from '@/core/server/request'
 import { forServedCustomer, type ServedCustomer } from '@/core/user/staff'
@@ -82,9 +83,12 @@ export async function withQuantities<Reply extends { list?: Listed[] } | undefin
   return reply
 }
 
-async function askForLines(path: string, buysCoupons = false) {
+const path = '/app/materialList/list'
+const couponPath = '/app/materialList/buyCoupon/list'
+
+async function askForLines(from: string, buysCoupons = false) {
   const [ownerId, asked] = [listOwner(), changes]
-  const list = (await post<MaterialList | undefined>(path, owner.value)) ?? {}
+  const list = (await post<MaterialList | undefined>(from, owner.value)) ?? {}
   const lines = linesOf(list, buysCoupons)
   const listed = quantitiesIn(lines, ownerId)
   // The whole list also says what is not in it.
@@ -113,7 +117,14 @@ function quantitiesIn(lines: CartLine[], ownerId: string) {
 }
 
 /** What the server offers of the material list to who buys product coupons. */
-export const loadCouponList = () => askForLines('/app/materialList/buyCoupon/list', true)
+export const loadCouponList = () => askForLines(couponPath, true)
+
+/** Whether lines still stand in an account's list: others may have ordered or deleted them. */
+export async function areListed(ids: (number | string)[], account: Owner, buysCoupons: boolean) {
+  const list = await post<MaterialList | undefined>(buysCoupons ? couponPath : path, account)
+  const lines = linesOf(list ?? {})
+  return ids.every(id => lines.some(line => isSameId(line.id, id)))
+}
 
 let lastLoad = 0
 let underWay: { asOf: string; answer: ReturnType<typeof askForList> } | undefined
@@ -139,7 +150,7 @@ export function loadMaterialList() {
 
 async function askForList() {
   const load = ++lastLoad
-  const loaded = await askForLines('/app/materialList/list')
+  const loaded = await askForLines(path)
   if (load === lastLoad && loaded.ownerId === listOwner()) {
     store.set('cartNums', String(loaded.lines.length))
     store.set('cartCouponInfo', couponOwner(loaded.list))

@@ -1,5 +1,7 @@
 import { linesToDelete } from '@/buying/hand-off'
+import { areListed } from '@/buying/material-list'
 import { useSecondTry } from '@/core/server/never-twice'
+import { readFirst } from '@/core/server/others-changes'
 import { store } from '@/platform/store'
 
 /**
@@ -27,4 +29,14 @@ declare module '@/platform/store' {
 const unanswered = () => store.list('unansweredLines')
 
 export const keepOrderedLines = () => store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
+/**
+ * The same list lies open on other phones, too. Gives what the user is asked when its lines have gone since they were
+ * chosen.
+ */
+export async function findSecondOrder(buysCoupons: boolean) {
+  const { account, ids } = store.record('listedLines') ?? {}
+  const isOpen = !account || !ids || (await readFirst(() => areListed(ids, account, buysCoupons)))
+  return isOpen ? undefined : '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
+}
+
 export const areOrderedAgain = () => linesToDelete().some(line => unanswered().includes(line))

@@ -150,6 +150,37 @@ test('a company’s list still holds what was ordered without an answer: the use
   await screen.findByText(/订单可能已经生成/)
 })
 
+test('a list that was ordered on another phone meanwhile is not ordered twice unasked', async () => {
+  const account = { userId: 600, identityType: 6 }
+  const { button, user, world, sent } = await openDelivery(/天府花园/, '566.00', {
+    prepare(world) {
+      for (const goodsId of [1001, 1002]) addLine(world, account, { goodsId, qty: 2 })
+      const ids = [materialListOf(world, account).lines[0]!.id]
+      store.set('listedLines', { account: { userId: '600', identityType: '6' }, ids })
+    },
+  })
+  const { lines } = materialListOf(world, account)
+  const [ordered] = lines.splice(0, 1)
+  await user.click(button)
+  await screen.findByText(/这些商品已不在下料清单中，可能已经下单/)
+  await user.click(screen.getByText('查看订单'))
+  await inView('myOrderList')
+  closeView('myOrderList')
+  expect(sent(create)).toEqual([])
+
+  lines.unshift(ordered!)
+  await user.click(button)
+  await screen.findByText('应付金额：')
+})
+
+test('whoever orders at a price that has just risen reads so before he pays', async () => {
+  const { button, user, world } = await openDelivery(/天府花园/, '566.00')
+  findGoods(world, 1001).price += 100
+  await user.click(button)
+  expect(await readAlert()).toBe('应付金额已由¥566.00变为¥766.00，请核对后再支付！')
+  await screen.findByText('应付金额：')
+})
+
 test('an order that one balance can’t pay any more takes nothing from the others, and shows what is left of it', async () => {
   const { order, button, user, world } = await openDelivery(/天府花园/, '566.00')
   await user.click(order.getByRole('switch', { name: '使用Quencoin' }))

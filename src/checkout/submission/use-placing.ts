@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { numberIn } from '@/core/server/answers'
 import { changed } from '@/core/server/changes'
+import { riseText } from '@/core/money/known-price'
 import { send } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
 import { readPayable, type CreatedOrder, type Payable, type PayOutcome } from '@/payment/payable'
@@ -12,6 +13,8 @@ interface OrderRequest {
   path: string
   fields: object
   timeout?: number
+  /** What the user takes to be due then; nothing where he sees no amount, or where the server names another one. */
+  due?: number
 }
 
 /** What each kind of order does in its own way, from the request on. */
@@ -38,7 +41,7 @@ export function usePlacing({ secondTry, ...own }: Placing) {
   const payable = shallowRef<Payable>()
 
   const { run: place } = useAction(
-    async ({ path, fields, timeout }: OrderRequest, toPayable: (created: Payable) => Payable) => {
+    async ({ path, fields, timeout, due }: OrderRequest, toPayable: (created: Payable) => Payable) => {
       view.mustBeOpen()
       const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = readPayable(envelope)
@@ -51,12 +54,14 @@ export function usePlacing({ secondTry, ...own }: Placing) {
       const { orderNumber, isPayUp } = content ?? {}
       // It is there, whatever else the answer says.
       if (!orderNumber) return own.showOrders()
+      const amountPayable = numberIn(content?.amountPayable)
+      const rise = !isPayUp && riseText(due, amountPayable)
+      if (rise) await alert(rise)
       const isDue = (own.isDueUnlessPaid ? isPayUp !== true : isPayUp === false) && own.paysNow()
       if (!isDue) {
         toast('订单提交成功！！！')
         return own.showSuccess(orderNumber, 0)
       }
-      const amountPayable = numberIn(content?.amountPayable)
       if (amountPayable === undefined) return own.showOrders()
       payable.value = toPayable({ ...content, orderNumber, amountPayable })
     },

@@ -2,6 +2,7 @@ import { materialListChanged } from '@/buying/material-list'
 import { minus, roundTo } from '@/core/texts/format'
 import type { KnownPrice } from '@/core/money/known-price'
 import { settings } from '@/core/app/settings'
+import { paysFirmsPrice } from '@/core/rules'
 import { useAction } from '@/core/server/work'
 import type { Payable } from '@/payment/payable'
 import { alert, toast } from '@/platform/dialogs'
@@ -22,7 +23,7 @@ import { uploadVouchers } from '../vouchers'
 import { finishCheckout } from './clean-up'
 import { findProblem, type Problem } from './problems'
 import { creationOf, type Creation } from './request'
-import { areOrderedAgain, keepOrderedLines, useSecondOrder } from './second-try'
+import { areOrderedAgain, findSecondOrder, keepOrderedLines, useSecondOrder } from './second-try'
 import { showOrders } from './show-orders'
 import { usePlacing } from './use-placing'
 
@@ -77,13 +78,15 @@ export function useSubmission(
     if (problem) return tell(problem)
     if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
-    if (!(await view.still(secondTry.isWanted()))) return
+    const doubt = await view.still(findSecondOrder(buysCoupons(draft)))
+    if (!(await view.still(secondTry.isWanted(doubt)))) return
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
     if (!(await isAllowed()) || !(await hasSeller())) return
     const vouchers = draft.subsidy === '参加' ? await view.still(uploadVouchers(draft.vouchers)) : ''
     const creation = { vouchers, deposit }
-    const request = { ...creationOf(draft, creation), timeout: settings.isLongTimeOut }
+    const timeout = settings.isLongTimeOut
+    const request = { ...creationOf(draft, creation), timeout, due: dueIn(draft, creation) }
     await place(request, created => toPayable(draft, created, creation))
   })
 
@@ -114,6 +117,10 @@ export function useSubmission(
 
   return { submit, payable, leave }
 }
+
+/** What the user takes to be due once there is an order. Who pays his firm's price sees another amount then. */
+const dueIn = (draft: OrderDraft, { deposit }: Creation) =>
+  onlySubmits() || paysFirmsPrice() ? undefined : Number(deposit) || totalsOf(draft).payable
 
 /** The order as the pay sheet takes it. The customer is served no longer: all that it must know of him stands here. */
 function toPayable(draft: OrderDraft, created: Payable, { deposit }: Creation): Payable {

@@ -4,6 +4,7 @@ import { enteredIn } from '@/checkout/order-draft'
 import { usableReceipts } from '@/checkout/receipt-choice'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { usePlacing } from '@/checkout/submission/use-placing'
+import { totalsOf } from '@/checkout/totals'
 import { closeFinished } from '@/core/entry/close-finished'
 import type { KnownPrice } from '@/core/money/known-price'
 import { useUnsavedForm } from '@/core/entry/unsaved'
@@ -63,7 +64,11 @@ export function useSubmission(
     if (!(await view.still(refund.isAccepted()))) return
     if (!(await view.still(secondTry.isWanted()))) return
     if (!(await view.still(showYearTipsAction(view)))) return
-    const request = { path: '/app/engineering/order/create', fields: creationOf(draft) }
+    const request = {
+      path: '/app/engineering/order/create',
+      fields: creationOf(draft),
+      due: totalsOf(draft).payable,
+    }
     await place(request, created => toPayable(draft, created))
   })
 

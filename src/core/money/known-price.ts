@@ -3,7 +3,14 @@ import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 import { today } from '../texts/dates'
+import { roundTo, yuan } from '../texts/format'
 import { ignoreFailure, withFreshToken } from '../server/request'
+
+/** Others can have raised a price while the user ordered: what he reads when more is due now than he has agreed to. */
+export const riseText = (agreed: number | undefined, due: number | undefined) =>
+  agreed !== undefined && due !== undefined && due > roundTo(agreed)
+    ? `应付金额已由${yuan(Math.max(0, agreed))}变为${yuan(due)}，请核对后再支付！`
+    : ''
 
 export type KnownPrice = ReturnType<typeof useKnownPrice>
 

@@ -160,12 +160,13 @@ export function useSecondTry(
     /** What the user enters from now on is another one: he is asked until he has seen whether the last one exists. */
     beginAnother: () => tried.clear(),
 
-    async isWanted() {
+    /** `reason`: what he is asked because there may be one that was not sent from here. */
+    async isWanted(reason?: string) {
       // An action with a `reload` begins once the view has been renewed.
       if (unseen.delete(mark())) forget(mark())
-      if (!tried.has(mark()) && !unanswered().includes(mark())) return true
+      if (!reason && !tried.has(mark()) && !unanswered().includes(mark())) return true
       if (!question) return !(await show())
-      const asked = (created.has(mark()) && questionAfterSuccess) || question
+      const asked = reason || (created.has(mark()) && questionAfterSuccess) || question
       const answer = await confirm(asked, { yes, no })
       view.mustBeOpen()
       if (answer === 'no' && no) show()
