@@ -8,7 +8,7 @@ import { orderRecord } from '../../../backend/orders/records'
 import { ordersOf } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
 import { personOf } from '../../../backend/company/people'
-import { returnsOf } from '../../../backend/orders/returns'
+import { returnableOf, returnsOf } from '../../../backend/orders/returns'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { decide, signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
@@ -145,6 +145,26 @@ test('of an application without an answer the list tells; what was chosen waits 
   await decide('取货')
   expect(returns()[0]).toMatchObject({ status: 'FINISHED', money: line!.purchasePrice })
   expect(balanceOf(world, 'member 600')).toBeCloseTo(before + line!.purchasePrice)
+})
+
+test('whoever is refused because others have returned a part sees what is left, and keeps what fits', async () => {
+  const app = await applyAs('member', ({ lines, groups }) => !groups && lines[0]!.goodsQty > 2)
+  const { order, form, add, submit, quantity } = app
+  const [line] = order.lines
+  const name = line!.goodsName!
+  await add(name)
+  await add(name)
+  line!.goodsQty -= returnableOf(app.world, line!) - 1
+  await submit()
+  expect(await readAlert()).toMatch('退货数量超过可退数量！')
+  await vi.waitFor(() => expect(quantity(name)).toBe('1'))
+  form.getByText(/^可退1\D/)
+
+  for (const one of order.lines) one.goodsQty = 0
+  await submit()
+  expect(await readAlert()).toMatch('退货数量超过可退数量！')
+  await form.findByText('该订单的商品已全部退货！')
+  expect(form.queryByText('提交')).toBeNull()
 })
 
 test('goods of a contract are counted by the server; no total is shown until it has', async () => {
