@@ -1,10 +1,11 @@
 import { listIn } from '@/core/server/answers'
 import { artLines, traitsOf, type ArtLine } from '@/core/trade/art-lines'
 import { artGoodsUnit } from '@/core/trade/constants'
-import { post, type Page } from '@/core/server/request'
+import { post, Refusal, type Page } from '@/core/server/request'
 import { showsGoodsLevels } from '@/core/rules'
 import { atChosenStore, forServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
+import { alert } from '@/platform/dialogs'
 import { effectIdOf, goodsIdOf, type CartLine, type Effect } from './cart'
 import type { ArtPaintOrder } from './order'
 
@@ -119,17 +120,44 @@ export function renewed(line: CartLine, effect: Effect, keepsPrices: boolean): C
   }
 }
 
-/** Lines at what they cost this customer now: he may be another one than when they were chosen. */
-export async function withPrices(lines: CartLine[], budget: BudgetFor & { depositOrderNo?: string }) {
+/** Nothing when all that was looked for is still sold. */
+export function missingText(names: (string | undefined)[]) {
+  const missing = new Set(names.map(name => `【${name || '--'}】`))
+  return missing.size ? `没有找到${[...missing].join('')}，可能已下架！` : ''
+}
+
+type PricedFor = BudgetFor & { depositOrderNo?: string }
+
+async function priced(lines: CartLine[], budget: PricedFor) {
   const flags = [...new Set(lines.map(({ companyFlag }) => companyFlag))]
   const answers = await Promise.all(
     flags.map(companyFlag => effects({ ...budget, companyFlag, cart: lines })),
   )
   const known = new Map(answers.flat().map(effect => [effect.id, effect]))
-  return lines.map(line => {
+  const all = lines.map(line => {
     const effect = known.get(effectIdOf(line.id))
-    return effect ? renewed(line, effect, Boolean(budget.depositOrderNo)) : line
+    return { line: effect ? renewed(line, effect, Boolean(budget.depositOrderNo)) : line, effect }
   })
+  // What an order holds is sold.
+  const isMissing = ({ line, effect }: (typeof all)[number]) => !effect && !line.lineId
+  return {
+    sold: all.filter(one => !isMissing(one)).map(({ line }) => line),
+    problem: missingText(all.filter(isMissing).map(({ line }) => line.goodsName)),
+  }
+}
+
+/** Lines at what they cost this customer now: he may be another one than when they were chosen. */
+export async function withPrices(lines: CartLine[], budget: PricedFor) {
+  const { sold, problem } = await priced(lines, budget)
+  if (problem) throw new Refusal({ code: 0, message: problem })
+  return sold
+}
+
+/** The same without what is no longer sold: nothing else would get a price with it. The user reads what that is. */
+export async function stillSold(lines: CartLine[], budget: PricedFor) {
+  const { sold, problem } = await priced(lines, budget)
+  if (problem) await alert(problem, { title: '提示' })
+  return sold
 }
 
 /** The server writes the unit in several ways. */

@@ -1,6 +1,6 @@
 import { boardFields, isMadeOf } from '@/artpaint/budget/sample-boards'
 import type { CartLine } from '@/artpaint/cart'
-import { effects, type BudgetFor } from '@/artpaint/goods'
+import { effects, missingText, type BudgetFor } from '@/artpaint/goods'
 import type { ArtPaintOrder } from '@/artpaint/order'
 import { effectsIn, numbered } from '@/artpaint/order-lines'
 import { proofingSpecList } from '@/core/trade/constants'
@@ -59,9 +59,7 @@ async function soldEffects(boards: Board[], budget?: BudgetFor) {
     const answer = answers[texts.indexOf(searchText(board))]!
     return { board, effect: answer.find(one => isMadeOf(board, one)) }
   })
-  const missing = new Set(
-    found.flatMap(({ board, effect }) => (effect ? [] : `【${board.skuName || '--'}】`)),
-  )
-  if (missing.size) await alert(`没有找到${[...missing].join('')}，可能已下架！`, { title: '提示' })
+  const missing = missingText(found.flatMap(({ board, effect }) => (effect ? [] : [board.skuName])))
+  if (missing) await alert(missing, { title: '提示' })
   return found.flatMap(({ board, effect }) => (effect ? { board, effect } : []))
 }

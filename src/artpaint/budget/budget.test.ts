@@ -40,6 +40,7 @@ async function openStore({ as = 'seller', extras = {}, opener = '' } = {}) {
 
 const priced = (app: { sent: (path: string) => Record<string, string>[] }) =>
   JSON.parse(app.sent(trialPath).at(-1)!.goodsInfo!) as {
+    id: string
     sku: string
     materialQty: number | string
     retailPrice: number
@@ -113,9 +114,10 @@ test('a budget that lay open over night has the prices of the day, and keeps wha
   await app.tap(app.shop, '预算单')
   const budget = await inView('artPaintPreBuyList')
   await budget.findAllByText(/合计金额/)
+  const mural = { id: Number(priced(app)[1]!.id), companyFlag: 'SN', sku: 'SNXG-DZ' }
   for (const list of [
     [{ id: 7001, companyFlag: 'MV', sku: 'MV1001', markPrice: 228, retailPrice: 208 }],
-    [],
+    [mural],
     [{ id: 7999, companyFlag: 'SN', sku: 'SNXG-DZF', markPrice: 780, retailPrice: 700 }],
   ])
     app.world.answer('/app/artLacquer/goods', { body: { code: 0, content: { list } } })
@@ -128,6 +130,28 @@ test('a budget that lay open over night has the prices of the day, and keeps wha
     ]),
   )
   await budget.findByText(/228/)
+})
+
+test('an effect that is no longer sold is named and left out: with it nothing would have a price', async () => {
+  setNow('2027-03-10 10:00')
+  const app = await openStore()
+  const { shop, tap, enter, user, world } = app
+  const sellNothing = () =>
+    world.answer('/app/artLacquer/goods', { body: { code: 0, content: { list: [] } } })
+  for (const name of ['流沙绒艺术漆', '月影丝艺术漆']) await enter(shop, name, { 色号: 'A1', 预估面积: '12' })
+  await user.click(shop.getByText('主题墙绘'))
+  await user.click(await scrollUntil(() => shop.getByRole('checkbox', { name: '定制墙绘' })))
+  sellNothing()
+  await tap(shop, '预算单')
+  expect(await readAlert()).toBe('没有找到【流沙绒艺术漆】【月影丝艺术漆】，可能已下架！')
+  const budget = await inView('artPaintPreBuyList')
+  await vi.waitFor(() => expect(priced(app).map(({ sku }) => sku)).toEqual(['SNXG-DZ', 'SNXG-DZF']))
+
+  sellNothing()
+  comeBackAt('2027-03-11 08:00')
+  expect(await readAlert()).toMatch('没有找到【定制墙绘】')
+  const tick = budget.getByRole('checkbox', { name: '定制墙绘' })
+  await vi.waitFor(() => expect(tick.getAttribute('aria-checked')).toBe('false'))
 })
 
 test('no budget goes on before the server has priced the lines as they stand', async () => {
