@@ -80,7 +80,7 @@ function artPaintRows(order: Payable) {
   return rows.filter(row => typeof row === 'object')
 }
 
-const onDelivery: PayRow<OrderWay> = { label: '货到付款', icon: 'logistics', way: 'onDelivery' }
+const onDelivery: PayRow<OrderWay> = { label: '货到付款', icon: 'logistics', way: 'onDelivery', atOnce: true }
 
 /** Some stores sell product coupons for advance receipts only: on the sheet of a new order those with a deposit. */
 function choicesFor({ coupons }: Payable, surface: PaySurface) {
@@ -163,10 +163,11 @@ function creditRow({ creditLimitDOList, amountPayable }: Payable): PayRow<OrderW
   const accounts = usableAccounts(creditLimitDOList)
   const [account, another] = accounts
   if (!account) return undefined
-  const row = { label: '加盟下单额度', icon: 'shop-o', way: 'franchiseCredit' as const }
+  const row = { label: '加盟下单额度', icon: 'certificate', way: 'franchiseCredit' as const }
   if (another) return { ...row, note: countOf(accounts) }
   return {
     ...row,
+    atOnce: true,
     note: `可用 ：${inYuan(account.creditLimitAvailable)}`,
     refusal: isShort(account, amountPayable) ? '余额不足，不可使用' : undefined,
   }

@@ -10,6 +10,8 @@ export interface PayRow<Way extends string = string> {
   label: string
   icon: string
   note?: string
+  /** A tap has paid, without another app or a further choice. */
+  atOnce?: boolean
   /** Why it can't be chosen now. */
   refusal?: string
 }
@@ -43,6 +45,16 @@ export function receiptsRow({ advOrderList = [], isZKZY }: Paid): PayRow<'advanc
   return { way: 'advanceReceipts', label: '预收款', icon: 'bill-o', note: countOf(advOrderList) }
 }
 
+/** Whose money it is. */
+const accountIcons: Record<string, string> = {
+  EMP_CREDIT: 'credit-pay',
+  STORE_CREDIT_MONEY: 'gold-coin-o',
+  ST_PREPAY: 'shop-o',
+  SELLER_PREPAY: 'manager-o',
+  CUS_PREPAY: 'user-o',
+  CASH_COMPANY_PREPAY: 'hotel-o',
+}
+
 /** Money that the company holds. How its amount is written is up to the page; one that is not known is left out. */
 export const balanceRow = <Way extends string>(
   label: string,
@@ -52,7 +64,8 @@ export const balanceRow = <Way extends string>(
 ): PayRow<Way> => ({
   way,
   label,
-  icon: 'balance-o',
+  icon: accountIcons[way] ?? 'balance-o',
+  atOnce: true,
   note: amount && `余额 ${amount}`,
   refusal: refusal || undefined,
 })
