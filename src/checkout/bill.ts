@@ -2,7 +2,7 @@ import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
-import { freightOf, seesCouponDiscount, totalsOf } from './totals'
+import { amountsOf, balancesOf, freightOf, seesCouponDiscount, totalsOf, usedReceipt } from './totals'
 
 /** By how much the customer pays less for the goods than the store marks them with. */
 const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
@@ -41,4 +41,14 @@ export function billRows(draft: OrderDraft): BillRow[] {
     ...(buysCoupons(draft) ? some(row('运费', totals.freight)) : [freightRow(draft)]),
     ...(buysCoupons(draft) ? [] : some(row('上楼费', order.upstairsFee ?? 0))),
   ]
+}
+
+/** What has paid a part of the order, or all of it, before the customer does. */
+export function paidBefore(draft: OrderDraft): BillRow[] {
+  const amounts = amountsOf(draft)
+  return [
+    takenOff('预存款促销', totalsOf(draft).promotionMoney),
+    takenOff('预收款', usedReceipt(draft)?.payAmount ?? 0),
+    ...balancesOf(draft).map(({ label, field }) => takenOff(label, amounts[field])),
+  ].flatMap(some)
 }
