@@ -11,6 +11,8 @@ export interface Question {
   content?: () => VNode
   yes: string
   no?: string
+  /** How its dialog looks otherwise than others, as Vant takes it. */
+  look?: object
   answer: (outcome: Outcome) => void
 }
 
@@ -99,8 +101,8 @@ export const alert = (text: string, { title = '温馨提示', button = '知道�
 
 export const confirm = (
   text: string,
-  { title = '提示', yes = '确定', no = '取消', content }: Partial<Question> = {},
-) => ask({ text, title, yes, no, content })
+  { title = '提示', yes = '确定', no = '取消', content, look }: Partial<Question> = {},
+) => ask({ text, title, yes, no, content, look })
 
 /** Says what stands in the way, and does something about it if the user wants that. */
 export async function offer(question: string, yes: string, help: () => unknown) {
