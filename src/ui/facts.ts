@@ -5,7 +5,12 @@ export interface Fact<Link extends string = never> {
   /** By it the user tells the record from others: it is read first. */
   leads?: boolean
   /** A second one that is short, too: both stand in one line. */
-  beside?: { label: string; value: string }
+  beside?: {
+    label: string
+    value: string
+    /** What there is to decide is about this. */
+    decides?: boolean
+  }
   /** Stands behind the value, at the edge. */
   badge?: string
   /** The badge must not be overlooked. */

@@ -50,7 +50,7 @@ export const reportedListing: Listing<ReportedArrears> = {
       {
         label: '应付金额',
         value: yuanAsSent(one.orderMoney),
-        beside: { label: '欠款金额', value: yuanAsSent(one.arrearsMoney) },
+        beside: { label: '欠款金额', value: yuanAsSent(one.arrearsMoney), decides: tab === 'auditing' },
       },
       {
         label: '代收金额',
