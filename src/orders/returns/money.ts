@@ -10,6 +10,8 @@ export interface Money {
   text: string
   /** So is what the customer pays in addition. */
   isBlue?: boolean
+  /** Not even a part of it is settled yet. */
+  isOpen?: boolean
   /** How it came about. */
   lines?: ContractLine[]
 }

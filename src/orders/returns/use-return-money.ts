@@ -56,8 +56,10 @@ export function useReturnMoney(
     const due = minus(dueOf(lines.flatMap(known => known ?? [])), backFor(groups()))
     const money = totalMoney(isKnown ? due : undefined, byGroup)
     // What promotion goods come to is only settled when they are there.
-    const isPart = !isEngineeringOrder && chosenLines(groups().filter(one => one.isPromotion)).length > 0
-    return isPart ? { ...money, label: `${money.label}（不含促销商品）` } : money
+    const chosen = (ofPromotion: boolean) =>
+      chosenLines(groups().filter(({ isPromotion }) => isPromotion === ofPromotion)).length > 0
+    if (isEngineeringOrder || !chosen(true)) return money
+    return { ...money, label: `${money.label}（不含促销商品）`, isOpen: !chosen(false) }
   })
 
   return {
