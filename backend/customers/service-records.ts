@@ -16,7 +16,7 @@ interface ServiceRecord {
 
 const craftsmen = ['冯师傅', '邱师傅', '汤师傅', '贾师傅', '丁师傅', '尹师傅']
 
-const serviceRecords = records((world): ServiceRecord[] =>
+export const serviceRecords = records((world): ServiceRecord[] =>
   Array.from({ length: 12 }, (_, index) => {
     const [cusId, name, kind] = [
       ['4041', '韦雪', '设计师'],

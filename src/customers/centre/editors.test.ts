@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { findCustomer } from '../../../backend/customers/book'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import type { ExtrasOf } from '@/platform/views'
 import type { Kind } from '../customer'
 import { mayBecomeMember } from './conversion'
@@ -57,6 +57,23 @@ test('a customer has eight tags at most', async () => {
   expect(toasts.at(-1)?.text).toBe('标签数量不能超过8个哦！')
   expect(sent(label)).toHaveLength(4)
   expect(findCustomer(world, 4007, '6').cusLabel).toBe('老客户,爱环保,别墅,二次装修,一,二,三,四')
+})
+
+test('a tag that a colleague has given him meanwhile stays; together they are eight at most', async () => {
+  const { sectionOf, tap, world } = await openCentre()
+  const customer = findCustomer(world, 600, '6')
+  const tags = await sectionOf('Ta的标签')
+  await tap(tags, '编辑', '删除别墅', '爱环保')
+  customer.cusLabel = '老客户,别墅,欠款慎赊,一,二,三,四,五'
+  world.answer('/app/user/homeSalas', { status: 504 })
+  await tap(tags, '完成')
+  await vi.waitFor(() => expect(toasts.at(-1)?.text).toMatch('504'))
+  expect(questions).toEqual([])
+  await tap(tags, '二次装修', '完成')
+  await tags.findByText('欠款慎赊')
+  expect(toasts.at(-1)?.text).toBe('标签数量不能超过8个哦！')
+  await tap(tags, '删除二次装修', '完成', '编辑')
+  expect(customer.cusLabel).toBe('老客户,爱环保,欠款慎赊,一,二,三,四,五')
 })
 
 test('what was changed stays until it is known to be saved, or refused', async () => {

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { changed } from '@/core/server/changes'
+import { joinItems, readFirst } from '@/core/server/others-changes'
 import { post, Refusal } from '@/core/server/request'
 import { toldByState } from '@/core/server/renewals'
 import { useUnsaved } from '@/core/entry/unsaved'
@@ -12,6 +13,10 @@ interface Options {
   cusId: Customer['cusId']
   /** As the record has them. */
   recorded: () => string[]
+  /** The same from the server, where others can have changed some of several; nothing if it doesn't find them. */
+  findNow?: () => Promise<string[] | undefined>
+  /** Tells the user when he can't save so many. */
+  areTooMany?: (count: number) => boolean
   save: (words: string[]) => Promise<unknown>
   /** What the editor needs before it opens. */
   prepare?: () => Promise<unknown>
@@ -25,14 +30,19 @@ export type Words = ReturnType<typeof useWords>
  * Words that are attached to a customer; WordSection.vue draws them. What the user adds and removes stays until it is
  * saved or refused, whatever is loaded meanwhile.
  */
-export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
+export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, refused }: Options) {
   const saved = ref<string[]>([])
-  watch(recorded, words => (saved.value = words), { immediate: true })
 
   /** The last change got no answer: the server has the words from before it, or those after it. */
   let isUncertain = false
 
   const edited = ref<string[]>()
+  function take(now: string[]) {
+    if (edited.value && findNow) edited.value = joinItems({ before: saved.value, mine: edited.value, now })
+    saved.value = now
+  }
+  watch(recorded, take, { immediate: true })
+
   const words = computed(() => edited.value ?? saved.value)
   const isChanged = computed(() => String(words.value) !== String(saved.value))
   useUnsaved(() => isChanged.value)
@@ -49,6 +59,9 @@ export function useWords({ cusId, recorded, save, prepare, refused }: Options) {
 
   const { run: send } = useAction(
     async () => {
+      const now = findNow && (await readFirst(findNow))
+      if (now) take(now)
+      if (areTooMany?.(words.value.length)) return
       const sent = words.value
       isUncertain = true
       try {

@@ -73,44 +73,40 @@ export async function loadRecord(id: string) {
 }
 
 /** What the seller enters. */
-export interface Entry {
+export interface Entry extends Answers {
   customer?: { cusId: number | string; name: string }
-  answers: Answers
 }
 
 export const entryOf = (record?: ServiceRecord): Entry => ({
   customer: record && { cusId: record.cusId ?? '', name: record.name ?? '' },
-  answers: answersIn(record),
+  ...answersIn(record),
 })
 
 /** Takes whom the seller has chosen, and what he is. */
 export function serve(entry: Entry, { cusId, cusName, storeId, ...customer }: ServedCustomer) {
   entry.customer = { cusId: storeId ?? cusId, name: cusName }
   const { customerType, customerType2 } = customer
-  if (customerType === 'COMPANY') entry.answers[memberKind] = '小装'
-  else if (customerType2 === 'RETAIL') entry.answers[memberKind] = '工长'
-  else if (customerType === 'MEMBER') entry.answers[memberKind] = '设计师'
+  if (customerType === 'COMPANY') entry[memberKind] = '小装'
+  else if (customerType2 === 'RETAIL') entry[memberKind] = '工长'
+  else if (customerType === 'MEMBER') entry[memberKind] = '设计师'
 }
 
 /** What is missing first, and where. */
-export function findProblem({
-  customer,
-  answers,
-}: Entry): [text: string, field: Field | 'customer'] | undefined {
-  if (!customer) return ['请选择服务会员', 'customer']
-  if (!answers[craftsmanName]?.trim()) return ['请输入技师姓名', craftsmanName]
-  return answers[craftsmanPhone]?.length === 11 ? undefined : ['请输入技师有效电话', craftsmanPhone]
+export function findProblem(entry: Entry): [text: string, field: Field | 'customer'] | undefined {
+  if (!entry.customer) return ['请选择服务会员', 'customer']
+  if (!entry[craftsmanName]?.trim()) return ['请输入技师姓名', craftsmanName]
+  return entry[craftsmanPhone]?.length === 11 ? undefined : ['请输入技师有效电话', craftsmanPhone]
 }
 
 /** Adds a record, or changes the one with this id. */
-export function save({ customer, answers }: Entry, id?: number | string) {
+export function save({ customer, ...answers }: Entry, id?: number | string) {
   const { userId: creatorId, userName: creatorName } = currentUser() ?? {}
   const fields = { creatorId, creatorName, ...customer, ...answers, id }
   return post(id === undefined ? '/app/cusServeRecord/save' : '/app/cusServeRecord/update', fields)
 }
 
 /** The newest record of the same customer and craftsman. */
-export async function findSame({ customer, answers }: Entry) {
+export async function findSame({ customer, ...answers }: Entry) {
   const keywords = answers[craftsmanPhone]
   const found = await post<Page<ServiceRecord>>(listPath, { ...me(), page: 1, size: 50, keywords })
   const same = (found.list ?? []).filter(

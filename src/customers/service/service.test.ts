@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { serviceRecords } from '../../../backend/customers/service-records'
 import { inView, readAlert, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { post } from '@/core/server/request'
@@ -67,8 +68,8 @@ test('a search holds for all its pages; one that finds nothing says so', async (
   await list.findByText('还没有服务信息哦!')
 })
 
-test('a record is read, then changed; open questions stay open', async () => {
-  const { list, user, form, tap, openTab, type, sent, isClosed } = await start()
+test('a record is read, then changed; open questions stay open, and what a colleague has answered stays', async () => {
+  const { list, user, world, form, tap, openTab, type, sent, isClosed } = await start()
   await user.click(list.getAllByText('冯师傅')[0]!)
   // It is chosen already.
   await tap('设计师', 'radio')
@@ -81,6 +82,11 @@ test('a record is read, then changed; open questions stay open', async () => {
   await type('输入技师姓名', '冯大师傅')
   await tap('取消')
   await tap('编辑')
+  Object.assign(serviceRecords(world)[0]!.said, {
+    attribute3: '30',
+    attribute5: '冯三',
+    attribute35: '常送货',
+  })
   await tap('提交')
   await isClosed()
   const [record] = sent(updatePath)
@@ -90,11 +96,11 @@ test('a record is read, then changed; open questions stay open', async () => {
     creatorName: '郑航',
     cusId: '4041',
     name: '韦雪',
-    attribute3: '28',
+    attribute3: '30',
     attribute4: '设计师',
     attribute5: '冯大师傅',
     attribute9: '',
-    attribute35: '',
+    attribute35: '常送货',
   })
   await list.findByText('冯大师傅')
 })
@@ -145,5 +151,5 @@ test.each<[string, Partial<ServedCustomer>, string, number]>([
 ])('the record of %s names his kind and number', (_, customer, kind, cusId) => {
   const entry = entryOf()
   serve(entry, { cusId: 7, cusName: '韦雪', cusPhone: '13800000000', ...customer })
-  expect([entry.answers.attribute4, entry.customer]).toEqual([kind, { cusId, name: '韦雪' }])
+  expect([entry.attribute4, entry.customer]).toEqual([kind, { cusId, name: '韦雪' }])
 })
