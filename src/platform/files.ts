@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import type { Directory } from '@capacitor/filesystem'
 import { addresses, fileAddress } from './file-address'
 import { PhoneFailure } from './phone-failure'
-import { download } from './transfer'
+import { transfer } from './transfer'
 
 // The app's own files, under paths that begin with `_doc/` or `_downloads/`. On the phone they stand in the app's
 // private folder, in a browser in memory until the page closes.
@@ -44,10 +44,17 @@ export async function saveFile(path: string, file: Blob) {
 
 /** A file of the app's own, or one that lies on a server: on a weak line a photo takes its time. */
 export async function readFile(path: string): Promise<Blob> {
-  const file = await (path.startsWith('http') ? download(path, { timeout: 90_000 }) : readOwn(path))
+  const file = await (path.startsWith('http') ? readFromServer(path) : readOwn(path))
   if (!file) throw new PhoneFailure('missing')
   return file
 }
+
+/** Nothing when the server doesn't have it: that is no broken line. */
+const readFromServer = (address: string) =>
+  transfer(address, { timeout: 90_000 }, async answer => {
+    if (answer.status === 200) return answer.blob()
+    return [403, 404, 410].includes(answer.status) ? undefined : Promise.reject(new Error())
+  }).catch(() => Promise.reject(new PhoneFailure('cutOff')))
 
 async function readOwn(path: string) {
   if (!Capacitor.isNativePlatform()) return inMemory.get(path)

@@ -4,6 +4,7 @@ const texts = {
   blocked: '授权失败',
   switchedOff: '请检查手机定位（GPS）是否开启',
   missing: '文件不存在',
+  cutOff: '网络连接中断，请重试！',
   unsupported: '此功能不支持',
   notInstalled: '客户端未安装',
   failed: '未知错误，请联系开发人员',

@@ -71,7 +71,7 @@ test('an upload has the time that a weak line needs, and ends when nobody answer
   await vi.advanceTimersByTimeAsync(20_000)
   expect(address).toBe('')
   vi.useRealTimers()
-  await expect(postPictures(path, { type: 4 }, ['_doc/pictures/gone.jpg'])).rejects.toThrow('图片上传失败')
+  await expect(postPictures(path, { type: 4 }, ['_doc/pictures/gone.jpg'])).rejects.toThrow(/^图片已不存在/)
 })
 
 test('of several pictures each that has arrived stays there, and the user reads how far they are', async () => {
@@ -97,8 +97,10 @@ test('pictures go under their names, also those that the server has; without one
   expect(texts).toEqual(['receipt', 'receipt'])
 
   const gone = `${uploaded}0`
-  await expect(postPictures(path, { type: 4 }, [picture, gone])).rejects.toThrow('图片上传失败')
+  await expect(postPictures(path, { type: 4 }, [picture, gone])).rejects.toThrow('第2张图片已不存在')
   expect(app.world.faults.splice(0)).toHaveLength(1)
+  requests.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await expect(postPictures(path, { type: 4 }, [picture, uploaded])).rejects.toThrow('图片上传失败')
   expect(app.sent(path)).toHaveLength(2)
 })
 

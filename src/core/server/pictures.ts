@@ -5,9 +5,10 @@ import { choose, telling, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
 import { consent, offerAppSettings } from '@/platform/permissions'
+import { PhoneFailure } from '@/platform/phone-failure'
 import { download, upload } from '@/platform/transfer'
 import { isEnvelope, readAnswer } from './exchange'
-import { checkToken, failureText, orNothing, Refusal, sentNow, type Envelope } from './request'
+import { checkToken, failureText, ignoreFailure, Refusal, sentNow, type Envelope } from './request'
 import { settings } from '../app/settings'
 import { userId } from '../user'
 
@@ -97,6 +98,19 @@ export function sendPictures<T>(...request: Parameters<typeof sendForm>) {
 type Pictures = Record<string, string | string[]> | string[] | Map<string, string>
 const listOf = (pictures: Pictures) => (pictures instanceof Map ? [...pictures] : Object.entries(pictures))
 
+/** Of one that is gone for good the user reads which it is: trying again helps only when the line broke. */
+async function readPicture(picture: string, all: string[]) {
+  try {
+    return await readFile(picture)
+  } catch (failure) {
+    ignoreFailure(failure)
+    const isGone = failure instanceof PhoneFailure && failure.reason === 'missing'
+    const place = all.length > 1 ? `第${all.indexOf(picture) + 1}张` : ''
+    const message = isGone ? `${place}图片已不存在，请删除后重新上传！` : uploadFailed
+    throw new Refusal({ code: 0, message })
+  }
+}
+
 async function sendForm<T>(
   path: string,
   fields: object,
@@ -107,12 +121,10 @@ async function sendForm<T>(
   const form = new FormData()
   for (const [name, value] of Object.entries(fields))
     if (value !== undefined) form.append(name, String(value ?? ''))
+  const all = listOf(pictures).flatMap(([, named]) => named)
   for (const [name, named] of listOf(pictures))
-    for (const picture of [named].flat()) {
-      const file = await orNothing(() => readFile(picture))
-      if (!file) throw new Refusal({ code: 0, message: uploadFailed })
-      form.append(name, file, fileName(picture))
-    }
+    for (const picture of [named].flat())
+      form.append(name, await readPicture(picture, all), fileName(picture))
   const sent = sentNow()
   const headers = { Authorization: token ?? sent.token }
   const { status, text } = await upload(settings.serverUrl + path, form, { headers, timeout })
