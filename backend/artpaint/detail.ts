@@ -12,7 +12,7 @@ import type { OrderedLine } from '../../src/orders/goods-lines'
 import { sum } from '../company/catalogue'
 import { companyOf, cities, storeOf } from '../company/company'
 import { companyOfManager } from '../company/decoration-companies'
-import { artLines } from '../company/effects'
+import { artLines, isDesignFee } from '../company/effects'
 import type { Order } from '../orders/order'
 import { personOf } from '../company/people'
 import { findPerson } from '../customers/book'
@@ -218,8 +218,7 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
   if (!artPayment) return {}
   const order = findArtOrder(world, artPayment.fwOrderNo)
   const { trial, total } = costOfLines(world, priceAccount(order), order.lines)
-  const isFee = ({ sku }: { sku?: string }) => sku === 'SNXG-DZF'
-  const fees = order.lines.filter(isFee).map(line => sum([line.price]) * sum([line.baseInspectAcreage]))
+  const fees = order.lines.filter(isDesignFee).map(line => sum([line.price]) * sum([line.baseInspectAcreage]))
   return {
     goodsList: order.lines.map(
       ({
@@ -238,7 +237,7 @@ export function paidWork(world: World, { artPayment }: Order): Partial<OrderDeta
         addProcedure,
         subtractProcedure,
         // Designs are counted in pieces.
-        ...(isFee(line) ? { qty: baseInspectAcreage } : { decimalsQty: baseInspectAcreage }),
+        ...(isDesignFee(line) ? { qty: baseInspectAcreage } : { decimalsQty: baseInspectAcreage }),
         goodsType: 'GOODS',
       }),
     ),

@@ -1,5 +1,6 @@
 import type { Amount } from '../../src/core/money/amounts'
 import { sum } from '../company/catalogue'
+import { isDesignFee } from '../company/effects'
 import { storeIdOf } from '../cart/material-list'
 import { checkBoard } from '../proofing/records'
 import { checkFields, refuse, type Area, type Call, type World } from '../world'
@@ -39,7 +40,7 @@ export function changedLine(world: World, order: ArtOrder, sent: ChangedLine) {
       ? known
       : artLine(world, storeIdOf(world, priceAccount(order)), sent)
   const { skuName, price } = goods
-  if (!(sum([sent.baseInspectAcreage]) > 0) || (!sent.colorNumber && sent.sku !== 'SNXG-DZF'))
+  if (!(sum([sent.baseInspectAcreage]) > 0) || (!sent.colorNumber && !isDesignFee(sent)))
     refuse(`${skuName}中，基检信息不完整，请先完善信息！`)
   if (sum([sent.price]) !== sum([price]) || sum([sent.actualPrice]) > sum([price]))
     refuse(`${skuName}的价格有变化！`)

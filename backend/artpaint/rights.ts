@@ -1,6 +1,6 @@
 import type { ArtRights } from '../../src/core/server/feeds'
 import { isWestvale } from '../company/company'
-import { artLines, intentDeposit } from '../company/effects'
+import { artLines, intentDeposit, lineTraits } from '../company/effects'
 import { isStoreStaff } from '../cart/material-list'
 import { callerOf } from '../company/people'
 import type { Area, Call } from '../world'
@@ -12,9 +12,10 @@ export function artRightsOf(call: Call): ArtRights & Record<'isChangePrice-MV', 
   const isDispatcher = user.positionType === 'JFZX_DDY'
   const isOperations = user.sellerType === 'OPERATION_MANAGER'
   const isStoreManager = user.sellerType === 'MANAGER'
-  const lines = isWestvale(user.number) ? ['WV', 'SN', 'MV', 'ZP'] : ['MV', 'QDR', 'SN', 'YJ', 'ZP']
+  const soldByOthers = isWestvale(user.number) ? 'others' : 'westvale'
+  const own = artLines.filter(line => lineTraits[line].soldBy !== soldByOthers)
   const sells = isStoreStaff(call.session) && {
-    ...Object.fromEntries(lines.map(line => [line, line])),
+    ...Object.fromEntries(own.map(line => [line, line])),
     'XIAOGUO-DJ': String(intentDeposit.id),
   }
   return {

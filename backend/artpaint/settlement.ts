@@ -8,7 +8,7 @@ import { findGoods, goodsFields, sum, yuan } from '../company/catalogue'
 import { storeOf } from '../company/company'
 import { buyerOf, countCoupons, couponsById, couponsOf } from '../loyalty/coupons'
 import { companyOfManager } from '../company/decoration-companies'
-import { intentDeposit } from '../company/effects'
+import { intentDeposit, isArtLine, isDesignFee, lineTraits } from '../company/effects'
 import { storeIdOf } from '../cart/material-list'
 import { checkBoard } from '../proofing/records'
 import { callerOf } from '../company/people'
@@ -66,7 +66,7 @@ export function linesOf(world: World, account: Session, walls: SentWall[]): Orde
     }
   })
   const { trial } = costOfLines(world, account, lines)
-  const walled = lines.filter(({ sku }) => sku !== intentDeposit.sku && sku !== 'SNXG-DZF')
+  const walled = lines.filter(line => line.sku !== intentDeposit.sku && !isDesignFee(line))
   for (const [index, line] of walled.entries()) {
     const { doubleQty, decimalsQty } = walls[lines.indexOf(line)]!
     const charged = sum([line.baseInspectAcreage, trial.goodsList?.[index]?.trialQty])
@@ -101,7 +101,7 @@ function topUps(world: World, map: Record<string, TrialEntry>) {
       sku: `BUCHA-${companyFlag}`,
       buchaSku: isAlone ? group : undefined,
       companyFlag,
-      brandId: { QDR: 114, SN: 172, WV: 201, YJ: 112, ZP: 114, ALL: 9999999 }[companyFlag] ?? 158,
+      brandId: isArtLine(companyFlag) ? lineTraits[companyFlag].brandId : 9999999,
       skuName: `${topUpNames[group] ?? group}补差`,
       goodsName: `${topUpNames[group] ?? group}补差`,
       goodsUnit: 'M²',

@@ -5,7 +5,14 @@ import type { Amount } from '../../src/core/money/amounts'
 import { findGoods, sum, yuan } from '../company/catalogue'
 import { isWestvale, storeOf } from '../company/company'
 import { pictureOf } from '../drawings'
-import { intentDeposit, wallEffects, type WallEffect } from '../company/effects'
+import {
+  intentDeposit,
+  isArtLine,
+  isDesignFee,
+  lineTraits,
+  wallEffects,
+  type WallEffect,
+} from '../company/effects'
 import { isStoreStaff, storeIdOf, type Account } from '../cart/material-list'
 import { pageOf, refuse, type Area, type Call, type World } from '../world'
 
@@ -33,7 +40,7 @@ export function effectFields({ id, line, styles, ...effect }: WallEffect, storeI
   const fields = {
     id,
     companyFlag: line,
-    brandId: { MV: 158, QDR: 114, SN: 172, WV: 201, YJ: 112, ZP: 114 }[line],
+    brandId: lineTraits[line].brandId,
     sku: effect.sku,
     goodsName: effect.name,
     goodsUnit: '㎡',
@@ -43,15 +50,15 @@ export function effectFields({ id, line, styles, ...effect }: WallEffect, storeI
     markPrice: price(effect.markPrice),
     retailPrice: price(effect.retailPrice),
     vipPrice: price(effect.vipPrice),
-    minRetailPrice: line === 'YJ' ? 0.85 : undefined,
-    styleNumber: line === 'YJ' ? effect.name.split(' ')[1] : undefined,
+    minRetailPrice: lineTraits[line].minRetailPrice,
+    styleNumber: effect.gloss && effect.name.split(' ')[1],
     oldStyleNumber: effect.formerStyle,
     styleName: effect.gloss,
     categoryId: 95,
     priceType: 'COMMON',
     coverImageUri: pictureOf('board', effect.colour, effect.sku),
   } satisfies SentEffect & Pick<OrderLine, Ordered>
-  if (!styles.length) return [{ ...fields, ...(line === 'SN' && { imgPicture: fields.coverImageUri }) }]
+  if (!styles.length) return [{ ...fields, imgPicture: fields.coverImageUri }]
   return styles.map(({ id: styleId, name, colour }) => ({
     ...fields,
     styleId,
@@ -111,14 +118,10 @@ export interface PricedLine {
   subtractProcedure?: Amount
 }
 
-/** The least areas of each product line, in square metres: of each effect, and of the order. */
-const leastAreas: Record<string, { each?: number; order?: number }> = {
-  MV: { order: 10 },
-  QDR: { each: 5, order: 20 },
-  SN: { each: 3 },
-  WV: { order: 15 },
-  YJ: { order: 8 },
-  ALL: { each: 2, order: 20 },
+/** Of a line, or of several together. Other groups of effects have a least charge. */
+function leastAreas(group: string) {
+  if (group === 'ALL') return { each: 2, order: 20 }
+  return isArtLine(group) ? lineTraits[group].least : undefined
 }
 /** What is charged at least, in yuan: for the better paints together, and for each effect that stands alone. */
 const chargeTogether = 2000
@@ -143,7 +146,7 @@ export function priceTrial(world: World, account: Account, sent: PricedLine[]): 
     return { line, effect, area, retail, mark, added: 0, addedMoney: 0, addedMarkMoney: 0 }
   })
   type Priced = (typeof priced)[number]
-  const fees = priced.filter(({ effect }) => effect.sku === 'SNXG-DZF')
+  const fees = priced.filter(({ effect }) => isDesignFee(effect))
   const walls = priced.filter(one => !fees.includes(one))
 
   function add(one: Priced, area: number) {
@@ -157,9 +160,10 @@ export function priceTrial(world: World, account: Account, sent: PricedLine[]): 
     const area = sum(lines.map(one => one.area))
     const money = sum(lines.map(one => times(one.area, one.retail)))
     const markMoney = sum(lines.map(one => times(one.area, one.mark)))
-    const isCharge = key === 'TOTAL1' || !(key in leastAreas || key === 'ZP')
     const minCharge = key === 'TOTAL1' ? chargeTogether : chargeAlone
-    const { each = 0, order = 0 } = leastAreas[key] ?? {}
+    const least = leastAreas(key)
+    const isCharge = !least
+    const { each = 0, order = 0 } = least ?? {}
     if (isCharge && money < minCharge) {
       dearest.added = yuan((minCharge - money) / dearest.retail)
       dearest.addedMoney = yuan(minCharge - money)

@@ -1,6 +1,7 @@
 import type { ArtWorker } from '../../src/artpaint/order'
 import type { ArtLine } from '../../src/core/trade/art-lines'
 import type { World } from '../world'
+import { artLines } from './effects'
 import { people } from './people'
 
 // Who works on art-paint orders.
@@ -13,34 +14,37 @@ export const dispatchers = (world: World) => [
   { id: 1501, name: '周调度', mobile: '13900001501' },
 ]
 
-const worker = (
-  id: number,
-  name: string,
-  companyFlags: string,
-  workerGroupId: number,
-  groupLeader = false,
-) => ({
+/** Who works on a line. The first has its seeds. */
+const crews: Record<ArtLine, number[]> = {
+  MV: [121, 1511, 1513],
+  QDR: [121, 1511],
+  SN: [122, 1512, 1513],
+  WV: [121, 1511],
+  YJ: [121, 1511],
+  ZP: [121, 1511],
+}
+
+const worker = (id: number, name: string, workerGroupId: number, groupLeader = false) => ({
   id,
   name,
   mobile: `139${String(id).padStart(8, '0')}`,
-  companyFlags,
+  companyFlags: artLines.filter(line => crews[line].includes(id)).join(),
   workerGroupId,
   workerGroupName: { 51: '涂装一组', 52: '墙绘组', 53: '匠心外包' }[workerGroupId],
   groupType: workerGroupId === 53 ? '外包公司' : '自建',
   groupLeader,
 })
 
-/** The first of them for a line has its seeds; two can sign in. */
+/** Two of them can sign in. */
 export const artWorkers: (ArtWorker & { id: number })[] = [
-  worker(121, '方师傅', 'MV,QDR,WV,YJ,ZP', 51, true),
-  worker(122, '柳画师', 'SN', 52, true),
-  worker(1511, '秦师傅', 'MV,QDR,WV,YJ,ZP', 51),
-  worker(1512, '袁画师', 'SN', 52),
-  worker(1513, '高师傅', 'MV,SN', 53),
+  worker(121, '方师傅', 51, true),
+  worker(122, '柳画师', 52, true),
+  worker(1511, '秦师傅', 51),
+  worker(1512, '袁画师', 52),
+  worker(1513, '高师傅', 53),
 ]
 
-export const workersFor = (line: ArtLine) =>
-  artWorkers.filter(({ companyFlags }) => companyFlags!.split(',').includes(line))
+export const workersFor = (line: ArtLine) => artWorkers.filter(({ id }) => crews[line].includes(id))
 
 /** Workers as the records of what was done name them; the group is that of the first. */
 export function namedWorkers(...workers: ArtWorker[]) {

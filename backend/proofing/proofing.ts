@@ -1,7 +1,7 @@
 import type { Board, ListedRequest, RequestFacts } from '../../src/proofing/request'
 import { customerOf, siteOf } from '../artpaint/detail'
 import { findArtOrder, mayChange } from '../artpaint/orders'
-import { wallEffects } from '../company/effects'
+import { isDesignFee, wallEffects } from '../company/effects'
 import { newNumber } from '../numbers'
 import { addressOf } from '../orders/records'
 import { callerOf, type Person } from '../company/people'
@@ -36,7 +36,7 @@ function create(call: Call) {
     creator: session,
     boards: goods.map(({ gid, sku, skuName, colorNumber, coverImageUri, styleNumber, specification }) => {
       const effect = wallEffects.find(({ id }) => id === Number(gid))
-      if (!effect || effect.sku !== sku || sku === 'SNXG-DZF') return refuse(`【${skuName}】不是效果商品！`)
+      if (!effect || effect.sku !== sku || isDesignFee(effect)) return refuse(`【${skuName}】不是效果商品！`)
       if (!colorNumber) refuse('请输入色号！')
       return {
         id: world.nextId(),

@@ -1,23 +1,23 @@
+import { artLines, type ArtLine } from '@/core/trade/art-lines'
 import type { GoodsLine } from './order'
 
 // The goods of a requisition or a shipment.
 
-/** By what the server calls the goods: their code may be missing, or another one. */
-const lineCodes = new Map([
-  ['Solenne', 'SN'],
-  ['Westvale', 'WV'],
-  ['Morvane', 'MV'],
-  ['Morvane艺术漆', 'MV'],
-  ['找平', 'ZP'],
-  ['公装艺术漆', 'QDR'],
-  ['Quendry艺术漆', 'QDR'],
-])
+/** What the server calls the goods of each line: their code may be missing, or another one. */
+const goodsTypes: Record<ArtLine, string[]> = {
+  MV: ['Morvane', 'Morvane艺术漆'],
+  QDR: ['公装艺术漆', 'Quendry艺术漆'],
+  SN: ['Solenne'],
+  WV: ['Westvale'],
+  YJ: [],
+  ZP: ['找平'],
+}
 
 /** Those of the lines of art paint that were named, and what belongs to no line; without lines, or for "ALL", all of them. */
 export const goodsOf = (goods: GoodsLine[] = [], companyFlags = '') =>
   companyFlags && !companyFlags.includes('ALL')
     ? goods.filter(({ goodsType = '', companyFlag = '' }) =>
-        companyFlags.includes(lineCodes.get(goodsType) ?? companyFlag),
+        companyFlags.includes(artLines.find(line => goodsTypes[line].includes(goodsType)) ?? companyFlag),
       )
     : goods
 
