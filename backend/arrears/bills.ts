@@ -4,7 +4,7 @@ import { yuan } from '../company/catalogue'
 import { companyOf, storeOf } from '../company/company'
 import { callerOf, people } from '../company/people'
 import { notify } from '../outbox'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { takePayments } from '../payment/phone-payments'
 import { preparePayment } from '../wallet/balances'
 import {
   changeCredit,
@@ -48,14 +48,14 @@ function repay({ world }: Call, bill: StoreBill, amount: number) {
   changeCredit(world, account, amount, { changeTypeDesc: '账单还款', referenceNumber: bill.billNo })
 }
 
-function payThrough(prepare: typeof wechatOrder | typeof alipayOrder, call: Call) {
+function prepareRepayment(call: Call) {
   const bill = unpaid(call)
   const amount = bill.currentUnpaidAmount
-  return prepare(call.world, () => {
+  return () => {
     if (amount > bill.currentUnpaidAmount)
       notify(call.world, `账单 ${bill.billNo} 重复还款，¥${amount} 已原路退回`)
     else repay(call, bill, amount)
-  })
+  }
 }
 
 export const main: Area = server => {
@@ -124,9 +124,6 @@ export const main: Area = server => {
     preparePayment(call.world, callerOf(call), customer, { payType, advOrderNo }, due)(bill.billNo)
     repay(call, bill, due)
   })
-  server.route('/app/alipay/stBill/pay', { fields: amount }, call => payThrough(alipayOrder, call))
-  server.route('/app/wechatpay/stBill/pay', { fields: amount }, call => payThrough(wechatOrder, call))
-  server.route('/app/tonglianPay/stBill/pay', { fields: [...amount, 'payMethod'] }, call =>
-    payThrough(call.fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder, call),
-  )
+  const online = { direct: amount, allinpay: [...amount, 'payMethod'] }
+  takePayments(server, 'stBill', online, prepareRepayment)
 }

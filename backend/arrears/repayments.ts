@@ -5,7 +5,7 @@ import type { Order, Repayment as Repaid } from '../orders/order'
 import { findOrder, repay } from '../orders/orders'
 import { debtOf, unpaidOf } from '../orders/owed'
 import { notify } from '../outbox'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { takePayments } from '../payment/phone-payments'
 import { preparePayment } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call } from '../world'
 import {
@@ -47,14 +47,13 @@ function payFromBalance(call: Call) {
 }
 
 /** The debt is paid once the channel says so. */
-function payThrough(payType: 'WECHAT' | 'ALIPAY', call: Call) {
+function prepareRepayment(call: Call, { payType }: { payType: string }) {
   const { world } = call
   const { order, amount } = owed(call)
-  const paid = () => {
+  return () => {
     if (amount > debtOf(order)) notify(world, `订单 ${order.orderNumber} 重复还款，¥${amount} 已原路退回`)
     else repay(world, order, { payType, amount, time: world.now().getTime() })
   }
-  return payType === 'WECHAT' ? wechatOrder(world, paid) : alipayOrder(world, paid)
 }
 
 type Entered = Entry & { repaid: Repaid }
@@ -81,12 +80,8 @@ export const main: Area = server => {
   const balance = [...document, 'payType?', 'payAmount?', 'advOrderNo?']
   server.route('/app/seller/arrearsAudit/repayment/pay', { fields: balance }, payFromBalance)
   const direct = [...document, 'payAmount?']
-  server.route('/app/alipay/repayment/pay', { fields: direct }, call => payThrough('ALIPAY', call))
-  server.route('/app/wechatpay/repayment/pay', { fields: direct }, call => payThrough('WECHAT', call))
-  const processor = [...direct, 'payMethod', 'amountPayable?']
-  server.route('/app/tonglianPay/repayment/pay', { fields: processor }, call =>
-    payThrough(call.fields.payMethod === 'WXAPP' ? 'WECHAT' : 'ALIPAY', call),
-  )
+  const allinpay = [...direct, 'payMethod', 'amountPayable?']
+  takePayments(server, 'repayment', { direct, allinpay }, prepareRepayment)
 
   const month = ['startTime', 'endTime']
   const paged = ['page', 'size']

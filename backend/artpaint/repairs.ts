@@ -5,7 +5,7 @@ import { sum } from '../company/catalogue'
 import { companyOfManager } from '../company/decoration-companies'
 import { namedPerson } from '../orders/records'
 import { newNumber } from '../numbers'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { takePayments } from '../payment/phone-payments'
 import { callerOf, personOf } from '../company/people'
 import { checkFields, momentText, refuse, timeText, type Area, type Call, type World } from '../world'
 import { customerOf, siteOf } from './detail'
@@ -195,11 +195,9 @@ function payFromBalance(call: Call) {
   addPayments(repair, take(repair.number))
 }
 
-const payThrough = (payType: 'WECHAT' | 'ALIPAY') => (call: Call) => {
-  const { world } = call
+function prepareOnline(call: Call, { payType }: { payType: string }) {
   const { repair, amount } = payable(call)
-  const paid = () => addPayments(repair, { payType, amount, time: world.now().getTime() })
-  return payType === 'WECHAT' ? wechatOrder(world, paid) : alipayOrder(world, paid)
+  return () => addPayments(repair, { payType, amount, time: call.world.now().getTime() })
 }
 
 function leaveToFinance(call: Call) {
@@ -253,10 +251,6 @@ export const main: Area = server => {
     { fields: [...one, 'receiptDetails', 'allAmount'] },
     receive,
   )
-  const online = { fields: [...pay, 'payMethod?', 'amountPayable?'] }
-  server.route('/app/wechatpay/repair/pay', online, payThrough('WECHAT'))
-  server.route('/app/alipay/repair/pay', online, payThrough('ALIPAY'))
-  server.route('/app/tonglianPay/repair/pay', online, call =>
-    payThrough(call.fields.payMethod === 'WXAPP' ? 'WECHAT' : 'ALIPAY')(call),
-  )
+  const online = { direct: pay, allinpay: [...pay, 'payMethod', 'amountPayable?'] }
+  takePayments(server, 'repair', online, prepareOnline)
 }

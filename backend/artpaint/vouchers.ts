@@ -1,6 +1,7 @@
 import { preparePayment, type Payment } from '../wallet/balances'
 import { sum } from '../company/catalogue'
 import type { Person } from '../company/people'
+import { payApps } from '../payment/phone-payments'
 import { checkFields, refuse, type Call, type World } from '../world'
 
 // What finance has received for art paint, or paid back, with its vouchers.
@@ -19,8 +20,7 @@ export const payTexts: Record<string, string> = {
   CUS_PREPAY: '客户预存款',
   CASH_COMPANY_PREPAY: '装饰公司预存款',
   SELLER_PREPAY: '客户经理预存款',
-  WECHAT: '微信',
-  ALIPAY: '支付宝',
+  ...Object.fromEntries(Object.values(payApps).map(({ payType, text }) => [payType, text])),
   UNIONPAY: '银联',
   STORE_CREDIT_MONEY: '信用金',
   EMP_CREDIT: '信用额度',

@@ -6,7 +6,7 @@ import { orders } from '../orders/orders'
 import { returnsOf } from '../orders/returns'
 import { notify } from '../outbox'
 import { bankForm } from '../payment/bank'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { takePayments } from '../payment/phone-payments'
 import { balanceOf, book, changesOf } from '../wallet/balances'
 import { dayText, isBetween, pageOf, records, refuse, type Area, type Call, type World } from '../world'
 import { sum, yuan } from './catalogue'
@@ -186,7 +186,7 @@ function settle(world: World, { firm, lines, total }: Chosen) {
 const begun = records(() => new Map<string, Chosen>())
 
 /** The lines are repaid once the channel says so. */
-function payThrough(prepare: (world: World, paid: () => void, amount: number) => unknown, call: Call) {
+function prepareRepayment(call: Call) {
   const { world, fields } = call
   const { repaymentNo = '' } = fields
   const chosen = begun(world).get(repaymentNo) ?? refuse('还款单不存在！')
@@ -199,7 +199,7 @@ function payThrough(prepare: (world: World, paid: () => void, amount: number) =>
     isDue()
       ? settle(world, chosen)
       : void notify(world, `账单还款 ${repaymentNo} 重复支付，¥${chosen.total} 已原路退回`)
-  return prepare(world, paid, chosen.total)
+  return { paid, amount: chosen.total }
 }
 
 export const main: Area = server => {
@@ -271,12 +271,12 @@ export const main: Area = server => {
   })
 
   const online = [...person, 'repaymentNo']
-  server.route('/app/wechatpay/bill/pay', { fields: online }, call => payThrough(wechatOrder, call))
-  server.route('/app/alipay/bill/pay', { fields: online }, call => payThrough(alipayOrder, call))
-  server.route('/app/tonglianPay/bill/pay', { fields: [...online, 'payMethod'] }, call =>
-    payThrough(call.fields.payMethod === 'WXAPP' ? wechatOrder : alipayOrder, call),
-  )
-  server.route('/app/unionpay/bill/pay/html', { fields: online }, call => payThrough(bankForm, call))
+  const inApp = { direct: online, allinpay: [...online, 'payMethod'] }
+  takePayments(server, 'bill', inApp, call => prepareRepayment(call).paid)
+  server.route('/app/unionpay/bill/pay/html', { fields: online }, call => {
+    const { paid, amount } = prepareRepayment(call)
+    return bankForm(call.world, paid, amount)
+  })
 
   // The documents are asked for by their addresses alone.
   const table = (lines: BillLine[]) => {

@@ -11,7 +11,7 @@ import { companyOf } from '../company/company'
 import { sum } from '../company/catalogue'
 import { callerOf } from '../company/people'
 import { notify } from '../outbox'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { takePayments } from '../payment/phone-payments'
 import { book } from '../wallet/balances'
 import { dayText, isBetween, momentText, pageOf, refuse, type Area, type Call, type Fields } from '../world'
 import {
@@ -232,14 +232,6 @@ function pass({ world }: Call, one: Requisition) {
   })
 }
 
-/** By the processor and the app that pays. */
-const onlineKinds: Record<string, string> = {
-  'tonglianPay WXAPP': 'T_WE_CHAT',
-  'tonglianPay ZFBAPP': 'T_ALIPAY',
-  'wechatpay WXAPP': 'WE_CHAT',
-  'alipay ZFBAPP': 'ALIPAY',
-}
-
 export const main: Area = server => {
   const who = ['userId', 'identityType']
   const chosen = ['structureCode', 'empIds', 'storeIds', 'status', 'info', 'page', 'size']
@@ -264,22 +256,13 @@ export const main: Area = server => {
   server.route('/app/jms/order/get/sub/order/detail', { fields: [...who, 'subPurchaseNo'] }, shipmentDetail)
 
   const paid = [...who, 'mainPurchaseNo', 'amount', 'remarks', 'payMethod']
-  for (const processor of ['tonglianPay', 'wechatpay', 'alipay'])
-    server.route(`/app/${processor}/JMSOrder/pay`, { fields: paid }, call => {
-      const { world } = call
-      const { amount, payMethod } = call.fields
-      const one = findOpen(call)
-      const payType = onlineKinds[`${processor} ${payMethod}`] ?? refuse('付款方式错误')
-      if (!(Number(amount) > 0)) refuse('付款金额错误')
-      const arrive = () =>
-        one.payments.push({
-          id: world.nextId(),
-          payType,
-          money: Number(amount),
-          payTime: world.now().getTime(),
-        })
-      return payMethod === 'WXAPP' ? wechatOrder(world, arrive) : alipayOrder(world, arrive)
-    })
+  takePayments(server, 'JMSOrder', { direct: paid, allinpay: paid }, (call, { topUpType: payType }) => {
+    const { world } = call
+    const money = Number(call.fields.amount)
+    const one = findOpen(call)
+    if (!(money > 0)) refuse('付款金额错误')
+    return () => one.payments.push({ id: world.nextId(), payType, money, payTime: world.now().getTime() })
+  })
 
   // All payments of an order, with their pictures: for finance to check, or approved by it.
   const sent = [...who, 'mainPurchaseNo', 'type', 'paymentInformation']

@@ -6,7 +6,7 @@ import { findUnpaid, markPaid } from '../orders/orders'
 import { callerOf } from '../company/people'
 import { refuse, type Area, type Call, type World } from '../world'
 import { bankForm } from './bank'
-import { alipayOrder, browserOrder, wechatOrder } from './phone-payments'
+import { browserOrder, payApps, type PayApp } from './phone-payments'
 
 // Everything that pays an order.
 
@@ -49,6 +49,8 @@ function payThrough<Prepared>(
   )
 }
 
+const payIn = (app: PayApp) => (call: Call) => payThrough(app.payType, app.order, call)
+
 /** The same for a web page in WeChat's browser. */
 const payInBrowser = (call: Call) =>
   payThrough('WECHAT', (world, paid) => browserOrder(world, paid, call.fields.openid), call)
@@ -67,19 +69,19 @@ export const main: Area = server => {
   server.route('/app/order/handle/payForAnother', { fields: balance }, payFromBalance)
 
   const online = [...fields, 'amountPayable']
-  const payable = [...fields, 'payableAmount']
   // Web pages leave out an amount that they don't know. For them the processor's answer is a text within a text.
   const inBrowser = [...fields, 'openid', 'amountPayable?']
   const text = (payInfo: string) => JSON.stringify({ payInfo } satisfies ProcessorPayment)
   const ofProcessor: Record<string, { sent: string[]; pay: (call: Call) => unknown }> = {
-    WXAPP: { sent: online, pay: call => payThrough('WECHAT', wechatOrder, call) },
-    ZFBAPP: { sent: online, pay: call => payThrough('ALIPAY', alipayOrder, call) },
+    ...Object.fromEntries(
+      Object.entries(payApps).map(([name, app]) => [name, { sent: online, pay: payIn(app) }]),
+    ),
     WXJS: {
       sent: inBrowser,
       pay: call =>
         text(JSON.stringify({ ...payInBrowser(call), paySign: 'example' } satisfies WeChatPayment)),
     },
-    '': { sent: [...fields, 'payableAmount?'], pay: call => text(payThrough('ALIPAY', alipayOrder, call)) },
+    '': { sent: [...fields, 'payableAmount?'], pay: call => text(payIn(payApps.ZFBAPP)(call) as string) },
   }
   const wayOf = ({ payMethod = '' }: Call['fields']) => ofProcessor[payMethod] ?? refuse('付款方式错误！')
   server.route(
@@ -87,18 +89,18 @@ export const main: Area = server => {
     { fields: sent => [...wayOf(sent).sent, 'payMethod'], forPages: true },
     call => wayOf(call.fields).pay(call),
   )
-  server.route(
-    '/app/wechatpay/order/pay',
-    { fields: sent => ('openid' in sent ? inBrowser : online), forPages: true },
-    call =>
-      'openid' in call.fields
-        ? ({ result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' } satisfies DirectPayment)
-        : payThrough('WECHAT', wechatOrder, call),
-  )
-  server.route('/app/alipay/order/pay', { fields: payable, forPages: true }, call =>
-    payThrough('ALIPAY', alipayOrder, call),
-  )
-  server.route('/app/unionpay/order/pay/html', { fields: payable }, call =>
+  for (const app of Object.values(payApps)) {
+    const isInBrowser = (sent: Call['fields']) => app === payApps.WXAPP && 'openid' in sent
+    server.route(
+      `/app/${app.processor}/order/pay`,
+      { fields: sent => (isInBrowser(sent) ? inBrowser : [...fields, app.orderAmount]), forPages: true },
+      call =>
+        isInBrowser(call.fields)
+          ? ({ result_code: 'SUCCESS', ...payInBrowser(call), sign: 'example' } satisfies DirectPayment)
+          : payIn(app)(call),
+    )
+  }
+  server.route('/app/unionpay/order/pay/html', { fields: [...fields, 'payableAmount'] }, call =>
     payThrough('UNIONPAY', bankForm, call),
   )
 }

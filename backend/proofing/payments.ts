@@ -1,6 +1,6 @@
 import { preparePayment, type Payment } from '../wallet/balances'
 import { callerOf } from '../company/people'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { takePayments } from '../payment/phone-payments'
 import { refuse, type Area, type Call } from '../world'
 import { openTo } from './actions'
 import { advancesFor } from './detail'
@@ -32,15 +32,14 @@ function payFromBalance(call: Call) {
   settle(request, take(request.base.proofingNo))
 }
 
-const payThrough = (payType: 'WECHAT' | 'ALIPAY') => (call: Call) => {
+function prepareOnline(call: Call, { payType }: { payType: string }) {
   const { world, fields } = call
   const request = payable(call)
   const amount = dueFor(request)
   if (fields.amountPayable && Number(fields.amountPayable) !== amount) refuse('付款金额有变化，请刷新重试！')
   // What was paid twice, or for a request that was cancelled meanwhile, goes back by itself.
-  const paid = () =>
+  return () =>
     request.base.status === 'UNPAID' && settle(request, { payType, amount, time: world.now().getTime() })
-  return payType === 'WECHAT' ? wechatOrder(world, paid) : alipayOrder(world, paid)
 }
 
 export const main: Area = server => {
@@ -50,9 +49,6 @@ export const main: Area = server => {
     { fields: [...one, 'payType', 'payAmount', 'advOrderNo?'] },
     payFromBalance,
   )
-  server.route('/app/wechatpay/fwProofing/pay', { fields: one }, payThrough('WECHAT'))
-  server.route('/app/alipay/fwProofing/pay', { fields: one }, payThrough('ALIPAY'))
-  server.route('/app/tonglianPay/fwProofing/pay', { fields: [...one, 'payMethod', 'amountPayable?'] }, call =>
-    payThrough(call.fields.payMethod === 'WXAPP' ? 'WECHAT' : 'ALIPAY')(call),
-  )
+  const online = { direct: one, allinpay: [...one, 'payMethod', 'amountPayable?'] }
+  takePayments(server, 'fwProofing', online, prepareOnline)
 }

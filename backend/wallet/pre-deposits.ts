@@ -7,6 +7,7 @@ import { stores } from '../company/company'
 import { notify } from '../outbox'
 import { callerOf } from '../company/people'
 import { depositsOf } from '../goods/promotions'
+import { onlineKinds } from '../payment/phone-payments'
 import { momentText, pageOf, refuse, type Area, type Call, type World } from '../world'
 import { balanceOf, book, changesOf, type Account, type Change, type Log } from './balances'
 
@@ -99,7 +100,7 @@ export const main: Area = server => {
       changesOf(world, account, 'recharge').find(
         one => one.type === '充值' && one.orderNumber === orderNumber,
       ) ?? refuse('充值记录不存在！')
-    if (!/WE_CHAT|ALIPAY/.test(topUp.payType ?? '')) refuse('该充值方式不支持线上提现！')
+    if (!((topUp.payType ?? '') in onlineKinds)) refuse('该充值方式不支持线上提现！')
     if (world.now().getTime() - topUp.time > 7 * 24 * 3_600_000) refuse('充值超过7天，不能线上提现！')
     if (!(amount > 0) || amount > topUp.money - refunded(world, account, orderNumber))
       refuse('提现金额错误！')
@@ -182,10 +183,7 @@ const topUps: Partial<Record<string, string>> = {
   CASH: '现金充值',
   POS: 'POS充值',
   TRANSFER_ACCOUNTS: '转账充值',
-  WE_CHAT: '微信充值',
-  ALIPAY: '支付宝充值',
-  T_WE_CHAT: '微信(通联)充值',
-  T_ALIPAY: '支付宝(通联)充值',
+  ...Object.fromEntries(Object.entries(onlineKinds).map(([kind, text]) => [kind, `${text}充值`])),
 }
 
 const storeLine = (change: Change): SentStoreChange => ({

@@ -1,7 +1,7 @@
 import { bankForm } from '../payment/bank'
 import { openPayment } from '../payment/pay-codes'
 import { callerOf } from '../company/people'
-import { alipayOrder, wechatOrder } from '../payment/phone-payments'
+import { findApp, payApps, type PayApp } from '../payment/phone-payments'
 import { refuse, type Area, type Call } from '../world'
 import { book, type Account, type ChangeFacts } from './balances'
 import { earnedBy } from './recharge-promotions'
@@ -42,13 +42,12 @@ function prepareTopUp(call: Call, amount: number) {
 }
 
 /** Paid in the app, or by somebody else who scans a code. Without the processor the path tells the app. */
-function payIn(call: Call, app?: 'WXAPP' | 'ZFBAPP') {
+function payIn(call: Call, direct?: PayApp) {
   const { world, fields } = call
   const amount = Number(fields.money)
   const paid = prepareTopUp(call, amount)
-  const method = fields.payMethod ?? app
-  if (method === 'WXAPP') return wechatOrder(world, paid(app ? 'WE_CHAT' : 'T_WE_CHAT'))
-  if (method === 'ZFBAPP') return alipayOrder(world, paid(app ? 'ALIPAY' : 'T_ALIPAY'))
+  const app = fields.payMethod ? findApp(fields) : direct
+  if (app) return app.order(world, paid(direct ? app.topUpType : `T_${app.topUpType}`))
   const customer = fields.customerName!.split(',')[1] ?? ''
   return openPayment(call, amount, `${customer}付预存款`, channel => paid(channel)())
 }
@@ -60,8 +59,8 @@ export const main: Area = server => {
   const allinpay = [...fields, 'money', 'payMethod']
   const direct = [...fields, 'money', 'payMethod?']
   server.route('/app/tonglianPay/recharge/pay', { fields: allinpay }, call => payIn(call))
-  server.route('/app/wechatpay/recharge/pay', { fields: direct }, call => payIn(call, 'WXAPP'))
-  server.route('/app/alipay/recharge/pay', { fields: direct }, call => payIn(call, 'ZFBAPP'))
+  for (const app of Object.values(payApps))
+    server.route(`/app/${app.processor}/recharge/pay`, { fields: direct }, call => payIn(call, app))
 
   server.route('/app/unionpay/recharge/pay/html', { fields: [...fields, 'payableAmount'] }, call => {
     const amount = Number(call.fields.payableAmount)
