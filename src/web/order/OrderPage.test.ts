@@ -167,12 +167,16 @@ test('the time left follows the phone’s clock, also after the phone has slept'
 
 test('after a payment there is no second one until the order shows the first', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
-  for (let times = 0; times < 6; times++) answerWith(detailPath, unpaid())
-  payTo(paid)
+  for (let times = 0; times < 7; times++) answerWith(detailPath, unpaid())
+  payTo()
   let page = open()
   const button = await page.findByText('立即支付')
   button.click()
   button.click()
+  await vi.waitFor(() => expect(invoke).toHaveBeenCalled())
+  // He looks for his bank card first.
+  vi.advanceTimersByTime(180_000)
+  invoke.mock.calls[0]![2]({ err_msg: paid })
   await page.findByText('支付成功！')
   expect(app.sent(payPath)).toEqual([
     {
@@ -211,6 +215,7 @@ test('after a payment there is no second one until the order shows the first', a
     vi.advanceTimersByTime(3000)
     page.getByText('待发货')
   })
+  page.getByText('已付金额')
   expect(page.queryByText(/支付方式|如已扣款/)).toBeNull()
   expect(app.sent(payPath)).toHaveLength(1)
 })

@@ -69,8 +69,9 @@ export function usePayment(
     onCleanup(() => clearInterval(timer))
   })
   watchEffect(() => {
-    if (order.value && order.value.status !== 'UNPAID') notePayment(0)
+    if (order.value?.status === 'CANCELED') notePayment(0)
   })
+  const isPaidHere = computed(() => paidAt.value > 0 && order.value?.status !== 'UNPAID')
 
   const ways = payWays()
   const way = ref(ways.length > 1 ? undefined : ways[0]?.way)
@@ -96,7 +97,8 @@ export function usePayment(
       // WeChat may take the money and the page never hear of it.
       notePayment(Date.now())
       const outcome = await payInWeChat(payment, sheet)
-      if (outcome === 'cancel' || outcome === 'fail') notePayment(before)
+      // Whoever has taken his time in the sheet waits as long for the order as others.
+      notePayment(outcome === 'cancel' || outcome === 'fail' ? before : Date.now())
       message.value = outcomes[outcome ?? 'unclear']
     } catch (error) {
       isAnswered = !(error instanceof TransportFailure)
@@ -107,5 +109,5 @@ export function usePayment(
     void (isAnswered ? look() : load())
   }
 
-  return { ways, way, pay, isPaying, isConfirming, isOverdue, message }
+  return { ways, way, pay, isPaying, isConfirming, isOverdue, isPaidHere, message }
 }
