@@ -55,7 +55,8 @@ async function start(account: string, listed: Account, couponOwner: object = ofM
       quantity: (name: string) => row(name).querySelector<HTMLInputElement>('input')?.value,
     }
   }
-  const tap = async (name: string, role = 'button') => app.user.click(await screen.findByRole(role, { name }))
+  const tap = async (name: string | RegExp, role = 'button') =>
+    app.user.click(await screen.findByRole(role, { name }))
   return { ...app, list, open, tap }
 }
 
@@ -227,8 +228,10 @@ test('lines whose deletion got no answer are ordered no more', async () => {
   await screen.findByText(/操作可能已经成功/)
   list.lines.splice(0, 3)
   await tap('知道了')
-  await tap('重试')
-  await vi.waitFor(() => expect(cart.getAllByRole('article')).toHaveLength(4))
+  await tap(/^下一步/)
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('下料清单已更新，请核对后再下单！'))
+  expect(cart.getAllByRole('article')).toHaveLength(4)
+  expect(store.list('materialList')).toEqual([])
 })
 
 test('badge and goods follow the list, also without an open cart, after a refused load and after an order', async () => {

@@ -1,6 +1,14 @@
 import { computed, watch } from 'vue'
-import { listOwner, loadCouponList, loadMaterialList, removeLines } from '@/buying/material-list'
+import { lineTotal } from '@/buying/lines'
+import {
+  lineQuantity,
+  listOwner,
+  loadCouponList,
+  loadMaterialList,
+  removeLines,
+} from '@/buying/material-list'
 import type { CartLine } from '@/buying/server-list'
+import { catchUp } from '@/core/server/changed-meanwhile'
 import { changed, useChanges, whenSeen } from '@/core/server/changes'
 import { useSeen } from '@/core/server/never-twice'
 import { userId } from '@/core/user'
@@ -21,6 +29,9 @@ export function useCart(buysCoupons: boolean) {
   const ticks = useTicks(() => data.value?.lines)
   /** Lines were changed elsewhere, and have not come. */
   let isOutdated = false
+  watch(answer.loading, isLoading => (isOutdated &&= isLoading || answer.failure.value !== ''), {
+    flush: 'sync',
+  })
   const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
 
   /** Nobody may order what another customer has collected, and its coupons say nothing of whom to serve. */
@@ -30,27 +41,37 @@ export function useCart(buysCoupons: boolean) {
       data.value = undefined
       store.remove('cartCouponInfo')
     }
-    return bring(answer.load())
+    return answer.load()
   }
   view.on('refresh', reload)
   view.on('refreshGoodsInfo', reload)
 
-  /** What is known to be outdated goes where nothing newer comes: nobody may order what was deleted. */
-  async function bring(newer: Promise<unknown>) {
-    await newer
-    if (!answer.failure.value) isOutdated = false
-    else if (isOutdated) data.value = undefined
-  }
   function renew() {
     isOutdated = true
-    return bring(answer.renew())
+    return answer.renew()
   }
 
-  const follow = whenSeen(() => (isOthers() ? reload() : renew()))
-  useChanges('materialList', () => {
-    isOutdated = true
-    void follow()
+  /** The only change since the last answer is one that the lines show already. */
+  let isShown = false
+  const follow = whenSeen(() => {
+    if (isOthers()) return reload()
+    return isShown ? answer.renew() : renew()
   })
+  useChanges('materialList', () => {
+    isOutdated ||= !isShown
+    follow()
+    isShown = false
+  })
+
+  /** Nobody orders from a list that is known to be outdated: he sees first what has become of it. */
+  async function mustBeCurrent() {
+    if (!isOutdated) return
+    await catchUp(answer, {
+      seen: () => ticked.value.map(line => [line.id, lineTotal(line, lineQuantity(line))]),
+      text: '下料清单已更新，请核对后再下单！',
+      tellOthers: () => {},
+    })
+  }
   // Meanwhile somebody can have ordered from it, and on another day it can have other prices.
   view.onReturn(whenSeen(() => data.value && answer.renew()))
   // An order's customer is chosen without a word: by the time the cart is seen again the list may be another one's.
@@ -68,11 +89,12 @@ export function useCart(buysCoupons: boolean) {
     // Coupons go back to their holder.
     if (doomed.some(({ section }) => section === 'coupon')) changed('account')
     if (ticks.isEditing.value) ticks.edit(false)
+    isShown = !isOutdated
     if (data.value) data.value = { ...data.value, lines: lines.value.filter(line => !ids.includes(line.id)) }
   }
 
   const list = computed(() => data.value?.list ?? {})
   const lines = computed(() => data.value?.lines ?? [])
   const ticked = computed(() => lines.value.filter(ticks.isTicked))
-  return { answer, list, lines, ticked, reload, renew, remove, ...ticks }
+  return { answer, list, lines, ticked, reload, renew, mustBeCurrent, remove, ...ticks }
 }
