@@ -40,10 +40,10 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
     }
   }
 
-  const { data, failure, isFailureShown, load } = useLoad(askInContext, { later: true })
+  const { data, failure, isFailureShown, load, renew } = useLoad(askInContext, { later: true })
   function loadAnew() {
     data.value = undefined
-    void load()
+    void renew()
   }
 
   if (beginsAtHome() || (signIns() && currentUser())) void load()

@@ -77,6 +77,8 @@ export interface Profile {
   sendQty?: number
 }
 
+const askProfile = () => post<Profile | undefined>('/app/user/homepage', me())
+
 export const profile = feed(askProfile, content => {
   if (!content) return
   const { mobile, name } = content
@@ -91,14 +93,12 @@ export const profile = feed(askProfile, content => {
     })
 })
 
-async function askProfile() {
-  try {
-    return await post<Profile | undefined>('/app/user/homepage', me())
-  } catch (failure) {
+/** For whoever opens a screen that needs it: he reads why the server refuses it. */
+export const showProfile = () =>
+  profile.renew().catch((failure): undefined => {
     if (failure instanceof Refusal) toast(failure.message)
-    throw failure
-  }
-}
+    else ignoreFailure(failure)
+  })
 
 export interface Unread {
   logisticMsg?: number

@@ -47,7 +47,7 @@ export function useRenewals(shown: Shown) {
   if (view) onScopeDispose(holds)
 
   function tryAgainLater({ id }: View) {
-    const again = () => void (isOnScreen(id) && shown.renew())
+    const again = () => void (isOnScreen(id) && shown.hasFailed() && shown.renew())
     stops.push(
       onConnected(again),
       onResume(again),

@@ -11,6 +11,7 @@ import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import {
   failureText,
+  ignoreFailure,
   loadFailureText,
   Refusal,
   TokenRenewed,
@@ -158,7 +159,8 @@ export function useAction<Args extends unknown[]>(
     } catch (error) {
       if (reload && mayHaveHappened(error)) {
         void alert('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
-        await withFreshToken(async () => reload(...args)).catch(complain)
+        const isQuiet = (failure: unknown) => failure instanceof Ended || ignoreFailure(failure)
+        await withFreshToken(async () => reload(...args)).catch(isQuiet)
       } else complain(error, fallback)
       return false
     }

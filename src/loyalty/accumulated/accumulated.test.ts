@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { goBack } from '@/platform/views'
 
@@ -60,6 +61,24 @@ test('a member takes as many gifts as he has earned, and every open screen knows
     goBack()
     await knows(covered)
   }
+})
+
+test('gifts that were just taken are seen before more are', async () => {
+  const { user, list, add, sent } = await openActivities('member')
+  const card = (await list.findByText('内墙漆累计满10桶送工具')).closest('.van-cell-group')!
+  await user.click(card.querySelector('.van-button--primary')!)
+  const gift = await inView('goodsExchangeGift')
+  await add(gift, 'Telmar 滚筒刷9寸')
+  const reconnect = breakLineAfter(path)
+  await user.click(gift.getByText('兑换'))
+  await screen.findByText('兑换成功！')
+  await settled()
+  screen.getByText('兑换成功！')
+  reconnect()
+  await add(gift, 'Telmar 滚筒刷9寸')
+  await user.click(gift.getByText('兑换'))
+  await screen.findByText('内容已更新，请核对后再操作！')
+  expect(sent(path)).toHaveLength(1)
 })
 
 test('a reduction whose exchange got no answer is not taken twice', async () => {

@@ -1,15 +1,16 @@
 import { within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, settled, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
+import { breakLineAfter } from '../../../test/lost-answer'
 import { comeBackAt } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
 import { pointsAccounts } from '../../../backend/loyalty/points'
 import { changed } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { goBack } from '@/platform/views'
+import { closeView, goBack } from '@/platform/views'
 import { ownAccounts, type PointsAccount } from './accounts'
 import { findOffers, mostOf, totalsOf, type Offer, type Wish } from './exchange'
 // Loaded ahead: the first time takes longer than a test waits.
@@ -102,6 +103,31 @@ test('an exchange without an answer costs the points once', async () => {
   await app.user.click(await exchange.findByRole('button', { name: '立即兑换(1)' }))
   await screen.findByText('上一次兑换没有收到确认，可能已经成功，请先核对【兑换记录】！')
   await app.user.click(screen.getByText('兑换记录', { selector: '.van-dialog *' }))
+  expect(app.sent(path)).toHaveLength(1)
+})
+
+test('who could not see what his points have become sees it before he spends more, or is asked', async () => {
+  await signInAs('member')
+  let exchange = await openExchange()
+  const spend = async () => {
+    await take(exchange, '10元运费抵扣券')
+    await app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
+  }
+  const reconnect = breakLineAfter(path)
+  await spend()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('兑换成功！'))
+  await settled()
+  expect(toasts[0]?.text).toBe('兑换成功！')
+  reconnect()
+  await spend()
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('内容已更新，请核对后再操作！'))
+  await exchange.findByText('2,180')
+
+  closeView('integralExchange')
+  await nextTick()
+  exchange = await openExchange()
+  await spend()
+  await screen.findByText('刚刚已成功兑换过一次，请先核对【兑换记录】！')
   expect(app.sent(path)).toHaveLength(1)
 })
 

@@ -9,6 +9,7 @@ import { materialListOf } from '../../../backend/cart/material-list'
 import { orders, ordersOf } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
 import { readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 
 /** The list of an account, and the ways to an order that fits. `prepare` changes the orders before. */
@@ -202,6 +203,30 @@ test('an order is rated in all three ways, once', async () => {
   await confirm()
   await vi.waitFor(() => expect(order!.stars).toEqual({ productStar: 3, logisticsStar: 4, serviceStars: 5 }))
   await vi.waitFor(async () => expect((await card(order!)).queryByText('评价')).toBeNull())
+})
+
+test('what was done with an order is the last word, and stands on its card, also when the list can’t follow', async () => {
+  const member = await openList('member')
+  const [order] = member.find({ status: 'UNPAID' })
+  const reconnect = breakLineAfter('/app/returnOrder/cancel/order')
+  await member.act(order!, '取消订单')
+  await member.confirm()
+  await member.user.click(await screen.findByText('不想要了'))
+  await member.confirm()
+  await member.list.findByText('加载失败，点击重试')
+  const card = await member.card(order!)
+  card.getByText('已取消')
+  expect(card.queryByRole('button')).toBeNull()
+  expect(toasts[0]?.text).toBe('取消订单成功')
+  reconnect()
+
+  // Where there is no word for it, the new state tells it, or the app.
+  const firm = await openList('foreman', one => {
+    if (one.status === 'PENDING_RECEIVE') one.status = 'DELIVERY_FINISHED'
+  })
+  breakLineAfter('/app/order/company/confirm/receipt')
+  await firm.act(firm.find({ status: 'DELIVERY_FINISHED' })[0]!, '确认收货')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('操作成功'))
 })
 
 test('a firm confirms a delivery and buys the same again', async () => {
