@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { prospects } from '../../../backend/visits/prospects'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
@@ -99,6 +100,24 @@ test('what was typed stays when editing pauses; a phone on record stays for good
   await list.findByText('邹老板二')
   expect(sent(`${path}/update`)).toMatchObject([{ memberName: '邹老板二', attribute1: '男' }])
   expect(findView('intentionCustomerDetail')).toBeUndefined()
+})
+
+test('what a colleague has noted of a prospect meanwhile stays, and a phone that he has confirmed, too', async () => {
+  const { openForm, world, list } = await start('channel')
+  const known = prospects(world).find(({ fields }) => fields.memberName === '邹老板')!
+  known.fields.memberPhone = ''
+  const { tap, type } = await openForm('邹老板')
+  await tap('编辑')
+  await type('姓名', '二')
+  await type('电话', '13500001234')
+  Object.assign(known.fields, { memberPhone: '13500005678', attribute7: '花溪市场' })
+  world.answer(`${path}/detail`, { status: 504 })
+  await tap('提交')
+  await screen.findByText(/504/)
+  expect(questions).toEqual([])
+  await tap('提交')
+  await list.findByText('邹老板二')
+  expect(known.fields).toMatchObject({ memberPhone: '13500005678', attribute7: '花溪市场' })
 })
 
 test('only who follows a prospect up may change him', async () => {
