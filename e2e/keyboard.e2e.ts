@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { fingersOn, openByPush, placeOf, signInAsSeller, test } from './app'
+
+/** An iPhone's keyboard takes so much from the view, and does nothing else. */
+const openKeyboard = (page: Page, height: number) =>
+  page.setViewportSize({ width: 390, height: 844 - height })
+
+test('the field with the focus stays above the keyboard, and what is in sight where it is', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await openByPush(page, 'page/guide/intentionCusVisit')
+  const form = page.locator('[data-view=intentionCusVisit]')
+  const [first, last] = [form.getByPlaceholder('请输入沟通内容'), form.getByPlaceholder('请输入下一步计划')]
+  const isInSight = async (part: typeof first) => {
+    const { y, height } = await placeOf(part)
+    return y > 100 && y + height <= (await placeOf(form.getByRole('button', { name: '提交' }))).y
+  }
+
+  const place = await placeOf(first)
+  await first.tap()
+  await openKeyboard(page, 260)
+  expect(await placeOf(first)).toEqual(place)
+  await openKeyboard(page, 0)
+
+  await last.tap()
+  await openKeyboard(page, 336)
+  await expect.poll(() => isInSight(last)).toBe(true)
+  expect(await isInSight(form.getByText('下一步计划', { exact: true }))).toBe(true)
+
+  // The arrows above the keyboard lead from field to field.
+  await first.evaluate((field: HTMLElement) => field.focus({ preventScroll: true }))
+  await expect.poll(() => isInSight(first)).toBe(true)
+
+  // Who scrolls away reads something else, whatever the keyboard does then.
+  const touch = await fingersOn(page)
+  await touch('touchStart', [200, 400])
+  for (const y of [350, 300, 200, 100]) await touch('touchMove', [200, y])
+  await touch('touchEnd')
+  await expect.poll(() => isInSight(first)).toBe(false)
+  const away = await placeOf(first)
+  await openKeyboard(page, 380)
+  expect(await placeOf(first)).toEqual(away)
+})
