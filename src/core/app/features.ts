@@ -2,7 +2,5 @@
 
 /** Positions come from the national map service, and addresses are not picked on a map. */
 export const isChangeMap: boolean = true
-/** The delivery centre clocks in on its daily form. */
-export const isArtPaintWorkerSignin: boolean = true
 /** No gifts for accumulated purchases, no verification codes for product coupons. */
 export const isCloseGoodsExchange: boolean = true

@@ -13,7 +13,10 @@ export const isShown = {
   ranks: false,
   colourWorkshop: false,
   craftsmen: false,
-  /** Shortcuts that the user chooses, in place of the tiles of his role. */
+  /**
+   * Shortcuts that the user chooses, in place of the tiles of his role. They belong to the phone: whoever signs in there
+   * next finds them, too.
+   */
   shortcuts: false,
   /** The goods of today's promotions. */
   promotions: false,
@@ -39,7 +42,10 @@ export const isShown = {
   craftsmenByPaint: false,
 
   // The personal centre
-  /** The whole function menu as icons, in place of the rows. */
+  /**
+   * The whole function menu as icons, in place of the rows. Some rows have no icon: 效果修补单, 门店出货记账, 信用金记录, and
+   * for the art-paint centre 效果订单 and 效果打样单. With `shortcuts` project managers don't find 料单审核 any more.
+   */
   functionMenu: false,
   /** Members sign in day by day and collect coins. */
   coins: false,
@@ -96,7 +102,10 @@ export const isShown = {
   playerAgreement: false,
 
   // Orders
-  /** An order names the tax rate of its invoice, and the tax is paid with it. */
+  /**
+   * An order names the tax rate of its invoice, and the tax is paid with it. Nobody can order without a rate, members
+   * included. What is paid from a balance lowers the tax, though 税率说明 says otherwise.
+   */
   taxRate: false,
   /** The detail that a contract opens of its orders takes their payment, too. */
   contractOrderPayment: false,
