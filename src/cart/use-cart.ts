@@ -35,16 +35,22 @@ export function useCart(buysCoupons: boolean) {
   const isOthers = () => data.value !== undefined && data.value.ownerId !== listOwner()
 
   /** Nobody may order what another customer has collected, and its coupons say nothing of whom to serve. */
-  function reload() {
+  function begin() {
     ticks.edit(false)
     if (isOthers()) {
       data.value = undefined
       store.remove('cartCouponInfo')
     }
+  }
+  function reload() {
+    begin()
     return answer.load()
   }
   view.on('refresh', reload)
-  view.on('refreshGoodsInfo', reload)
+  view.on('refreshGoodsInfo', () => {
+    begin()
+    void renew()
+  })
 
   function renew() {
     isOutdated = true
@@ -54,7 +60,7 @@ export function useCart(buysCoupons: boolean) {
   /** The only change since the last answer is one that the lines show already. */
   let isShown = false
   const follow = whenSeen(() => {
-    if (isOthers()) return reload()
+    if (isOthers()) begin()
     return isShown ? answer.renew() : renew()
   })
   useChanges('materialList', () => {

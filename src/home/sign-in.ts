@@ -53,7 +53,7 @@ export function useSignIn() {
     if ((await demandNewPassword(user, 'indexVC')) || openOwnScreen()) return false
     if (signedInUser() !== former) restartTabs()
     // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
-    else if (shownBase.value === view.id) fire('cart.html', 'refresh')
+    else if (shownBase.value === view.id) fire('cart.html', 'refreshGoodsInfo')
     // The former user may have worked on a screen of his own.
     Object.keys(ownScreens).forEach(closeView)
     return true

@@ -117,7 +117,7 @@ export function usePagedList<T>(
     } catch (error) {
       if (asked !== round) return false
       state.value = 'failed'
-      fail(error, isQuiet)
+      fail(error, isQuiet || !renewals.isSeen())
       return false
     }
   }
@@ -169,7 +169,7 @@ export function usePagedList<T>(
       if (asked !== round) return false
       isOutdated = true
       state.value = 'failed'
-      fail(error, isQuiet)
+      fail(error, isQuiet || !renewals.isSeen())
       return false
     }
   }

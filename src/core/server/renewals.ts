@@ -47,6 +47,7 @@ export function useRenewals(shown: Shown) {
   if (view) onScopeDispose(holds)
 
   function tryAgainLater({ id }: View) {
+    if (stops.length) return
     const again = () => void (isOnScreen(id) && shown.hasFailed() && shown.renew())
     stops.push(
       onConnected(again),
@@ -61,13 +62,20 @@ export function useRenewals(shown: Shown) {
     const isThere = await answer
     // Another answer has come since, or is on its way.
     if (isThere || !view || view.ended || due.get(shown) !== answer) return isThere
-    if (!stops.length) tryAgainLater(view)
+    tryAgainLater(view)
     if (isUntold && isOnScreen(view.id)) toast('操作成功')
     isUntold = false
     return false
   }
 
-  return { holds, during }
+  /** Whether the user can read why it fails. Where he has left the screen, it is asked for again when he comes back. */
+  function isSeen() {
+    const isCovered = view && !isOnScreen(view.id)
+    if (isCovered) tryAgainLater(view)
+    return !isCovered
+  }
+
+  return { holds, during, isSeen }
 }
 
 /**

@@ -116,7 +116,7 @@ export function useLoad<T>(
       const content = await (isCovered ? whileWaiting(answer, textOf(options.waiting!)) : answer)
       if (question === newest) take(content)
     } catch (error) {
-      if (question === newest && !(error instanceof Ended)) fail(error, !isAwaited)
+      if (question === newest && !(error instanceof Ended)) fail(error, !isAwaited || !renewals.isSeen())
     } finally {
       if (question === newest) loading.value = isAwaited = false
     }

@@ -45,7 +45,7 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
   }
 
   function loadOffers() {
-    for (const offer of offers) void offer.load()
+    for (const offer of offers) void offer.renew()
   }
 
   /** Asks for everything again, with the choices as they are. */
