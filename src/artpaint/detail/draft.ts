@@ -37,7 +37,7 @@ export interface OrderDraft {
   /** What is entered for each line: whom to send, or what was done. */
   work: Partial<Record<ArtLine, Partial<WorkEntries>>>
   /** What the user has to fill in or to check: it comes into sight. */
-  sought?: Fault | 'surcharges'
+  sought?: Fault | 'surcharges' | 'total'
 }
 
 /** The user's part in the order. */

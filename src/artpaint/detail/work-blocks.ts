@@ -40,6 +40,6 @@ export function workOf({ work }: Rights) {
 /** Leads the user to what he has to fill in or to check; the action ends. */
 export function seek(draft: OrderDraft, sought: NonNullable<OrderDraft['sought']>): never {
   draft.sought = sought
-  if (sought !== 'surcharges') toast(sought.text)
+  if (typeof sought !== 'string') toast(sought.text)
   throw new Ended()
 }
