@@ -71,3 +71,13 @@ test('what a form has taken over counts as known from then on', () => {
   takeOver({ name: '王', tags: ['a'] })
   expect(form).toEqual({ name: '王', tags: ['a', 'b', 'c'] })
 })
+
+test('what the user has saved without an answer he can take back', () => {
+  const form = { name: '王', phone: '1', note: '急' }
+  const takeOver = followOthers(form)
+  form.name = '李'
+  takeOver({ name: '王', phone: '1', note: '' })
+  form.name = '王'
+  takeOver({ name: '李', phone: '2', note: '' })
+  expect(form).toEqual({ name: '王', phone: '2', note: '' })
+})

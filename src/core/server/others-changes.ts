@@ -73,8 +73,12 @@ export const joinItems = <Item extends string | number>({ before, mine, now }: V
  */
 export function followOthers<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
   let before = copy(form)
+  /** As the user has sent it last. It may have arrived without an answer, and is no change of others. */
+  let sent: Form | undefined
   return (now: Form) => {
+    for (const name in now) if (sent && isSameEntry(sent[name], now[name])) before[name] = now[name]
     Object.assign(form, joinFields({ before, mine: form, now: copy(now) }, groups))
     before = copy(now)
+    sent = copy(form)
   }
 }

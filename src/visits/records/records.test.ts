@@ -92,18 +92,21 @@ test('a customer who was not visited can be called; his list does not tell what 
 })
 
 test('what a visit brought in can be corrected while it is new', async () => {
-  const { list, tap, user } = await open('seller', 'center')
+  const { list, tap, user, world } = await open('seller', 'center')
   await user.click(await list.findByRole('button', { name: '清除' }))
   await tap('王女士')
   const page = await inView('visitMyCustomerDetails')
   const valueOf = async (label: string) => (await page.findByText(label)).nextElementSibling!.textContent
   expect(await valueOf('累计业主信息收集数')).toBe('2')
+  // A colleague has corrected another count.
+  visits(world).find(({ target }) => target.memberName === '王女士')!.attribute6 = '7'
   await tap('更新信息', page)
   const [field] = await (await inView('qdrCustomInputAlertView')).findAllByPlaceholderText('输入数量')
   await user.clear(field!)
   await user.type(field!, '5')
   await user.click(screen.getByText('确认'))
   await vi.waitFor(async () => expect(await valueOf('累计业主信息收集数')).toBe('5'))
+  expect(await valueOf('转介绍信息收集数')).toBe('7')
 
   await tap('王女士', page)
   await vi.waitFor(() => expect(findView('customerHomeInfo')?.extras).toEqual({ cusid: 4001, cusType: '6' }))
