@@ -1,4 +1,5 @@
 import { changed } from '@/core/server/changes'
+import { readFirst } from '@/core/server/others-changes'
 import { post, Refusal } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -22,7 +23,7 @@ interface Step {
 export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) {
   const fields = { ...step, companyFlags: JSON.stringify(companyFlags) }
   try {
-    await post('/app/artLacquer/checkWorkerOperationAuthority', fields)
+    await readFirst(() => post('/app/artLacquer/checkWorkerOperationAuthority', fields))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)

@@ -1,5 +1,6 @@
 import { artLines, isDesignFee, lineOfFee } from '@/core/trade/art-lines'
 import { sum } from '@/core/texts/format'
+import { readFirst } from '@/core/server/others-changes'
 import { saidIfRefused } from '@/core/server/refusals'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -66,7 +67,8 @@ async function withDesignFees(effects: CartLine[], order: ArtPaintOrder) {
     const isNew = designCount(effects, [flag]) > designCount(ordered, [flag])
     if (fee || !isNew) known[flag] = fee
   }
-  return [...effects, ...feeLines(await designFees(effects, { orderInfo: order }, known), effects)]
+  const fees = await readFirst(() => designFees(effects, { orderInfo: order }, known))
+  return [...effects, ...feeLines(fees, effects)]
 }
 
 export async function saveSurcharges(draft: OrderDraft, refusal = '附加费修改失败!') {

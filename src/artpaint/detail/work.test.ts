@@ -348,7 +348,11 @@ test('a customer manager reports what is complete, with photos that are sent onc
   }
   await goOn()
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('上传失败'))
-  expect(sent(reports)).toHaveLength(0)
+  // Whoever could not even be asked for his right has reported nothing.
+  world.answer('/app/artLacquer/checkWorkerOperationAuthority', { status: 504 })
+  await tap('提交基检')
+  await vi.waitFor(() => expect(toasts[0]?.text).toMatch('504'))
+  expect([questions, sent(reports)]).toEqual([[], []])
   world.answer(reports, { status: 500 })
   await goOn()
   expect(await readAlert()).toMatch('没有收到服务器的确认')
