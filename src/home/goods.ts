@@ -40,19 +40,20 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
     }
   }
 
-  const { data, failure, isFailureShown, load, renew } = useLoad(askInContext, { later: true })
+  const { data, failure, isFailureShown, renew } = useLoad(askInContext, { later: true })
   function loadAnew() {
     data.value = undefined
     void renew()
   }
 
-  if (beginsAtHome() || (signIns() && currentUser())) void load()
+  if (beginsAtHome() || (signIns() && currentUser())) void renew()
   watch(signIns, count => {
     if (asked !== context()) loadAnew()
-    else if (count > 1) void load()
+    else if (count > 1) void renew()
   })
   useView().on('refreshGoodsInfo', () => pricesChanged() && loadAnew())
-  useReconnect(() => failure.value, load)
+  // The home stands ready, wherever the user is by then.
+  useReconnect(() => failure.value, renew)
 
   const goods = computed(() => (data.value?.user === owner() ? data.value?.list : undefined))
   return { goods, failure, isFailureShown }

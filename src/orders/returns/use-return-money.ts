@@ -23,7 +23,7 @@ export function useReturnMoney(
   /** Without any group of a promotion there is nothing to ask. */
   const linesOf = (group: GoodsGroup) => (group.whole?.count === 0 ? [] : counted.get(countedGoods(group)))
 
-  const { load, failure } = useLoad(
+  const answer = useLoad(
     async () => {
       const goods = ofContract()
         .filter(group => !linesOf(group))
@@ -41,12 +41,12 @@ export function useReturnMoney(
   const isAsked = ref(false)
   function count() {
     isAsked.value = true
-    if (isEngineeringOrder) void load()
+    if (isEngineeringOrder) void answer.load()
   }
   /** Something else can be returned by now, or for another price. */
   function renew() {
     counted.clear()
-    if (isAsked.value) count()
+    if (isAsked.value && isEngineeringOrder) void answer.renew()
   }
 
   const total = computed(() => {
@@ -65,7 +65,7 @@ export function useReturnMoney(
   return {
     count,
     renew,
-    failure,
+    failure: answer.failure,
     total,
     moneyOf(group: GoodsGroup) {
       const lines = ofContract().includes(group) ? linesOf(group) : undefined
