@@ -9,6 +9,7 @@ import { ordersOf } from '../../../backend/orders/orders'
 import type { Order } from '../../../backend/orders/order'
 import { personOf } from '../../../backend/company/people'
 import { returnableOf, returnsOf } from '../../../backend/orders/returns'
+import type { World } from '../../../backend/world'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { decide, signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
@@ -21,8 +22,9 @@ import { searchGoods } from './returnable'
 const create = '/app/returnOrder/create'
 
 /** Applies for the return of one of somebody's orders. */
-async function applyAs(account: string, wanted: (order: Order) => unknown) {
+async function applyAs(account: string, wanted: (order: Order) => unknown, prepare?: (world: World) => void) {
   const app = await startTestApp()
+  prepare?.(app.world)
   const { userId, type = 6 } = await signInAs(account)
   const who = { userId, identityType: Number(type) }
   const order = ordersOf(app.world, who).find(one => one.status === 'FINISHED' && wanted(one))!
@@ -105,6 +107,29 @@ test('a member returns a promotion group and single goods from another address, 
   await readAlert()
   expect(requests()[1]).toMatchObject({ actInfos: request!.actInfos })
   expect(returns()).toHaveLength(2)
+})
+
+test.each([
+  [{}, '高新旗舰店'],
+  [{ body: { code: -1, message: '门店已关闭' } }, undefined],
+])('a return to a store waits until that is known, or until there is none: %j', async (known, store) => {
+  let answer = () => {}
+  const { form, add, submit, requests } = await applyAs(
+    'member',
+    ({ groups }) => groups,
+    world => (answer = world.answer('/app/returnOrder/delivery/address', { ...known, delay: Infinity })),
+  )
+  await add(single)
+  form.getByRole('radio', { name: '送货至门店' }).click()
+  await submit()
+  expect(requests()).toEqual([])
+  answer()
+  expect(await readAlert()).toBe('申请退货成功')
+  const [{ returnDeliveryInfo }] = requests() as [ReturnRequest]
+  expect([returnDeliveryInfo.deliveryType, returnDeliveryInfo.returnStoreName]).toEqual([
+    'DELIVERY_STORE',
+    store,
+  ])
 })
 
 test('how many goods go back is not lost without a word', async () => {
