@@ -111,6 +111,17 @@ test('what could not be loaded is not saved empty', async () => {
   ])
 })
 
+test('a member of a store that has closed reads so, and keeps it until he chooses another', async () => {
+  await signInAs('member')
+  for (const _ of ['opened', 'saved'])
+    app.world.answer('/app/user/setting/seller/get', { body: { code: -1, message: '门店已关闭' } })
+  const form = await openProfile()
+  await screen.findByText('门店已关闭')
+  expect((await field(form, '客户经理')).value).toBe('')
+  await save(form)
+  await vi.waitFor(() => expect(app.sent(path)).toMatchObject([{ storeId: '301', salesConsultId: '100' }]))
+})
+
 test('an identity number is saved whole or not at all, and can correct the birthday', async () => {
   await signInAs('member')
   const form = await openProfile()

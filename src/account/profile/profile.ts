@@ -1,4 +1,5 @@
 import { postPictures } from '@/core/server/pictures'
+import { toldIfRefused } from '@/core/server/refusals'
 import { post, Refusal } from '@/core/server/request'
 import { is, me } from '@/core/user'
 import { findProfessions, type Option } from '@/login/registration'
@@ -61,8 +62,9 @@ async function findManager() {
   const fields = { ...me(), cityId: cityId() }
   const binding = await post<Binding | undefined>('/app/user/setting/storeSeller/get', fields)
   const { isPassable = false, sellerId: empId, storeId } = binding ?? {}
-  const colleagues = storeId ? await findSellersOf(storeId) : []
-  const name = colleagues.find(({ sellerId }) => String(sellerId) === String(empId))?.sellerName
+  // Only the name comes from them. Who leaves a store that has closed must get here.
+  const colleagues = storeId ? await toldIfRefused(findSellersOf(storeId)) : []
+  const name = colleagues?.find(({ sellerId }) => String(sellerId) === String(empId))?.sellerName
   return { manager: { empId, name, storeId }, choosesManager: isPassable }
 }
 

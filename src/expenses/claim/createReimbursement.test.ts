@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { isClosed } from '../../../test/art-order'
 import { openExpenseForm } from '../../../test/expense-form'
 import { givePhotos } from '../../../test/photos'
 import { textOfMoment } from '@/core/texts/dates'
 import { questions } from '@/platform/dialogs'
-import { findView } from '@/platform/views'
+import { closeView, findView } from '@/platform/views'
 import { readRecord } from '../records'
 import { claimGap, entryOf, savedClaim } from './claim'
 
@@ -137,6 +138,18 @@ test('a draft keeps its activity and items until another region is chosen', asyn
   await vi.waitFor(() => expect(again.form.getAllByText('¥0.00')).toHaveLength(2))
   await again.tap('保存')
   await screen.findByText('请选择活动！')
+})
+
+test('a budget of a draft that is refused by now keeps nobody from the others', async () => {
+  const { world, open: openAgain, user } = await open(draft)
+  closeView('createReimbursement')
+  await isClosed('createReimbursement')
+  const refused = { body: { code: -1, message: '项目已停用' } }
+  for (const answer of [{}, refused, {}, refused]) world.answer(paths.parts, answer)
+  const form = await openAgain({ view: 'page/Audit/createReimbursement', extrasobj: draft })
+  await screen.findByText('项目已停用')
+  await user.click(form.getByText('新增项目'))
+  await form.findByText('项目2')
 })
 
 test('a corrected bank takes the place of the former one where it is kept', async () => {

@@ -1,3 +1,4 @@
+import { toldIfRefused } from '@/core/server/refusals'
 import { warn } from '../warn'
 
 // What becomes of the lines of a form while others spend the same money, or give it back.
@@ -8,7 +9,7 @@ interface AnyLine<Account> {
   accounts?: Account[]
 }
 
-/** Finds anew what is left of the accounts; the lines stay. */
+/** Finds anew what is left of the accounts; the lines stay, also one whose budget is refused by now. */
 export const renewAccounts = <Account extends { secSubId: number }>(
   lines: AnyLine<Account>[],
   find: (budget: number, account?: Account) => Promise<Account[]>,
@@ -17,8 +18,8 @@ export const renewAccounts = <Account extends { secSubId: number }>(
     lines.map(async line => {
       const { budget, account } = line
       if (!budget) return
-      line.accounts = await find(budget.firSubId, account)
-      line.account = line.accounts.find(({ secSubId }) => secSubId === account?.secSubId) ?? account
+      line.accounts = await toldIfRefused(find(budget.firSubId, account))
+      line.account = line.accounts?.find(({ secSubId }) => secSubId === account?.secSubId) ?? account
     }),
   )
 
