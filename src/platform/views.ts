@@ -108,8 +108,10 @@ export class View {
     return () => void (this.backHandlers = this.backHandlers.filter(known => known !== handler))
   }
 
+  /** What is open over the screen answers before the screen itself. */
   get backHandler() {
-    return this.backHandlers.findLast(({ isOn }) => isOn?.() ?? true)
+    const handlers = this.backHandlers
+    return handlers.findLast(({ isOn }) => isOn?.()) ?? handlers.findLast(({ isOn }) => !isOn)
   }
 
   /** There while the user would lose entries with the view. */

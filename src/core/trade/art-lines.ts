@@ -1,10 +1,10 @@
-// The product lines of art paint, and whatever one does otherwise than the others. A new line is a row in `brandInfo`; the
+// The product lines of art paint, and whatever one does otherwise than the others. A new line is a row in `brands`; the
 // type check names the tables that tell more of each.
 
 interface ArtBrand {
   /** The brand's number at the back-end. */
   id: number
-  /** Another brand that is sold within the line. */
+  /** Its goods can also have this number: those of Ilvane in MV, and some raw paste. */
   secondId?: number
   name: string
   /** What messages and bills call it; an empty text where they don't name it. */
@@ -28,13 +28,10 @@ interface ArtBrand {
   soldBy?: 'westvale' | 'others' | 'showroom'
 }
 
-const brandIdWithYJDRL = 113
-const brandIdWithILV = 277
-
 const brands = {
   MV: {
     id: 158,
-    secondId: brandIdWithILV,
+    secondId: 277,
     name: 'Morvane艺术漆',
     shortName: '艺术漆',
     hasLevels: true,
@@ -61,7 +58,7 @@ const brands = {
   WV: { id: 201, name: 'Westvale', shortName: 'Westvale', soldBy: 'westvale' },
   YJ: {
     id: 112,
-    secondId: brandIdWithYJDRL,
+    secondId: 113,
     name: '原浆',
     shortName: '原浆',
     hasStyles: true,
