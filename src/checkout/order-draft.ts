@@ -257,20 +257,28 @@ export interface OrderDraft {
 export type AmountField = BalanceField | 'collection' | 'otherFee' | 'taxRate'
 export type BalanceField = 'creditFund' | 'rebate' | 'creditLimit' | 'preDeposit'
 
-/**
- * All that the user has entered, but the remark, which the next order begins with: the draft without what the server says,
- * and what follows from it.
- */
+/** What the user enters: the draft without what was handed on, what the server says, and what follows from it. */
+export type OrderEntry = Exclude<
+  keyof OrderDraft,
+  | 'extras'
+  | 'kind'
+  | 'contract'
+  | 'goods'
+  | 'gifts'
+  | 'depositPromotion'
+  | 'order'
+  | 'firstOrder'
+  | 'subsidyReceipts'
+  | 'dueWhenTyped'
+>
+
+/** All that the user has entered, but the remark, which the next order begins with. */
 export function enteredIn(draft: OrderDraft) {
   const { chosenAddress, recipient, replenished, isCorrected, way, warehouse, store, proposed } =
     draft.delivery
   const place = warehouse?.wareHouseNo ?? store?.storeId
-  return {
+  const entries: Partial<Record<OrderEntry, unknown>> = {
     ...draft,
-    order: undefined,
-    firstOrder: undefined,
-    subsidyReceipts: undefined,
-    dueWhenTyped: undefined,
     delivery: {
       chosenAddress,
       recipient,
@@ -284,6 +292,7 @@ export function enteredIn(draft: OrderDraft) {
     coins: draft.coins.isUsed,
     remark: undefined,
   }
+  return Object.entries(draft.kind.asksFor).map(([entry, isAsked]) => isAsked && entries[entry as OrderEntry])
 }
 
 // What the order is

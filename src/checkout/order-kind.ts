@@ -1,9 +1,13 @@
+import type { OrderEntry } from './order-draft'
 import { offeredWays, shipmentWays, shownShipmentWays, type DeliveryType } from './delivery/ways'
 
 // Ordinary orders and shipments under a contract take the same steps to be confirmed. Whatever these do otherwise for one
 // of them is told here; the screen of shipments, with what no other order has, stands in `contracts/shipment`.
 
 export interface OrderKind {
+  /** What the user can enter. Each kind has a form and a request of its own: whatever is true here stands in both. */
+  asksFor: Record<OrderEntry, boolean>
+
   // Ways of delivery
 
   /** Those that suit the order, by what the server allows. */
@@ -60,6 +64,23 @@ export interface OrderKind {
 }
 
 export const ordinaryOrder: OrderKind = {
+  asksFor: {
+    delivery: true,
+    coupons: true,
+    coins: true,
+    amounts: true,
+    prices: true,
+    invoice: true,
+    subsidy: true,
+    vouchers: true,
+    receipt: true,
+    designer: true,
+    seller: true,
+    dealSeller: true,
+    process: true,
+    remark: true,
+    salesNumber: true,
+  },
   suitingWays: offeredWays,
   shownWays: offeredWays,
   canBeNoted: true,
@@ -83,15 +104,35 @@ export const ordinaryOrder: OrderKind = {
   promotionField: 'promotionIds',
 }
 
-/** The customer, the building sites and the prices were agreed on with the contract, the ways of delivery were not. */
+/**
+ * The customer, the building sites and the prices were agreed on with the contract, the ways of delivery were not. Its form
+ * and its request stand in `contracts/shipment`.
+ */
 export const contractShipment: OrderKind = {
-  ...ordinaryOrder,
+  asksFor: {
+    delivery: true,
+    coupons: true,
+    coins: false,
+    amounts: true,
+    prices: false,
+    invoice: false,
+    subsidy: false,
+    vouchers: false,
+    receipt: true,
+    designer: false,
+    seller: false,
+    dealSeller: false,
+    process: false,
+    remark: true,
+    salesNumber: true,
+  },
   suitingWays: shipmentWays,
   shownWays: shownShipmentWays,
   canBeNoted: false,
   // The user can still try those that did not seem to suit.
   endsWithLastWay: false,
   storeWays: ['SELF_TAKE'],
+  takesCityAsOne: false,
   keepsAddress: true,
   alwaysNamesRecipient: true,
   needsFreight: false,
@@ -106,6 +147,7 @@ export const contractShipment: OrderKind = {
   subsidisedReceipts: 'always',
   hasPartnerRules: false,
   isEngineeringOrder: true,
+  checksStockByWay: true,
   // The server spells it like this.
   promotionField: 'promitionIds',
 }

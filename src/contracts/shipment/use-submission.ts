@@ -36,7 +36,7 @@ export function useSubmission(
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrders(view, { isCertain: false }),
   )
-  const { saved } = useUnsavedForm(() => [{ ...enteredIn(draft), settlement: undefined }, draft.remark])
+  const { saved } = useUnsavedForm(() => [enteredIn(draft), draft.remark])
   const { place, payable, leave } = usePlacing({
     secondTry,
     placed() {
