@@ -21,7 +21,8 @@ async function findActivities(partakeObject = '') {
 
 /** The activities that are open to a payer, and the one that he pays for. */
 export function useActivities(payer: Ref<Payer | undefined>) {
-  const { data, load } = useLoad(() => findActivities(payer.value?.customerType), { later: true })
+  const answer = useLoad(() => findActivities(payer.value?.customerType), { later: true, showsFailure: true })
+  const { data, failure, load } = answer
   const chosen = shallowRef<Activity>()
   watch(payer, () => {
     chosen.value = data.value = undefined
@@ -29,6 +30,8 @@ export function useActivities(payer: Ref<Payer | undefined>) {
   })
   return {
     activities: computed(() => (payer.value && data.value) || []),
+    failure: computed(() => payer.value && failure.value),
+    load,
     chosen,
     choose: (activity?: Activity) => void (chosen.value = activity),
   }
