@@ -60,7 +60,9 @@ function recordsFor(call: Call) {
 }
 
 function checked({ fields: said }: Call) {
-  if (!said.cusId || !said.attribute5 || !said.attribute6) refuse('请填写会员和技师信息！')
+  // Somebody who was marked as a decoration company can lack its number.
+  const isKnown = said.cusId || said.attribute4 === '小装'
+  if (!isKnown || !said.attribute5 || !said.attribute6) refuse('请填写会员和技师信息！')
   return said
 }
 

@@ -74,19 +74,29 @@ export async function loadRecord(id: string) {
 
 /** What the seller enters. */
 export interface Entry extends Answers {
-  customer?: { cusId: number | string; name: string }
+  customer?: { cusId: number | string; storeId?: number | string; name: string }
 }
 
+/** As which decoration companies are marked. */
+const company = '小装'
+
+/** A company's number is that of its store. */
+const customerOf = ({ cusId = '', name = '', [memberKind]: kind }: ServiceRecord) => ({
+  cusId,
+  storeId: kind === company ? cusId : undefined,
+  name,
+})
+
 export const entryOf = (record?: ServiceRecord): Entry => ({
-  customer: record && { cusId: record.cusId ?? '', name: record.name ?? '' },
+  customer: record && customerOf(record),
   ...answersIn(record),
 })
 
 /** Takes whom the seller has chosen, and what he is. */
 export function serve(entry: Entry, { cusId, cusName, storeId, ...customer }: ServedCustomer) {
-  entry.customer = { cusId: storeId ?? cusId, name: cusName }
+  entry.customer = { cusId, storeId, name: cusName }
   const { customerType, customerType2 } = customer
-  if (customerType === 'COMPANY') entry[memberKind] = '小装'
+  if (customerType === 'COMPANY') entry[memberKind] = company
   else if (customerType2 === 'RETAIL') entry[memberKind] = '工长'
   else if (customerType === 'MEMBER') entry[memberKind] = '设计师'
 }
@@ -101,7 +111,10 @@ export function findProblem(entry: Entry): [text: string, field: Field | 'custom
 /** Adds a record, or changes the one with this id. */
 export function save({ customer, ...answers }: Entry, id?: number | string) {
   const { userId: creatorId, userName: creatorName } = currentUser() ?? {}
-  const fields = { creatorId, creatorName, ...customer, ...answers, id }
+  const { cusId, storeId = '', name } = customer!
+  // Of whom the user has marked as a company, it may be unknown: a member's own would be another store's.
+  const number = answers[memberKind] === company ? storeId : cusId
+  const fields = { creatorId, creatorName, name, cusId: number, ...answers, id }
   return post(id === undefined ? '/app/cusServeRecord/save' : '/app/cusServeRecord/update', fields)
 }
 

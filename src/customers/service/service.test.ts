@@ -5,7 +5,7 @@ import { signInAs } from '../../../test/sign-in'
 import { post } from '@/core/server/request'
 import type { ServedCustomer } from '@/core/user/staff'
 import { findView } from '@/platform/views'
-import { entryOf, serve } from './records'
+import { entryOf, save, serve, type Entry } from './records'
 
 const listPath = '/app/cusServeRecord/list/page'
 const savePath = '/app/cusServeRecord/save'
@@ -127,7 +127,7 @@ test('a new record is added once, also when no answer comes', async () => {
   await submitInVain()
   await submitInVain()
   const saved = sent(savePath).at(-1)!
-  expect(saved).toMatchObject({ cusId: '4042', name: '雷岩', attribute4: '小装', attribute6: '13703712222' })
+  expect(saved).toMatchObject({ cusId: '', name: '雷岩', attribute4: '小装', attribute6: '13703712222' })
   // The second one has reached the server all the same.
   await post(savePath, saved)
   const tries = sent(savePath).length
@@ -143,13 +143,21 @@ test('a new record is added once, also when no answer comes', async () => {
   expect(sent(savePath)).toHaveLength(tries)
 })
 
-test.each<[string, Partial<ServedCustomer>, string, number]>([
-  ['a decoration company', { customerType: 'COMPANY', storeId: 30011 }, '小装', 30011],
-  ['a retail member', { customerType: 'MEMBER', customerType2: 'RETAIL' }, '工长', 7],
-  ['a member', { customerType: 'MEMBER' }, '设计师', 7],
-  ['anybody else', {}, '', 7],
-])('the record of %s names his kind and number', (_, customer, kind, cusId) => {
-  const entry = entryOf()
+const firm = { customerType: 'COMPANY', storeId: 30011 } as const
+test.each<[string, Partial<ServedCustomer>, kind: string, number: string, marked?: string]>([
+  ['a decoration company', firm, '小装', '30011'],
+  ['a company marked otherwise', firm, '小装', '7', '设计师'],
+  ['a retail member', { customerType: 'MEMBER', customerType2: 'RETAIL' }, '工长', '7'],
+  ['a member', { customerType: 'MEMBER' }, '设计师', '7'],
+  ['a member marked as a company', { customerType: 'MEMBER' }, '设计师', '', '小装'],
+  ['anybody else', {}, '', '7'],
+])('the record of %s names his kind and number', async (_, customer, kind, cusId, marked = kind) => {
+  const { sent } = await startTestApp()
+  await signInAs('zhengzhou')
+  const entry: Entry = { ...entryOf(), attribute5: '万师傅', attribute6: '13703712222' }
   serve(entry, { cusId: 7, cusName: '韦雪', cusPhone: '13800000000', ...customer })
-  expect([entry.attribute4, entry.customer]).toEqual([kind, { cusId, name: '韦雪' }])
+  expect(entry.attribute4).toBe(kind)
+  entry.attribute4 = marked
+  await save(entry)
+  expect(sent(savePath)).toMatchObject([{ cusId, name: '韦雪', attribute4: marked }])
 })
