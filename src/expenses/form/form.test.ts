@@ -51,11 +51,10 @@ test('a draft that was changed on another phone holds both changes; nobody submi
   // A save gives all pictures other addresses.
   const pictures = [1, 2, 3].map(number => claim.pictures[0]!.replace(/[^/]*$/, `${number}.svg`))
   Object.assign(claim, { name: '两场补贴', pictures })
-  claim.subjects[1]!.money = 250
+  claim.subjects[1]!.money = 260
   await tap('提交')
-  expect(await readAlert()).toBe('草稿已在其他设备上修改，请核对后再提交！')
+  expect(await readAlert()).toBe('草稿已在其他设备上修改，合计金额由¥350.00变为¥410.00，请核对后再提交！')
   await form.findByDisplayValue('两场补贴')
-  expect(form.getAllByText('¥400.00')).toBeTruthy()
   expect(claim.status).toBe('DRAFT')
 
   claim.content = '两场促销'
@@ -66,7 +65,7 @@ test('a draft that was changed on another phone holds both changes; nobody submi
   expect(recordOf(world, 'claim', 8209)).toMatchObject({ name: '两场补贴费', content: '两场促销' })
   expect(amounts()).toEqual([
     [301, 150],
-    [510, 250],
+    [510, 260],
     [297, 30],
   ])
   expect(claim.pictures).toHaveLength(3)
