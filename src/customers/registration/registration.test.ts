@@ -5,7 +5,7 @@ import { loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
-import { questions } from '@/platform/dialogs'
+import { isCovered, questions } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
 
@@ -105,7 +105,7 @@ test('a member is registered with his code; a refusal keeps the form, and the ne
 test.each([true, false])(
   'after a registration without an answer the book tells (it happened: %s)',
   async happened => {
-    const { page, type, choose, tap, says, submit, sent, world } = await start()
+    const { page, type, choose, tap, submit, sent, world } = await start()
     await type('输入会员姓名', '周周')
     await type('输入会员电话', phone)
     await choose('零售')
@@ -115,7 +115,7 @@ test.each([true, false])(
     world.answer(searchPath, { status: 504 })
     await tap('注册')
     expect(await readAlert()).toMatch('操作可能已经成功')
-    await says(/504/)
+    await vi.waitFor(() => expect(isCovered.value).toBe(false))
 
     if (happened) addCustomer(world, { name: '周周', mobile: phone, customerType: 'RETAIL', empId: 100 })
     await submit(happened ? '该手机号已经注册，请核对会员信息！' : '注册成功！')
