@@ -34,7 +34,7 @@ describe.each<[string, Switch[]]>([
       await tap('登录 / 注册')
       await tap('员工登录')
       const form = await inView('login')
-      await user.type(form.getByPlaceholderText('请输入用户名'), account)
+      await user.type(await form.findByPlaceholderText('请输入用户名'), account)
       await user.type(form.getByPlaceholderText('请输入密码'), 'demo1234')
       await user.click(form.getByRole('checkbox'))
       await user.click(form.getByRole('button', { name: '登录' }))

@@ -33,8 +33,8 @@ const Alipay = registerPlugin<AlipayPlugin>('Alipay', { web: async () => (await 
 
 /** The channels whose apps the phone has. */
 export async function payChannels() {
-  const isThere = { wxpay: await hasWeChat(), alipay: await hasApp('alipay') }
-  return (['wxpay', 'alipay'] as const).filter(channel => isThere[channel])
+  const isThere: Record<PayChannel, boolean> = { wxpay: await hasWeChat(), alipay: await hasApp('alipay') }
+  return (Object.keys(isThere) as PayChannel[]).filter(channel => isThere[channel])
 }
 
 const unknown: PayResult = { outcome: 'unknown' }
