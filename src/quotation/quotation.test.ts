@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../test/app'
+import { setNow } from '../../test/clock'
+import { comeBackAt } from '../../test/phone'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
+import { today } from '@/core/texts/dates'
 import { store } from '@/platform/store'
 import { findView, reply } from '@/platform/views'
 import { commonRooms, roomProblem } from './entry'
@@ -61,6 +64,17 @@ test('what is missing is named and led to; nothing is taken for saved', async ()
   await tap('提交')
   await screen.findByText('报价单暂不能保存！')
   expect(await fields()).toEqual(['小红书', '苏女士', '13900002722', '', ''])
+})
+
+test('the day of a quotation follows the calendar until the user has chosen one', async () => {
+  setNow('2026-03-05 18:00')
+  const { form, user } = await start()
+  comeBackAt('2026-03-06 08:30')
+  await user.click(await form.findByDisplayValue('2026-03-06'))
+  await user.click(await screen.findByText('确认'))
+  comeBackAt('2026-03-07 08:30')
+  await vi.waitFor(() => expect(today()).toBe('2026-03-07'))
+  form.getByDisplayValue('2026-03-06')
 })
 
 test('the address comes from the position first, then from the map; what fails leaves it as it was', async () => {

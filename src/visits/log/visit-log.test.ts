@@ -174,6 +174,17 @@ test('a visit keeps the day and the place of its photo, wherever it is sent from
   })
 })
 
+test('whoever expressly chooses today as the day of his visit has chosen: it stays over night', async () => {
+  setNow('2026-03-05 18:00')
+  const { log, tap, user } = await start('guizhou', { cusInfo: JSON.stringify(customer) })
+  await tap('拜访打卡')
+  await user.click(await log.findByDisplayValue('2026-03-05'))
+  await user.click(await screen.findByText('确认'))
+  sleepOverIt()
+  await log.findAllByText(/新都区/)
+  log.getByDisplayValue('2026-03-05')
+})
+
 const onTheMoon = { province: '', city: '', area: '', detailedAddress: '月球' }
 
 test.each<[string, Partial<typeof coords>, Partial<User>, string, string]>([
