@@ -40,19 +40,21 @@ export const ways: Record<string, { text: string; field?: BillAmount }> = {
   CUS_UN_CASH_PREPAY: { text: '' },
   CUS_DONATION_PREPAY: { text: '' },
   CONTRACT: { text: '工程款', field: 'contractPrice' },
-  STORE_CREDIT_MONEY: { text: '门店信用金' },
+  EMP_CREDIT: { text: payTexts.EMP_CREDIT!, field: 'empCreditMoney' },
+  STORE_CREDIT_MONEY: { text: '门店信用金', field: 'storeCreditMoney' },
   STCREDITLIMIT: { text: '加盟下单额度' },
 }
 
 function billOf(order: Order): Bill {
   const { lines, costs, payments, paidBackAt, amountPayable } = order
   const orderAmountSubtotal = subtotalOf(order)
-  const totalPay = sum(paymentLines(order).map(({ amount }) => amount))
+  const settled = sum(paymentLines(order).map(({ amount }) => amount))
   const paid: Partial<Record<BillAmount, number>> = {}
   for (const { payType, amount } of paidBackAt ? [] : payments) {
     const field = ways[payType]?.field
-    if (field) paid[field] = amount
+    if (field) paid[field] = sum([paid[field], amount])
   }
+  const totalCreditMoney = sum([paid.empCreditMoney, paid.storeCreditMoney])
   return {
     totalPrice: costOf(lines),
     freight: freightOf(costs),
@@ -63,9 +65,12 @@ function billOf(order: Order): Bill {
     orderAmountSubtotal,
     collectionAmount: costs.collectionAmount,
     amountPayable,
-    totalPay,
-    isPayUp: totalPay >= orderAmountSubtotal,
+    totalPay: sum([settled, -totalCreditMoney]),
+    isPayUp: settled >= orderAmountSubtotal,
     ...paid,
+    // The staff have it under another name.
+    creditMoney: paid.empCreditMoney,
+    totalCreditMoney,
   }
 }
 

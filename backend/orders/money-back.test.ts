@@ -3,7 +3,8 @@ import { startBackend } from '../../test/ask-backend'
 import type { SentDetail } from '../../src/orders/detail/order-detail'
 import type { ReturnDetail } from '../../src/orders/returns/return-detail'
 import { couponsLeft, preparePickUp } from '../loyalty/product-coupons'
-import { cancelOrder, ordersOf } from './orders'
+import { cancelOrder, orders, ordersOf } from './orders'
+import { takenFrom } from './owed'
 import { addReturn, finish, returns } from './returns'
 
 const member = { userId: 600, identityType: 6 }
@@ -17,6 +18,16 @@ test('an order that is cancelled gives back what was paid, and no longer counts 
   const { billingPaymentDetails, customerBillingDetailResponse: bill } = detail
   expect(billingPaymentDetails!.map(({ amount }) => amount)).toEqual([order.total, -order.total])
   expect(bill).toMatchObject({ totalPay: 0, isPayUp: false })
+})
+
+test('what an older order has taken from a credit limit is told apart from what was paid', async () => {
+  const { answer, world } = startBackend()
+  const { orderNumber, total } = orders(world).find(one => takenFrom(one, 'EMP_CREDIT') === one.total)!
+  const asked = { userId: undefined, userID: 100, orderNumber }
+  const detail: SentDetail = await answer({ userId: 100, identityType: 0 }, '/app/order/detail', asked)
+  expect(detail.billingPaymentDetails).toBeNull()
+  const bill = { creditMoney: total, totalCreditMoney: total, totalPay: 0, isPayUp: true }
+  expect(detail.sellerBillingDetailResponse).toMatchObject(bill)
 })
 
 test('returned goods come to the refund, and what a coupon has paid can be fetched again', async () => {

@@ -86,5 +86,6 @@ test('sales add up a member’s own orders and those of customers he brought', (
     ['购买次数', '1,202', '2', '1,200'],
     ['退货次数', '0', '0', '0'],
   ])
-  expect(rows(own, own).map(([label]) => label)).not.toContain('高端销量')
+  // A server's null.
+  expect(rows(own, { highSales: undefined }).map(([label]) => label)).not.toContain('高端销量')
 })

@@ -17,10 +17,13 @@ const figures = [
   { label: '退货次数', field: 'returnNumber' },
 ] as const satisfies { label: string; field: keyof Sales; isMoney?: boolean }[]
 
+/** Where the server doesn't count them, it leaves them out, or sends nothing in their place. */
+export const hasHighSales = ({ highSales }: Sales) => highSales != null
+
 /** Each figure of a member: in all, of his own orders, of the customers whom he brought. */
 export const salesFigures = (own: Sales, brought: Sales) =>
   figures
-    .filter(({ field }) => field !== 'highSales' || field in own || field in brought)
+    .filter(({ field }) => field !== 'highSales' || [own, brought].some(hasHighSales))
     .map(({ label, field, ...figure }) => {
       const show = (value: Amount) => ('isMoney' in figure ? yuan(value) : numberText(value))
       return {
