@@ -1,4 +1,4 @@
-import { ref, watch, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import type { Around } from '@/core/entry/typed-numbers'
 
 // What comes into a field can only be understood with what stood there before: "元" within 1250 is a slip, and a pasted
@@ -54,11 +54,12 @@ export function read(event: Event, { enter, keep }: Reading) {
  * which have no toasts.
  */
 export function useDigits(text: Ref<string>, reading: Reading) {
-  const problem = ref('')
-  watch(text, () => (problem.value = ''))
+  /** What the field held at that moment: another number, also from the screen, ends it. */
+  const heldThen = ref<string>()
+  const problem = computed(() => (heldThen.value === text.value ? '没有识别出是哪个号码，请手动输入！' : ''))
   function onInputCapture(event: Event) {
     const left = read(event, reading)
-    if (left) problem.value = left.refused.length > 1 ? '没有识别出是哪个号码，请手动输入！' : ''
+    if (left) heldThen.value = left.refused.length > 1 ? left.text : undefined
   }
   return { problem, events: { ...typingEvents, onInputCapture } }
 }
