@@ -183,11 +183,11 @@ export function usePagedList<T>(
   const retry = async () => void (await (isOutdated ? askForAll(false) : loadMore()))
 
   const hasFailed = () => state.value === 'failed'
-  /** The line that was tapped, or all. */
+  /** The line that an action gets, or its number; else all. */
   function seen(args: unknown[]) {
-    const tapped = args.find(arg => arg && typeof arg === 'object')
-    const number = tapped && key(tapped as T)
-    return number === undefined ? items.value : items.value.filter(item => key(item) === number)
+    const numbers = args.map(arg => (arg && typeof arg === 'object' ? key(arg as T) : arg))
+    const tapped = items.value.filter(item => key(item) !== undefined && numbers.includes(key(item)))
+    return tapped.length ? tapped : items.value
   }
   const renewals = useRenewals({ load: retry, renew, hasFailed, seen })
 

@@ -18,6 +18,8 @@ interface Shown {
   hasFailed: () => boolean
   /** What of it an action stands on that gets these arguments: of a list it is mostly one line. */
   seen: (args: unknown[]) => unknown
+  /** Figures beside what the user acts on: no step waits for them. */
+  isAside?: boolean
 }
 
 /** What each view shows and may not hold any more, with what is on its way. */
@@ -40,7 +42,7 @@ export function useRenewals(shown: Shown) {
   const stops: (() => void)[] = []
   /** An answer has come, however it was asked for. */
   function holds() {
-    if (view && isOnScreen(view.id)) isUntold = false
+    if (view && !shown.isAside && isOnScreen(view.id)) isUntold = false
     due.delete(shown)
     for (const stop of stops.splice(0)) stop()
   }
@@ -79,12 +81,12 @@ export function useRenewals(shown: Shown) {
 }
 
 /**
- * Before the user's next change: what the view could not renew is loaded first. Where it is not as he saw it, or nobody
- * knows, he looks again.
+ * Before the user's next change: what the view could not renew is loaded first. Where what he acts on is not as he saw it,
+ * or nobody knows, he looks again.
  */
 export async function mustHold(view: View | undefined, args: unknown[]) {
   isUntold = false
-  const due = [...((view && outdated.get(view)) ?? [])]
+  const due = [...((view && outdated.get(view)) ?? [])].filter(([{ isAside }]) => !isAside)
   const seen = () => JSON.stringify(due.map(([shown]) => shown.seen(args)))
   const before = seen()
   const hasCome = await Promise.all(due.map(([, answer]) => answer))

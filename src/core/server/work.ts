@@ -69,10 +69,11 @@ export type Load<T> = ReturnType<typeof useLoad<T>>
  * What a screen shows from the server; Loaded.vue draws it. `load` asks again, because the user wants it; `renew` does so by
  * itself, after a change or at news from elsewhere, and fails in silence. Only the newest answer counts, for which also
  * those wait who asked before, and none once the component has ended. One that says the same as before changes nothing.
+ * `isAside` is for figures beside what the user acts on: no step of his waits for them.
  */
 export function useLoad<T>(
   ask: () => Promise<T>,
-  options: WorkOptions & FailureOptions & { later?: boolean } = {},
+  options: WorkOptions & FailureOptions & { later?: boolean; isAside?: boolean } = {},
 ) {
   const data = shallowRef<T>()
   const loading = ref(false)
@@ -103,7 +104,13 @@ export function useLoad<T>(
     running = askAnew()
     return renewals.during(running.then(() => !failure.value))
   }
-  const renewals = useRenewals({ load, renew, hasFailed: () => failure.value !== '', seen: () => data.value })
+  const renewals = useRenewals({
+    load,
+    renew,
+    hasFailed: () => failure.value !== '',
+    seen: () => data.value,
+    isAside: options.isAside,
+  })
 
   async function askAnew(): Promise<void> {
     if (newest < 0) return

@@ -7,7 +7,7 @@ import type { Change, Numbered } from './changes'
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
 
 function useBalance<Balance>(ask: () => Promise<Balance>) {
-  const { data, loading, failure, load, renew } = useLoad(ask, { later: true })
+  const { data, loading, failure, load, renew } = useLoad(ask, { later: true, isAside: true })
   /** Nothing while it is not known: what is shown and handed on must be true. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
   return { balance, load, renew, failure }
