@@ -6,7 +6,7 @@ import { findView, goBack } from '@/platform/views'
 import { detailsOf } from '../../../backend/account/profile'
 import { storeFields } from '../../../backend/company/company'
 import { personOf } from '../../../backend/company/people'
-import { inView, screen, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { decide, signInAs } from '../../../test/sign-in'
 import { editLockOf } from './edit-lock'
@@ -84,6 +84,18 @@ test('whoever saves a nickname keeps the manager whom the company has given him 
   expect(await save(form)).toBe('修改信息已提交！')
   expect(app.sent(path)).toMatchObject([{ nikeName: '阳光小院1', storeId: '297', salesConsultId: '116' }])
   await vi.waitFor(() => expect(currentUser()).toMatchObject({ storeId: 297 }))
+})
+
+test('who has typed a nickname while another one waits for the company reads so before anything is sent', async () => {
+  await signInAs('member')
+  const form = await openProfile()
+  await app.user.type(await field(form, '昵称'), '1')
+  const createTime = { year: 2027, monthValue: 1, dayOfMonth: 2 }
+  detailsOf(app.world, currentUser()!).customerUpdateReviewDO = { createTime, status: '审核中' }
+  await app.user.click(form.getByRole('button', { name: '保存' }))
+  expect(await readAlert()).toBe('信息审核中，不能修改哦！')
+  expect((await field(form, '昵称')).value).toBe('阳光小院')
+  expect(app.sent(path)).toEqual([])
 })
 
 test('a change without an answer is looked up before the user can save again', async () => {
