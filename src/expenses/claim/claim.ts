@@ -100,7 +100,7 @@ const joinLine = ({ before, mine, now }: Versions<Line>): Line => ({
   customers: joinCustomers({ before: before.customers, mine: mine.customers, now: now.customers }),
 })
 
-/** What others have made of the same draft meanwhile. Who gets the money is one thing with his account. */
+/** What others have made of the same draft meanwhile. */
 export const claimRules: DraftRules<ClaimEntry> = {
   place: ['company', 'region', 'activity'],
   placeOf: ({ company, region, activity }) => [company?.structureCode, region?.regionId, activity?.id],
@@ -109,6 +109,12 @@ export const claimRules: DraftRules<ClaimEntry> = {
     const joined = joinLines(lines, isSameLine, joinLine)
     return { lines: joined.length ? joined : [emptyLine()] }
   },
+  // Nobody's money goes to the account of somebody else.
+  joinParts: ({ before, mine, now }) => ({
+    payee: joinFields({ before: before.payee, mine: mine.payee, now: now.payee }, [
+      ['is', 'name', 'bank', 'branch', 'account'],
+    ]),
+  }),
 }
 
 export const moneyField = ({ key }: Line, place: number) => `money${key}-${place}`

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { claimRules, entryOf as claimOf } from '../claim/claim'
 import { entryOf, filingRules, type FilingEntry } from '../filing/filing'
 import { readRecord } from '../records'
 import { followDraft, joinPictures } from './others'
@@ -58,4 +59,14 @@ test.each([
   Object.assign(entry, mine)
   takeOver(now)
   expect(spent(entry)).toEqual(joined)
+})
+
+test('who corrects the remark of a claim pays to the account that another one has named meanwhile', () => {
+  const claim = (receivablePeople: string, receivableAccount: string, remark: string) =>
+    claimOf(readRecord('claim', { receivableObject: '其他', receivablePeople, receivableAccount, remark }))
+  const entry = claim('黄广告', '6222', '')
+  const takeOver = followDraft(entry, claimRules)
+  entry.payee.remark = '两场'
+  takeOver(claim('晨星广告', '6217', ''))
+  expect(entry.payee).toMatchObject({ name: '晨星广告', account: '6217', remark: '两场' })
 })

@@ -13,6 +13,8 @@ export interface DraftRules<Form> {
   placeOf: (entry: Form) => unknown
   /** What is chosen for the place, joined from versions for the same one. */
   joinChosen: (versions: Versions<Form>) => Partial<Form>
+  /** What consists of several things wherever it is. */
+  joinParts?: (versions: Versions<Form>) => Partial<Form>
 }
 
 /** One account's line in both. */
@@ -35,7 +37,7 @@ export function joinPictures({ before, mine, now }: Versions<string[]>, sent: st
 /** Called once the form is filled; what it gives takes over the draft as it is now. */
 export function followDraft<Form extends Entry>(
   entry: Form,
-  { place, placeOf, joinChosen }: DraftRules<Form>,
+  { place, placeOf, joinChosen, joinParts }: DraftRules<Form>,
 ) {
   let before = copy(entry)
   let sent: string[] = []
@@ -49,7 +51,7 @@ export function followDraft<Form extends Entry>(
     const whole = isFor(now) ? now : mine
     const chosen =
       isFor(now) && isFor(mine) ? { before, mine, now } : { before: whole, mine: whole, now: whole }
-    Object.assign(entry, joined, joinChosen(chosen))
+    Object.assign(entry, joined, joinParts?.({ before, mine, now }), joinChosen(chosen))
     before = copy(now)
     sent = joined.pictures
   }
