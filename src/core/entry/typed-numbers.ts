@@ -29,9 +29,15 @@ const plain = (text: string) =>
 /** "12,345" or "12 345". Any other comma stands between two numbers. */
 const grouped = /(^|[^\d.,])(\d{1,3}([,\s])\d{3}(?:\3\d{3})*)(?!\d|,\d)/g
 
-/** "3元5角", "3元5角2分", "3元5分" and "3元5"; "3元5桶" are two numbers. */
-const coins =
-  /(^|[^.\d])(\d+)\s*元\s*(?:(\d)\s*[角毛](?:\s*(\d)(?:\s*分|(?=[^\p{L}\d]*$)))?|(\d)\s*分|(\d\d?)(?=[^\p{L}\d]*$))/gu
+/** "3元5" and "3元5角2分" in decimals; "3元5桶" are two numbers. */
+const withDecimals = (text: string) =>
+  text
+    .replace(/(^|[^.\d])(\d+)元(\d\d?)(?![\d.]|\s*\p{L})/gu, '$1$2.$3元')
+    .replace(
+      /(^|[^.\d])(\d+)\s*元\s*(?:(\d)\s*[角毛])?\s*(?:(\d)\s*分)?/g,
+      (all, start: string, yuan: string, tenth?: string, rest = '') =>
+        tenth || rest ? `${start}${yuan}.${tenth ?? 0}${rest}元` : all,
+    )
 
 /** All ways to write a product, and a range, as one. */
 const withOneSign = (text: string) =>
@@ -42,8 +48,8 @@ const withOneSign = (text: string) =>
 /** Digits with all that ties them to others, as in a day, a size, a range or the number of a colour. */
 const figures = /(-?[¥￥]\s*)?([\w.,:/×+~-]*\d[\w.,:/×+~-]*)\s*([元角毛十百千万亿])?/g
 
-/** An amount that is still to be counted with: "3桶×1250元", "1250元+300". */
-const unfinished = /元(?:×|[+~-][¥￥]?\d)|\d\p{L}{0,2}×(?:[¥￥]|[\d.]+\s*元)/u
+/** An amount that is still to be counted with: "3桶×1250元", "1250元/桶×3", "1250元+300". */
+const unfinished = /元(?:\/\p{L}+)?×|元[+~-]?[¥￥]?\d+(?![\d.]|\s*\p{L})|\d\p{L}{0,4}×(?:[¥￥]|[\d.]+\s*元)/u
 
 /** A number alone, or with its unit. "1.2w" stands for 12,000, and "18L3" for two numbers. */
 const measure = /^[,:/×+~]*(-?(?:\d+(?:\.\d+)?|\.\d+))(?![kw]$)(?:[a-z]+|[a-z]?m[23])?[.,:/~-]*$/i
@@ -51,11 +57,9 @@ const measure = /^[,:/×+~]*(-?(?:\d+(?:\.\d+)?|\.\d+))(?![kw]$)(?:[a-z]+|[a-z]?
 /** The number that a text is about: of several the one at "¥" or "元", unless something is counted. */
 function numberIn(text: string, counts?: boolean) {
   const joined = withOneSign(
-    text
-      .replace(grouped, (_, start: string, number: string) => start + number.replace(/\D/g, ''))
-      .replace(coins, (_, start, yuan, jiao = '', fen = '', onlyFen = '', both = '') =>
-        [start, yuan, '.', jiao, fen, onlyFen && `0${onlyFen}`, both, '元'].join(''),
-      ),
+    withDecimals(
+      text.replace(grouped, (_, start: string, number: string) => start + number.replace(/\D/g, '')),
+    ),
   )
   const numbers = Array.from(joined.matchAll(figures), ([, mark = '', figure = '', unit = '']) => {
     const number = unit && unit !== '元' ? '' : (measure.exec(figure)?.[1] ?? '')
