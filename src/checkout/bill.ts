@@ -46,8 +46,10 @@ export function billRows(draft: OrderDraft): BillRow[] {
 /** What has paid a part of the order, or all of it, before the customer does. */
 export function paidBefore(draft: OrderDraft): BillRow[] {
   const amounts = amountsOf(draft)
+  const { promotionMoney, fromContract } = totalsOf(draft)
   return [
-    takenOff('预存款促销', totalsOf(draft).promotionMoney),
+    takenOff('冲工程款', fromContract),
+    takenOff('预存款促销', promotionMoney),
     takenOff('预收款', usedReceipt(draft)?.payAmount ?? 0),
     ...balancesOf(draft).map(({ label, field }) => takenOff(label, amounts[field])),
   ].flatMap(some)

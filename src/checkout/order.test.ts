@@ -30,6 +30,11 @@ test('coins and a balance pay a part, and an amount that the order has no room f
   await user.tab()
   expect(await readAlert()).toBe('您输入的金额大于应付金额532.4元哦！')
   await vi.waitFor(() => expect(balance).toHaveProperty('value', ''))
+
+  // What is left to pay tells little without what pays the rest.
+  await user.type(balance, '532.4')
+  const due = order.getByText('应付').parentElement!
+  await vi.waitFor(() => expect(due.textContent).toMatch(/预存款 -¥532.40.*应付 ¥0.00/))
 })
 
 test.each([

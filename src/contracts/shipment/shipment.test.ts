@@ -27,7 +27,8 @@ test('a shipment is priced for the contract’s customer, and its delivery count
     { ...contract, isEngineeringOrder: 'true' },
     contract,
   ])
-  expect(shipment.getByText('共62件商品')).toBeTruthy()
+  shipment.getByText('共62件商品')
+  shipment.getByText('正在为【周工长】下单')
 })
 
 test('a refused shipment leads back to the cart', async () => {
