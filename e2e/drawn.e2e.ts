@@ -138,7 +138,7 @@ test('with large letters on a small phone every button and label keeps its text 
   }
 })
 
-test('a seller sees all tiles of his home, and three of his customers, without scrolling', async ({
+test('a seller sees all tiles of his home and three of his customers without scrolling, and what he has tapped', async ({
   page,
 }) => {
   await signInAsSeller(page)
@@ -148,7 +148,17 @@ test('a seller sees all tiles of his home, and three of his customers, without s
   }
   await page.getByText('Harlund 竹炭净味内墙漆').first().waitFor()
   const tab = await placeOf(page.locator('#tab-bar').getByText('首页'))
-  expect(await lowerEdge(page.getByRole('button', { name: '欠款审核' }))).toBeLessThan(tab.y)
+  const arrears = page.getByRole('button', { name: '欠款审核' })
+  expect(await lowerEdge(arrears)).toBeLessThan(tab.y)
+
+  // The question of two buttons is the same: it leaves the one in sight that was tapped.
+  await arrears.click()
+  const reject = page.getByRole('button', { name: '不通过' }).first()
+  await reject.click()
+  const question = page.getByRole('dialog').filter({ hasText: '确认审核吗' })
+  expect((await placeOf(question)).y).toBeGreaterThan(await lowerEdge(reject))
+  await question.getByText('取消').click()
+  await page.goBack()
 
   await page.getByRole('button', { name: /我的顾客/ }).click()
   const third = page.locator('[data-view=myCustomerNew]').getByRole('article').nth(2)

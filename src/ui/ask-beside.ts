@@ -7,7 +7,7 @@ import type { StyleValue } from 'vue'
  */
 export function besideButton(button: Element): Partial<DialogProps> & { style: StyleValue } {
   const { top, right, bottom, left } = button.getBoundingClientRect()
-  const { color, backgroundColor } = getComputedStyle(button)
+  const { color, backgroundColor, borderColor } = getComputedStyle(button)
   const gap = 14
   // What the button belongs to mostly stands above it.
   const isBelow = innerHeight - bottom > 220
@@ -16,12 +16,14 @@ export function besideButton(button: Element): Partial<DialogProps> & { style: S
     edge => `${Math.max(0, edge - 4)}px`,
   )
   return {
+    className: 'beside-button',
     style: {
       top: isBelow ? `${bottom + gap}px` : 'auto',
       bottom: isBelow ? 'auto' : `${innerHeight - top + gap}px`,
       transform: 'none',
       '--van-dialog-confirm-button-text-color': color,
       '--answer-ground': backgroundColor,
+      '--answer-border': borderColor,
     },
     overlayStyle: {
       background: 'none',
