@@ -29,8 +29,13 @@ test('an order that is loaded anew keeps what the user has entered, and has what
   draft.effects = [{ ...first!, materialQty: '12' }, second!, { ...first!, area: '书房', lineId: '' }]
   draft.surcharges = [surcharge('SHELTER', 5)]
 
+  // For one design: the user may have chosen more.
+  const fee: OrderLine = { id: 4, gid: 7012, sku: 'SNXG-DZF', baseInspectAcreage: 1 }
   const living = { ...line(1, '客厅'), colorNumber: 'NEW-77' }
-  renew(draft, order([living, line(3, '餐厅')], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]))
+  renew(
+    draft,
+    order([living, line(3, '餐厅'), fee], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]),
+  )
   const told = effectsOf(draft).map(one => [one.lineId, one.area, one.materialQty, one.colorNumber])
   expect(told).toEqual([
     [1, '客厅', '12', 'NEW-77'],

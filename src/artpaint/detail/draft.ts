@@ -6,7 +6,7 @@ import { joinSurcharges } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
 import { joinItems } from '@/core/server/others-changes'
-import type { ArtLine } from '@/core/trade/art-lines'
+import { isDesignFee, type ArtLine } from '@/core/trade/art-lines'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are
 // saved.
@@ -62,12 +62,11 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
     if (order.status !== 'PENDING_INSPECTION') draft.effects = undefined
   }
   const { effects, surcharges, contract, order: former } = draft
-  if (effects)
-    draft.effects = joinEffects({
-      before: orderedEffects(former),
-      mine: effects,
-      now: orderedEffects(order),
-    })
+  if (effects) {
+    // Effects from the store come without the fees for designs, which follow from all of them.
+    const now = orderedEffects(order).filter(line => !isDesignFee(line) || effects.some(isDesignFee))
+    draft.effects = joinEffects({ before: orderedEffects(former), mine: effects, now })
+  }
   if (surcharges)
     draft.surcharges = joinSurcharges({
       before: former.surchargeInfoVOList ?? [],
