@@ -1,4 +1,4 @@
-import { readCredential, type LoginFields } from '@/core/user/credential'
+import { credentialKind, readCredential, type LoginFields } from '@/core/user/credential'
 import { checkFingerprint } from '@/platform/fingerprint'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { protect, reveal } from '@/platform/secrets'
@@ -13,6 +13,9 @@ declare module '@/platform/store' {
 }
 
 export const hasFingerprintLogin = () => store.get('fingerprint') !== undefined
+
+/** Only a login with account and password can be kept. One that was kept before can be forgotten. */
+export const canAllowFingerprint = () => credentialKind() === 'staffAccount' || hasFingerprintLogin()
 
 /** For the switch in the settings: keeps a copy of the login with which staff are signed in, or forgets it. */
 export async function allowFingerprintLogin(allowed: boolean) {

@@ -104,6 +104,9 @@ test('switched on: staff allow themselves to sign in with a finger, and take tha
     await vi.waitFor(() => expect(button.getAttribute('aria-checked')).toBe(String(isOn)))
     expect(store.get('fingerprint') !== undefined).toBe(isOn)
   }
+  // A member has no password that could be kept.
+  await signInAs('member')
+  await vi.waitFor(() => expect(form.queryByRole('switch', { name: '指纹登录' })).toBeNull())
 })
 
 test('the cache is measured and cleared, with the saved accounts and the price list chosen', async () => {
