@@ -31,7 +31,8 @@ export const isShown = {
 
   // The colour workshop
   /**
-   * Its tools give way to Durelle's own colours, which can be searched by voice. The native projects need the plugin for
+   * Its tools give way to Durelle's own colours, which can be searched by voice; what goes with a colour is drawn by lot
+   * so far. The native projects need the plugin for
    * it, which `capacitor.config.ts` leaves out; `npm test` then names the texts that iPhones want. Android wants the intent
    * `android.speech.RecognitionService` among the `queries` of its manifest.
    */
@@ -56,6 +57,7 @@ export const isShown = {
   /** It can be saved as a picture, and its own page shares it, too. */
   cardActions: false,
   workOrders: false,
+  /** What franchise stores give back. The server has no list of it yet: these are examples, and say so. */
   returnOrders: false,
   dailyMeeting: false,
   creditLimits: false,
