@@ -119,6 +119,10 @@ export function discountOf(goods: ContractGoods) {
   }
 }
 
+/** What the customer still has to pay. */
+export const dueOf = ({ totalGoodsAmount, discountPrice, payAmount, onlinePay }: Contract) =>
+  minus(totalGoodsAmount, sum([discountPrice, payAmount, onlinePay]))
+
 export const moneyFacts = (contract: Contract) => {
   const { totalGoodsAmount, discountPrice, payAmount, onlinePay } = contract
   return facts({
@@ -126,7 +130,7 @@ export const moneyFacts = (contract: Contract) => {
     优惠金额: `-${yuan(roundTo(discountPrice))}`,
     合同预付款: yuan(payAmount),
     '已线上付款金额（未使用合同款）': `-${yuan(onlinePay)}`,
-    应付金额: yuan(minus(totalGoodsAmount, sum([discountPrice, payAmount, onlinePay]))),
+    应付金额: yuan(dueOf(contract)),
   })
 }
 
