@@ -1,3 +1,4 @@
+import { isSameEntry } from '@/core/entry/unsaved'
 import { numberIn } from '@/core/server/answers'
 import { joinFields, joinLines, type Versions } from '@/core/server/others-changes'
 import { artLines, brandInfo, isDesignFee, isNewLine, traitsOf } from '@/core/trade/art-lines'
@@ -64,9 +65,10 @@ export const effectsIn = (order: ArtPaintOrder) =>
     line => line.sku !== intentDepositSku && !isDesignFee(line),
   )
 
+const asPlanned = (line: CartLine) => ({ ...line, materialQty: line.materialQty || line.constructAcreage })
+
 /** The same for whoever goes on with them: where nothing is measured yet, the planned areas count. */
-export const plannedEffects = (order: ArtPaintOrder) =>
-  effectsIn(order).map(line => ({ ...line, materialQty: line.materialQty || line.constructAcreage }))
+export const plannedEffects = (order: ArtPaintOrder) => effectsIn(order).map(asPlanned)
 
 /** Whether two lists mean the same line of an order; a new one has no id yet. */
 export const isSameLine = (line: CartLine) => (other: CartLine) =>
@@ -78,11 +80,16 @@ function withLineIds(lines: CartLine[], ordered: CartLine[]) {
   return lines.map(line => (line.lineId ? line : { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' }))
 }
 
+/** A planned area that came along is no entry of the user: what was measured meanwhile takes its place. */
+function joinEffect({ before, mine, now }: Versions<CartLine>) {
+  const isPlanned = isSameEntry(mine.materialQty, mine.constructAcreage)
+  const line = isPlanned ? { before: asPlanned(before), mine, now: asPlanned(now) } : { before, mine, now }
+  return joinFields(line, [['height', 'width', 'materialQty']])
+}
+
 /** The effects of an order that the user has changed, with what others have changed of them meanwhile. */
 export function joinEffects({ before, mine, now }: Versions<CartLine[]>) {
-  const joined = joinLines({ before, mine, now }, isSameLine, line =>
-    joinFields(line, [['height', 'width', 'materialQty']]),
-  )
+  const joined = joinLines({ before, mine, now }, isSameLine, joinEffect)
   return numbered(withLineIds(joined, now))
 }
 

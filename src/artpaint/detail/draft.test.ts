@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ArtPaintOrder, OrderLine, Surcharge } from '../order'
-import { effectsOf, newDraft, renew, surchargesOf } from './draft'
+import { plannedEffects } from '../order-lines'
+import { effectsOf, newDraft, renew, surchargesOf, takeChosen } from './draft'
 
 const line = (id: number, area: string, baseInspectAcreage = 10): OrderLine => ({
   id,
@@ -48,4 +49,26 @@ test('an order that is loaded anew keeps what the user has entered, and has what
   renew(draft, { ...loaded, status: 'PENDING_INSPECTION_COMPLETED' })
   expect(surchargesOf(draft)).toEqual(loaded.surchargeInfoVOList)
   expect(draft.contract).toHaveLength(1)
+})
+
+test('a planned area that comes along with other effects gives way to what was measured meanwhile', () => {
+  const ordered = (...measured: number[]) =>
+    order(
+      ['客厅', '主卧', '书房'].map((area, place) => ({
+        ...line(place + 1, area, measured[place] ?? 0),
+        constructAcreage: 36,
+      })),
+      [],
+    )
+  const then = ordered()
+  const draft = newDraft({}, then, vi.fn())
+  const [living, bedroom, study] = plannedEffects(then)
+  const goodsList = [{ ...living!, colorNumber: 'B7' }, { ...bedroom!, materialQty: '30' }, study!]
+  takeChosen(draft, { goodsList, orderInfo: then })
+  renew(draft, ordered(48, 48))
+  expect(effectsOf(draft).map(({ colorNumber, materialQty }) => [colorNumber, materialQty])).toEqual([
+    ['B7', 48],
+    ['A1', '30'],
+    ['A1', 36],
+  ])
 })

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { CartLine } from '../cart'
-import { cartLinesOf, joinEffects, plannedEffects } from '../order-lines'
+import { cartLinesOf, effectsIn, joinEffects } from '../order-lines'
 import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '../order'
 import { joinSurcharges } from '../surcharges'
 import type { Trial } from '../trial'
@@ -89,8 +89,8 @@ export interface ChosenForOrder {
 }
 
 export function takeChosen(draft: OrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
-  const before = plannedEffects({ ...draft.order, ...orderInfo })
-  draft.effects = joinEffects({ before, mine: goodsList, now: plannedEffects(draft.order) })
+  const before = effectsIn({ ...draft.order, ...orderInfo })
+  draft.effects = joinEffects({ before, mine: goodsList, now: effectsIn(draft.order) })
 }
 
 export const contractPictures = ({ orderPhotos = '' }: Pick<ArtPaintOrder, 'orderPhotos'>) =>
