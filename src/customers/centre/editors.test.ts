@@ -1,9 +1,10 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../../test/app'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { findCustomer } from '../../../backend/customers/book'
-import { questions, toasts } from '@/platform/dialogs'
+import { isCovered, questions, toasts } from '@/platform/dialogs'
 import type { ExtrasOf } from '@/platform/views'
 import type { Kind } from '../customer'
 import { mayBecomeMember } from './conversion'
@@ -100,6 +101,23 @@ test('what was changed stays until it is known to be saved, or refused', async (
   await tap(tags, '别墅', '完成')
   await tags.findByRole('button', { name: '编辑' })
   expect(customer.cusLabel).toBe('老客户,别墅')
+})
+
+test('a tag whose saving got no answer can be taken off again', async () => {
+  const { sectionOf, tap, world } = await openCentre()
+  const customer = findCustomer(world, 600, '6')
+  const tags = await sectionOf('Ta的标签')
+  await tap(tags, '编辑', '二次装修')
+  const reconnect = loseAnswersOf(label)
+  for (const answer of [{}, { status: 504 }]) world.answer('/app/user/homeSalas', answer)
+  await tap(tags, '完成')
+  await readAlert()
+  reconnect()
+  expect(customer.cusLabel).toBe('老客户,别墅,二次装修')
+  await tap(tags, '删除二次装修', '完成')
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  await tap(tags, '完成')
+  await vi.waitFor(() => expect(customer.cusLabel).toBe('老客户,别墅'))
 })
 
 test('a member has one profession of those that the server names', async () => {

@@ -33,12 +33,13 @@ export type Words = ReturnType<typeof useWords>
 export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, refused }: Options) {
   const saved = ref<string[]>([])
 
-  /** The last change got no answer: the server has the words from before it, or those after it. */
-  let isUncertain = false
+  /** What the last change has sent without an answer: the server has these words, or those from before. */
+  let unanswered: string[] | undefined
 
   const edited = ref<string[]>()
   function take(now: string[]) {
-    if (edited.value && findNow) edited.value = joinItems({ before: saved.value, mine: edited.value, now })
+    const before = String(unanswered) === String(now) ? now : saved.value
+    if (edited.value && findNow) edited.value = joinItems({ before, mine: edited.value, now })
     saved.value = now
   }
   watch(recorded, take, { immediate: true })
@@ -49,7 +50,7 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
 
   function close() {
     edited.value = undefined
-    isUncertain = false
+    unanswered = undefined
   }
 
   async function open() {
@@ -63,7 +64,7 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
       if (now) take(now)
       if (areTooMany?.(words.value.length)) return
       const sent = words.value
-      isUncertain = true
+      unanswered = sent
       try {
         await save(sent)
       } catch (error) {
@@ -82,7 +83,7 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
   )
 
   /** Saves what has changed, and closes the editor. */
-  const finish = () => (isUncertain || isChanged.value ? send() : close())
+  const finish = () => (unanswered || isChanged.value ? send() : close())
 
   return {
     words,
