@@ -22,6 +22,8 @@ export interface PagedListOptions<T> {
   fallback?: string
   /** What he reads instead when it refuses the first page without one. */
   refused?: string
+  /** Stands beside what the user acts on: no step of his waits for it. */
+  isAside?: boolean
 }
 
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
@@ -61,6 +63,7 @@ export function usePagedList<T>(
   options: PagedListOptions<T> = {},
 ) {
   const { key = () => undefined, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
+  const { isAside } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
   const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
@@ -81,7 +84,8 @@ export function usePagedList<T>(
     ))
 
   async function loadMore() {
-    if (state.value === 'loading' || state.value === 'finished') return
+    if (state.value === 'loading') return void (await newest)
+    if (state.value === 'finished') return
     if (isOutdated) return void renew()
     await askForMore(false)
   }
@@ -117,7 +121,7 @@ export function usePagedList<T>(
     } catch (error) {
       if (asked !== round) return false
       state.value = 'failed'
-      fail(error, isQuiet || !renewals.isSeen())
+      fail(error, !renewals.isHeard(error, !isQuiet))
       return false
     }
   }
@@ -169,7 +173,7 @@ export function usePagedList<T>(
       if (asked !== round) return false
       isOutdated = true
       state.value = 'failed'
-      fail(error, isQuiet || !renewals.isSeen())
+      fail(error, !renewals.isHeard(error, !isQuiet))
       return false
     }
   }
@@ -189,7 +193,8 @@ export function usePagedList<T>(
     const tapped = items.value.filter(item => key(item) !== undefined && numbers.includes(key(item)))
     return tapped.length ? tapped : items.value
   }
-  const renewals = useRenewals({ load: retry, renew, hasFailed, seen })
+  const isEmpty = () => !items.value.length
+  const renewals = useRenewals({ load: retry, renew, hasFailed, isEmpty, seen, isAside })
 
   /** What is shown no longer holds: by itself the app then goes on with `renew`. */
   function clear() {

@@ -5,6 +5,7 @@ import { Ended } from '@/platform/ended'
 import { onConnected } from '@/platform/network'
 import { viewKey } from '@/platform/use-view'
 import { isOnScreen, type View } from '@/platform/views'
+import { Refusal } from './exchange'
 
 // What the app loads anew by itself, after a change or at news from elsewhere. Nobody waits for it, so nobody hears that it
 // fails: what is shown stays, is asked for again, and is not relied on before an answer has come.
@@ -16,6 +17,8 @@ interface Shown {
   /** Without a word. */
   renew: () => Promise<unknown>
   hasFailed: () => boolean
+  /** Nothing has come yet, or there is nothing. */
+  isEmpty: () => boolean
   /** What of it an action stands on that gets these arguments: of a list it is mostly one line. */
   seen: (args: unknown[]) => unknown
   /** Figures beside what the user acts on: no step waits for them. */
@@ -40,17 +43,23 @@ export function useRenewals(shown: Shown) {
   if (view) outdated.set(view, due)
 
   const stops: (() => void)[] = []
+  const stopTrying = () => stops.splice(0).forEach(stop => stop())
   /** An answer has come, however it was asked for. */
   function holds() {
     if (view && !shown.isAside && isOnScreen(view.id)) isUntold = false
     due.delete(shown)
-    for (const stop of stops.splice(0)) stop()
+    stopTrying()
   }
   if (view) onScopeDispose(holds)
 
-  function tryAgainLater({ id }: View) {
+  /** Once: what fails again says by itself how it goes on. */
+  function tryAgainLater({ id }: View, ask: () => unknown) {
     if (stops.length) return
-    const again = () => void (isOnScreen(id) && shown.hasFailed() && shown.renew())
+    function again() {
+      if (!isOnScreen(id) || !shown.hasFailed()) return
+      stopTrying()
+      void ask()
+    }
     stops.push(
       onConnected(again),
       onResume(again),
@@ -64,20 +73,26 @@ export function useRenewals(shown: Shown) {
     const isThere = await answer
     // Another answer has come since, or is on its way.
     if (isThere || !view || view.ended || due.get(shown) !== answer) return isThere
-    tryAgainLater(view)
-    if (isUntold && isOnScreen(view.id)) toast('操作成功')
+    tryAgainLater(view, shown.renew)
+    if (!isOnScreen(view.id)) return false
+    if (isUntold) toast('操作成功')
     isUntold = false
     return false
   }
 
-  /** Whether the user can read why it fails. Where he has left the screen, it is asked for again when he comes back. */
-  function isSeen() {
+  /**
+   * Tells whether the user hears of a failure: he does if he waits for the answer, and where he has left the screen, when he
+   * comes back.
+   */
+  function isHeard(error: unknown, isAwaited: boolean) {
+    // Some lists without lines are refused: nothing is outdated then, and no step has to wait.
+    if (error instanceof Refusal && shown.isEmpty()) holds()
     const isCovered = view && !isOnScreen(view.id)
-    if (isCovered) tryAgainLater(view)
-    return !isCovered
+    if (isAwaited && isCovered) tryAgainLater(view, shown.load)
+    return isAwaited && !isCovered
   }
 
-  return { holds, during, isSeen }
+  return { holds, during, isHeard }
 }
 
 /**
@@ -86,14 +101,15 @@ export function useRenewals(shown: Shown) {
  */
 export async function mustHold(view: View | undefined, args: unknown[]) {
   isUntold = false
-  const due = [...((view && outdated.get(view)) ?? [])].filter(([{ isAside }]) => !isAside)
+  const all = view && outdated.get(view)
+  const due = [...(all ?? [])].filter(([{ isAside }]) => !isAside)
   const seen = () => JSON.stringify(due.map(([shown]) => shown.seen(args)))
   const before = seen()
-  const hasCome = await Promise.all(due.map(([, answer]) => answer))
-  await Promise.all(due.map(([shown], place) => hasCome[place] || shown.load()))
-  if (due.some(([shown]) => shown.hasFailed())) throw new Ended()
+  await Promise.all(due.map(([, answer]) => answer))
+  const missing = due.flatMap(([shown]) => (all!.has(shown) ? shown : []))
+  await Promise.all(missing.map(shown => shown.load()))
+  if (missing.some(shown => shown.hasFailed())) throw new Ended()
   if (seen() === before) return
-  // Who was quicker than the answer sees what has become of his last step.
-  if (hasCome.includes(false)) toast('内容已更新，请核对后再操作！')
+  toast('内容已更新，请核对后再操作！')
   throw new Ended()
 }

@@ -108,6 +108,7 @@ export function useLoad<T>(
     load,
     renew,
     hasFailed: () => failure.value !== '',
+    isEmpty: () => data.value === undefined,
     seen: () => data.value,
     isAside: options.isAside,
   })
@@ -123,7 +124,7 @@ export function useLoad<T>(
       const content = await (isCovered ? whileWaiting(answer, textOf(options.waiting!)) : answer)
       if (question === newest) take(content)
     } catch (error) {
-      if (question === newest && !(error instanceof Ended)) fail(error, !isAwaited || !renewals.isSeen())
+      if (question === newest && !(error instanceof Ended)) fail(error, !renewals.isHeard(error, isAwaited))
     } finally {
       if (question === newest) loading.value = isAwaited = false
     }

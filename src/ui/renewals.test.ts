@@ -1,0 +1,125 @@
+import { h } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { settled, startTestApp } from '../../test/app'
+import { changed, useChanges } from '@/core/server/changes'
+import { toldByState } from '@/core/server/renewals'
+import { Refusal, TransportFailure } from '@/core/server/request'
+import { useAction, useLoad } from '@/core/server/work'
+import { toasts } from '@/platform/dialogs'
+import { page, registerScreens } from '@/platform/screens'
+import { closeView, openByName } from '@/platform/views'
+import { usePagedList } from './paged-list'
+
+// Records and lists that could not be renewed, and the user's next step.
+
+/** What the server says to each question: the last one again and again. */
+let answers: unknown[]
+async function ask() {
+  const answer = await (answers.length > 1 ? answers.shift() : answers[0])
+  if (answer instanceof Error) throw answer
+  return answer as string[]
+}
+const act = vi.fn(async () => {})
+beforeEach(() => void act.mockClear())
+
+/** A screen that shows an answer, and a button for a step that stands on it. */
+const stepAfter = (useShown: () => { renew: () => unknown; refresh?: () => unknown }) => {
+  const setup = () => {
+    const { renew, refresh } = useShown()
+    useChanges('contract', renew)
+    const { run } = useAction(act, { reload: renew })
+    return () => [h('button', { onClick: run }, '确定'), h('button', { onClick: refresh }, '刷新')]
+  }
+  return page(async () => ({ default: { setup } }))
+}
+registerScreens({
+  record: stepAfter(() => useLoad(ask)),
+  list: stepAfter(() => usePagedList(async () => ({ list: await ask() }))),
+  other: page(async () => ({ default: { render: () => '' } })),
+})
+
+async function show(view: string, ...answered: unknown[]) {
+  answers = answered
+  const { open, user } = await startTestApp()
+  const shown = await open({ view } as never)
+  await settled()
+  const tap = async (name = '确定') => {
+    await user.click(shown.getByText(name))
+    await settled()
+  }
+  return { tap }
+}
+/** An answer that waits until the function is called. */
+function late(answer: unknown) {
+  let come = () => {}
+  answers = [new Promise(resolve => (come = () => resolve(answer))), answer]
+  return () => {
+    come()
+    return settled()
+  }
+}
+const said = () => toasts[0]?.text
+const none = new Refusal({ code: -1, message: '没有记录' })
+const cutOff = new TransportFailure('abort')
+
+test.each(['record', 'list'])(
+  'a %s that the server refuses because there is none locks nobody out',
+  async view => {
+    const { tap } = await show(view, none)
+    changed('contract')
+    await tap()
+    expect(act).toHaveBeenCalledOnce()
+  },
+)
+
+test.each(['record', 'list'])(
+  'whoever waits for a %s that is on its way reads why his step ends',
+  async view => {
+    const { tap } = await show(view, ['a'])
+    const come = late(['b'])
+    changed('contract')
+    await tap()
+    await come()
+    expect([said(), act.mock.calls.length]).toEqual(['内容已更新，请核对后再操作！', 0])
+    await tap()
+    expect(act).toHaveBeenCalledOnce()
+  },
+)
+
+test.each(['record', 'list'])(
+  'of a %s that failed while he was elsewhere the user reads when he comes back, and goes on',
+  async view => {
+    const come = late(cutOff)
+    const { tap } = await show(view, ...answers)
+    openByName({ view: 'other' })
+    await come()
+    expect(said()).toBeUndefined()
+    closeView('other')
+    await settled()
+    expect(said()).toBe('网络连接中断，请重试！')
+    await tap()
+    expect(act).toHaveBeenCalledOnce()
+  },
+)
+
+test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {
+  const { tap } = await show('list', ['a'], cutOff)
+  changed('contract')
+  await settled()
+  const come = late(['b'])
+  await tap('刷新')
+  await tap()
+  await come()
+  expect([said(), act.mock.calls.length]).toEqual(['内容已更新，请核对后再操作！', 0])
+})
+
+test('a change without words of its own is told where the user is, whatever fails beneath', async () => {
+  await show('record', ['a'])
+  openByName({ view: 'record', id: 'above' })
+  await settled()
+  answers = [cutOff]
+  toldByState()
+  changed('contract')
+  await settled()
+  expect(said()).toBe('操作成功')
+})
