@@ -126,13 +126,14 @@ test('an alert closes for whoever taps on and on, and what lies beneath it hears
   await openByPush(page, 'page/personal/address')
   const addresses = page.locator('[data-view=address]')
   await addresses.getByText('删除', { exact: true }).first().click()
-  const { x, y, width, height } = await placeOf(page.getByRole('button', { name: '确认', exact: true }))
   await page.waitForTimeout(800)
   await addresses.evaluate(view => view.addEventListener('click', () => view.setAttribute('data-hit', '')))
+  await page.getByRole('button', { name: '确认', exact: true }).click()
   const alert = page.getByText('删除成功！')
+  await alert.waitFor()
+  const { x, y, width, height } = await placeOf(page.getByRole('button', { name: '知道了' }))
   for (let tap = 0; tap < 6; tap++) {
     await page.mouse.click(x + width / 2, y + height / 2)
-    if (!tap) await alert.waitFor()
     await page.waitForTimeout(600)
   }
   expect(await alert.isVisible()).toBe(false)

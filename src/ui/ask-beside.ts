@@ -1,3 +1,4 @@
+import './ask-beside.css'
 import type { DialogProps } from 'vant'
 import type { StyleValue } from 'vue'
 

@@ -1,3 +1,4 @@
+import './field.css'
 import type { FieldProps } from 'vant'
 import type { VNode } from 'vue'
 import { Field as VantField } from 'vant/es/field/index.mjs'
