@@ -1,6 +1,5 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
-import { withAnswer } from '@/core/server/answers'
 import { readFirst } from '@/core/server/others-changes'
 import { post, Refusal, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -61,7 +60,8 @@ export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
 /** A saved address as it stands by now, before a change is sent. One that the server doesn't find stays as it is known. */
 export const asItIsNow = (owner: Owner, saved: SavedAddress) =>
   readFirst(() => loadAddress(owner, saved.id)).then(
-    found => withAnswer(saved, found),
+    // What others have emptied is named without a value. Whether it is the default one need not be told here.
+    found => ({ ...saved, ...found, isDefault: found?.isDefault ?? saved.isDefault }),
     error => {
       if (error instanceof Refusal) return saved
       throw error

@@ -203,8 +203,9 @@ test('what two people correct in one address both stands, the place as one of th
   }
 
   const moved = { deliveryCounty: '锦江区', deliveryStreet: '城区', detailedAddress: '东大街1号' }
+  const owned = { ownerName: '何女士', ownerPhone: '13800000056' }
   const rename = await edit('李业主', '李先生')
-  Object.assign(own, moved, { deliveryPhone: '13800001001', isDefault: false })
+  Object.assign(own, moved, owned, { deliveryPhone: '13800001001', isDefault: false })
   app.world.answer('/app/user/get/deliveryAddress', { status: 504 })
   await rename()
   await vi.waitFor(() => expect(toasts[0]?.text).toContain('504'))
@@ -215,10 +216,16 @@ test('what two people correct in one address both stands, the place as one of th
 
   await book.findByText(/东大街1号/)
   const move = await edit('东大街1号', '东大街2号')
-  Object.assign(own, { deliveryName: '李女士', deliveryCounty: '武侯区', deliveryStreet: '桂溪街道' })
+  const noOwner = { ownerName: undefined, ownerPhone: undefined }
+  Object.assign(
+    own,
+    { deliveryName: '李女士', deliveryCounty: '武侯区', deliveryStreet: '桂溪街道' },
+    noOwner,
+  )
   await move()
   await answer('修改地址成功', '知道了')
-  expect(own).toMatchObject({ ...both, deliveryName: '李女士', detailedAddress: '东大街2号' })
+  const last = { deliveryName: '李女士', ownerName: '', detailedAddress: '东大街2号' }
+  expect(own).toMatchObject({ ...both, ...last })
   pressBack()
   expect(await address).toMatchObject({ person: '李女士', country: '锦江区', address: '东大街2号' })
 })

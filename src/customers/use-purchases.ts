@@ -7,19 +7,19 @@ import { periodNamed, type Span } from './periods'
 
 /** What a customer bought this year, beside another period; a SalesCard.vue shows either. */
 export function usePurchases(buyer: () => Buyer, period: () => Span) {
-  const fallback = '获取购买信息失败！'
-  const thisYear = useLoad(() => figuresOf(buyer(), periodNamed('今年')), { fallback })
-  const other = useLoad(() => figuresOf(buyer(), period()), { fallback })
+  const options = { fallback: '获取购买信息失败！', isAside: true }
+  const thisYear = useLoad(() => figuresOf(buyer(), periodNamed('今年')), options)
+  const other = useLoad(() => figuresOf(buyer(), period()), options)
 
   // The figures of one period don't stand under the name of the next.
   watch(period, () => {
     other.data.value = undefined
     void other.load()
   })
-  watch(today, thisYear.load)
+  watch(today, thisYear.renew)
 
   const load = () => Promise.all([thisYear.load(), other.load()])
-  useChanges(['order', 'return'], load)
+  useChanges(['order', 'return'], () => [thisYear, other].forEach(({ renew }) => void renew()))
 
   const known = computed(() => [thisYear.data.value, other.data.value])
   const last = ref<string>()

@@ -29,12 +29,13 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
   /** How many of a member's orders wait for something. */
   const counts = useLoad(() => findOrderCounts({ userId: cusid, identityType: identities.member }), {
     later: true,
+    isAside: true,
   })
   const hasCounts = version !== 'purchases' && !isFirm(kind) && !isNewKind(kind)
   const loadCounts = () => hasCounts && counts.load()
   void loadCounts()
 
-  const credit = useLoad(() => findCredit(cusid, owner.value), { later: true })
+  const credit = useLoad(() => findCredit(cusid, owner.value), { later: true, isAside: true })
   const hasCredit = version === 'centre' && isFirm(kind) && !isOfRetailUnit()
   const loadCredit = () => hasCredit && credit.load()
 
@@ -50,8 +51,8 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
   )
 
   useChanges(['customer', 'account'], customer.renew, cusid)
-  useChanges(['order', 'return'], loadCounts)
-  useChanges('account', loadCredit)
+  useChanges(['order', 'return'], () => hasCounts && counts.renew())
+  useChanges('account', () => hasCredit && credit.renew())
 
   return {
     customer,
