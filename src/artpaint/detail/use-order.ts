@@ -91,7 +91,7 @@ export function useOrder() {
       toast('修改成功！')
       void showAnew()
     },
-    { reload: showAnew },
+    { reload: showAnew, catchesUp: true },
   )
   watch([draft, proofed], ([isThere, chosen]) => {
     if (!isThere || !chosen) return

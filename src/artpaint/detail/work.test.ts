@@ -428,3 +428,18 @@ test('the customer can hope for an inspection on the first day of the work, not 
   await again.pickToday('期望基检日期')
   await vi.waitFor(() => expect(order.baseInspectTime).toBe(order.constructTime))
 })
+
+test('both days that the customer would like can be chosen while the order is still on its way after the first', async () => {
+  const { order, openAs, world } = await startWithArtOrder({ status: 'DISTRIBUTION' })
+  const { view, pickToday } = await openAs('seller')
+  await view.findByPlaceholderText('期望基检日期')
+  const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
+  world.answer(path, {})
+  world.answer(path, { delay: Infinity })
+  await pickToday('期望施工日期')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('客户期望日期修改成功！'))
+  await pickToday('期望基检日期')
+  await vi.waitFor(() =>
+    expect([order.baseInspectTime, order.constructTime]).toEqual([textOfMoment(), textOfMoment()]),
+  )
+})

@@ -48,6 +48,23 @@ test('a success is the last word when the line breaks after it, and who goes on 
   await account.findByText('（已退金额：¥200.00）')
 })
 
+test('whoever is quicker than the new state reads why nothing follows', async () => {
+  const { world, open, user, sent } = await startTestApp()
+  await signInAs('guizhou')
+  book(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
+  const account = await open({ view: 'page/guide/sellerPreDepositb' })
+  const startRefund = async () => user.click(await account.findByText('退款'))
+  await startRefund()
+  await user.type(await screen.findByPlaceholderText('退款金额'), '100')
+  const show = world.answer('/app/employee/preDeposit/log', { delay: Infinity })
+  await user.click(screen.getByText('确定'))
+  await screen.findByText('退款成功!')
+  await startRefund()
+  show()
+  await screen.findByText('内容已更新，请核对后再操作！')
+  expect(sent(path)).toHaveLength(1)
+})
+
 test('what was done with one line holds up no step with another', async () => {
   const { world, open, user } = await startTestApp()
   await signInAs('guizhou')

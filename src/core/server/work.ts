@@ -145,6 +145,8 @@ interface ActionOptions<Args extends unknown[]> extends WorkOptions {
    * the view shows has been renewed.
    */
   reload?: (...args: Args) => unknown
+  /** The action itself looks how the record stands by now: it need not wait until the view shows that. */
+  catchesUp?: boolean
 }
 
 /**
@@ -154,10 +156,10 @@ interface ActionOptions<Args extends unknown[]> extends WorkOptions {
  */
 export function useAction<Args extends unknown[]>(
   action: (...args: Args) => Promise<unknown>,
-  { waiting = true, fallback, reload }: ActionOptions<Args> = {},
+  { waiting = true, fallback, reload, catchesUp }: ActionOptions<Args> = {},
 ) {
   const busy = ref(false)
-  const view = reload && viewAround()
+  const view = reload && !catchesUp ? viewAround() : undefined
 
   async function attempt(args: Args) {
     try {

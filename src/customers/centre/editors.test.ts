@@ -4,7 +4,7 @@ import { inView, readAlert, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { findCustomer } from '../../../backend/customers/book'
-import { isCovered, questions, toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import type { ExtrasOf } from '@/platform/views'
 import type { Kind } from '../customer'
 import { mayBecomeMember } from './conversion'
@@ -115,8 +115,6 @@ test('a tag whose saving got no answer can be taken off again', async () => {
   reconnect()
   expect(customer.cusLabel).toBe('老客户,别墅,二次装修')
   await tap(tags, '删除二次装修', '完成')
-  await vi.waitFor(() => expect(isCovered.value).toBe(false))
-  await tap(tags, '完成')
   await vi.waitFor(() => expect(customer.cusLabel).toBe('老客户,别墅'))
 })
 

@@ -79,7 +79,7 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
       toldByState()
       changed('customer', cusId)
     },
-    { fallback: '标签更新失败！', reload: () => changed('customer', cusId) },
+    { fallback: '标签更新失败！', reload: () => changed('customer', cusId), catchesUp: Boolean(findNow) },
   )
 
   /** Saves what has changed, and closes the editor. */
