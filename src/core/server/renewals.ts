@@ -74,10 +74,16 @@ export function useRenewals(shown: Shown) {
     // Another answer has come since, or is on its way.
     if (isThere || !view || view.ended || due.get(shown) !== answer) return isThere
     tryAgainLater(view, shown.renew)
-    if (!isOnScreen(view.id)) return false
-    if (isUntold) toast('操作成功')
-    isUntold = false
+    if (isOnScreen(view.id)) tellUntold()
     return false
+  }
+
+  /** The state that should have told of the last change has not come. */
+  function tellUntold() {
+    if (isUntold) toast('操作成功')
+    const hasTold = isUntold
+    isUntold = false
+    return hasTold
   }
 
   /**
@@ -89,7 +95,8 @@ export function useRenewals(shown: Shown) {
     if (error instanceof Refusal && shown.isEmpty()) holds()
     const isCovered = view && !isOnScreen(view.id)
     if (isAwaited && isCovered) tryAgainLater(view, shown.load)
-    return isAwaited && !isCovered
+    // A screen that opens to show what was done says itself why it can't.
+    return isAwaited && !isCovered && !tellUntold()
   }
 
   return { holds, during, isHeard }

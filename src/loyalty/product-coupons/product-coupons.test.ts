@@ -4,6 +4,7 @@ import { nextTick } from 'vue'
 import { addLine, materialListOf } from '../../../backend/cart/material-list'
 import { coupons, giveBackCoupons, preparePickUp } from '../../../backend/loyalty/product-coupons'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import type { User } from '@/core/user'
@@ -153,6 +154,15 @@ test('a transfer without an answer may have happened: the user goes on from what
   await list.findByText('未提货(3)')
   expect(list.queryByRole('checkbox', { name: /五合一/ })).toBeNull()
   expect(list.queryByRole('checkbox', { checked: true })).toBeNull()
+})
+
+test('who can’t see the material list reads that his coupons are in it', async () => {
+  const { openCoupons, use } = await start('member')
+  const list = await openCoupons()
+  breakLineAfter(transfer)
+  await use(list, { 五合一: 4 })
+  await (await inView('cart')).findByText('网络连接中断，请重试！')
+  await screen.findByText('操作成功')
 })
 
 test('coupons in the material list no longer count in the centre', async () => {

@@ -4,6 +4,7 @@ import { useEntered } from '@/core/entry/entries-by-line'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/user/staff'
 import { useSecondTry } from '@/core/server/never-twice'
+import { toldByState } from '@/core/server/renewals'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
@@ -161,6 +162,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       await secondTry.send(() => takeCoupons(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, untouched)
       void renewAll()
+      toldByState()
       view.open(cartPage)
     },
     {
