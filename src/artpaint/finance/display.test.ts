@@ -45,7 +45,8 @@ test('finance finds a payment by its number, calls the customer and opens what i
   await user.click(list.getByText('待退款'))
   const detail = await inView('artPaintDetailFinance')
   expect(await detail.findByText('效果待退款订单详情')).toBeTruthy()
-  expect(await detail.findByText('本次应退款金额')).toBeTruthy()
+  // Below the order, and beside the button.
+  expect(await detail.findAllByText('本次应退款金额')).toHaveLength(2)
 
   // Another tab shows all that it has.
   await user.click(list.getByText('已处理'))

@@ -16,6 +16,7 @@ import {
   standingOf,
   type PaidOrder,
   type PastPayment,
+  type Payer,
   type PaymentOpener,
   type PaymentRecord,
   type PaymentRow,
@@ -179,7 +180,7 @@ export const seesDealer = (record: PaymentRecord, { configArtInfo }: PaymentOpen
   Boolean(paidOrder(record).isJxSettlement && (configArtInfo?.unpaidinfo || bossPayRights().isBoss))
 
 /** What this payment comes to, at the customer's price or at the dealer's; nothing for one that was cancelled. */
-export function dueOf(record: PaymentRecord, payment: PaymentRow, at: 'customer' | 'dealer') {
+export function dueOf(record: PaymentRecord, payment: PaymentRow, at: Payer) {
   const standing = standingOf(record)
   if (payment.fwOrderUnpaidStatus === '已取消' || standing === 'void') return undefined
   const amount = amountFor(record, at)

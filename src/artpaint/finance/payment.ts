@@ -182,7 +182,13 @@ export const picturesOf = ({ voucherPicture = '' }: { voucherPicture?: string })
   voucherPicture.split(',').filter(Boolean)
 
 /** A customer pays his dealer, and the dealer the company at prices of his own. */
-type Payer = 'customer' | 'dealer'
+export type Payer = 'customer' | 'dealer'
+
+/** Whose money finance receives, or pays back. */
+export const financePayer = (record: PaymentRecord): Payer =>
+  paidOrder(record).isJxSettlement && record.fwOrderUnpaidInfo?.paymentMethod === 'FINANCE'
+    ? 'dealer'
+    : 'customer'
 
 /** What whoever settles the payment pays, or gets back below zero. */
 function priceOf(record: PaymentRecord) {

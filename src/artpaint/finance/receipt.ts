@@ -15,8 +15,8 @@ import {
 } from '@/wallet/vouchers/voucher'
 import {
   amountFor,
+  financePayer,
   isRepairPayment,
-  paidOrder,
   picturesOf,
   type PaymentRecord,
   type PaymentRow,
@@ -85,12 +85,12 @@ export function balanceAfter({ payType }: Voucher, receipt: Receipt) {
 
 /** What the vouchers have to come to, if the server says so. A dealer has prices of his own. */
 function dueOf({ record, kind }: Receipt) {
-  const { paymentMethod, minPayMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo!
-  const isDealers = paidOrder(record).isJxSettlement && paymentMethod === 'FINANCE'
-  const least = numberIn(isDealers ? jxMinPayMoney : minPayMoney)
+  const { minPayMoney, jxMinPayMoney } = record.fwOrderUnpaidInfo!
+  const payer = financePayer(record)
+  const least = numberIn(payer === 'dealer' ? jxMinPayMoney : minPayMoney)
   // Below zero it says itself what goes back.
   const isKnown = kind === 'receipt' || Number(least) < 0
-  return isKnown ? least : (numberIn(amountFor(record, isDealers ? 'dealer' : 'customer')) ?? least)
+  return isKnown ? least : (numberIn(amountFor(record, payer)) ?? least)
 }
 
 /** Something is missing, or a pre-deposit holds too little. */
