@@ -64,6 +64,9 @@ export interface ListedOrder extends Order {
 export const isCouponOrder = ({ deliveryType = '' }: Pick<Order, 'deliveryType'>) =>
   deliveryType.includes('产品券')
 
+/** An order whose time runs out is still the same one. */
+export const withoutTime = (order?: Order) => ({ ...order, endTime: undefined })
+
 /** The lists that staff have of orders to pay for their customers: those still open, and those paid. */
 export type ForAnother = 'dai' | 'yi'
 

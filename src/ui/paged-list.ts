@@ -24,6 +24,8 @@ export interface PagedListOptions<T> {
   refused?: string
   /** Stands beside what the user acts on: no step of his waits for it. */
   isAside?: boolean
+  /** What of a line his steps stand on, if not all. */
+  seen?: (item: T) => unknown
 }
 
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
@@ -63,7 +65,7 @@ export function usePagedList<T>(
   options: PagedListOptions<T> = {},
 ) {
   const { key = () => undefined, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
-  const { isAside } = options
+  const { isAside, seen: seenOf = item => item } = options
   const items = shallowRef<T[]>([])
   const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
   const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
@@ -191,7 +193,7 @@ export function usePagedList<T>(
   function seen(args: unknown[]) {
     const numbers = args.map(arg => (arg && typeof arg === 'object' ? key(arg as T) : arg))
     const tapped = items.value.filter(item => key(item) !== undefined && numbers.includes(key(item)))
-    return tapped.length ? tapped : items.value
+    return (tapped.length ? tapped : items.value).map(seenOf)
   }
   const isEmpty = () => !items.value.length
   const renewals = useRenewals({ load: retry, renew, hasFailed, isEmpty, seen, isAside })

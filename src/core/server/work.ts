@@ -63,17 +63,24 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
   return { failure, isFailureShown, mustSignIn, fail }
 }
 
+interface LoadOptions<T> {
+  later?: boolean
+  isAside?: boolean
+  seen?: (content?: T) => unknown
+}
+
 export type Load<T> = ReturnType<typeof useLoad<T>>
 
 /**
  * What a screen shows from the server; Loaded.vue draws it. `load` asks again, because the user wants it; `renew` does so by
  * itself, after a change or at news from elsewhere, and fails in silence. Only the newest answer counts, for which also
  * those wait who asked before, and none once the component has ended. One that says the same as before changes nothing.
- * `isAside` is for figures beside what the user acts on: no step of his waits for them.
+ * `isAside` is for figures beside what the user acts on: no step of his waits for them. `seen` is what his steps stand on, if
+ * not all.
  */
 export function useLoad<T>(
   ask: () => Promise<T>,
-  options: WorkOptions & FailureOptions & { later?: boolean; isAside?: boolean } = {},
+  options: WorkOptions & FailureOptions & LoadOptions<NoInfer<T>> = {},
 ) {
   const data = shallowRef<T>()
   const loading = ref(false)
@@ -109,7 +116,7 @@ export function useLoad<T>(
     renew,
     hasFailed: () => failure.value !== '',
     isEmpty: () => data.value === undefined,
-    seen: () => data.value,
+    seen: () => (options.seen ? options.seen(data.value) : data.value),
     isAside: options.isAside,
   })
 

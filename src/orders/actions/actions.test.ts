@@ -244,6 +244,18 @@ test('a firm confirms a delivery and buys the same again', async () => {
   )
 })
 
+test('the time of an unpaid order runs on while the list is renewed: that holds up no step with it', async () => {
+  const { act, find, card, world, sent } = await openList('member')
+  const [order] = find({ status: 'UNPAID' })
+  await card(order!)
+  const answer = world.answer('/app/order/list', { delay: Infinity })
+  changed('order')
+  await vi.waitFor(() => expect(sent('/app/order/list')).toHaveLength(2))
+  await act(order!, '再来一单')
+  answer()
+  await vi.waitFor(() => expect(sent('/app/materialList/again/add')).toHaveLength(1))
+})
+
 test('goods ordered again may be in the list when no answer came: the user is asked before they go in twice', async () => {
   const { act, find, world, sent } = await openList('foreman')
   const [order] = find({ isEvaluated: undefined })
