@@ -180,6 +180,18 @@ test('what a customer says of himself and what his seller corrects meanwhile bot
   expect(record).toMatchObject({ ...own, name: '王建军' })
 })
 
+test('an identity number that a colleague has taken out meanwhile does not come back', async () => {
+  const { type, submit, sent, world } = await start({
+    customerType: 'RETAIL',
+    sex: 'MALE',
+    idnumber: '510107198203154417',
+  })
+  await type('输入会员姓名', '王建军')
+  findByPhone(world, '13800004002')!.idnumber = undefined
+  await submit('更新成功！')
+  expect(sent(updatePath)).toMatchObject([{ name: '王建军', IDNumber: '' }])
+})
+
 test('a customer of a new kind stays one', async () => {
   const codes = { customerType: 'GROUP', sex: 'DIVERSE' } as object
   const { type, submit, sent } = await start({ ...codes, onlineRebate: true })
