@@ -165,6 +165,18 @@ test('who can’t see the material list reads that his coupons are in it', async
   await screen.findByText('操作成功')
 })
 
+test('coupons can be used though nobody can say how many there are', async () => {
+  const { openCoupons, use, sent, world } = await start('member')
+  const list = await openCoupons()
+  await list.findByText('未提货(7)')
+  const counting = '/app/customer/productCoupon/bycount'
+  for (const _ of ['renewed', 'asked again']) world.answer(counting, { status: 500 })
+  fire('productCouponGoodsList', 'refresh')
+  await vi.waitFor(() => expect(sent(counting)).toHaveLength(2))
+  await use(list, { 五合一: 1 })
+  await inView('cart')
+})
+
 test('coupons in the material list no longer count in the centre', async () => {
   const { open, openCoupons, use } = await start('member')
   const centre = await open({ view: 'center' })

@@ -65,7 +65,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
   const view = useView()
   const state = ref<State>('notUsed')
   const reason = ref<InvalidReason>('EXPIRED')
-  const counts = useLoad(() => countCoupons(holder()), { later: true, fallback: uncounted })
+  const counts = useLoad(() => countCoupons(holder()), { later: true, isAside: true, fallback: uncounted })
 
   const isOpen = ({ leftNumber = 0, empCreditMoney = 0, stCreditMoney = 0 }: ProductCoupon) =>
     !readOnly?.() &&
