@@ -146,7 +146,15 @@ test('boards are made and sent', async () => {
 
   const collector = await openAs('seller')
   await collector.tap('自费快递')
+  world.answer('/app/fwProofing/detail', {})
+  const show = world.answer('/app/fwProofing/detail', { delay: Infinity })
   expect(await collector.read('提交取样信息')).toBe('提交成功！')
+  // He goes on before the new state is there, with what a colleague has changed.
+  await user.type(collector.screen.getByPlaceholderText('输入领取人姓名'), '儿')
+  request.base.addresseePhone = '13800001001'
+  show()
+  await collector.screen.findByDisplayValue('13800001001')
+  await collector.read('提交取样信息')
   expect(await turnBack()).toBe(false)
   const handover = await openAs('artcentre')
   expect(await handover.read('确认领取')).toBe('请输入快递信息')
@@ -156,7 +164,8 @@ test('boards are made and sent', async () => {
   expect(request.base).toMatchObject({
     deliveryType: '自费快递',
     deliveryNumber: '顺丰SF1',
-    addressee: '王女士',
+    addressee: '王女士儿',
+    addresseePhone: '13800001001',
   })
 })
 
