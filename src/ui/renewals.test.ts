@@ -113,13 +113,19 @@ test('no step overtakes a list that the user refreshes because it could not be r
   expect([said(), act.mock.calls.length]).toEqual(['内容已更新，请核对后再操作！', 0])
 })
 
-test('a change without words of its own is told where the user is, whatever fails beneath', async () => {
-  await show('record', ['a'])
-  openByName({ view: 'record', id: 'above' })
-  await settled()
-  answers = [cutOff]
-  toldByState()
-  changed('contract')
-  await settled()
-  expect(said()).toBe('操作成功')
-})
+test.each([
+  ['fails', ['a'], cutOff],
+  ['is refused', none, none],
+])(
+  'a change without words of its own is told where the user is when the new state %s',
+  async (_, was, is) => {
+    await show('record', was)
+    openByName({ view: 'record', id: 'above' })
+    await settled()
+    answers = [is]
+    toldByState()
+    changed('contract')
+    await settled()
+    expect(said()).toBe('操作成功')
+  },
+)

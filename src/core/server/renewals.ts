@@ -44,11 +44,15 @@ export function useRenewals(shown: Shown) {
 
   const stops: (() => void)[] = []
   const stopTrying = () => stops.splice(0).forEach(stop => stop())
+  /** No step waits for it. */
+  function settle() {
+    due.delete(shown)
+    stopTrying()
+  }
   /** An answer has come, however it was asked for. */
   function holds() {
     if (view && !shown.isAside && isOnScreen(view.id)) isUntold = false
-    due.delete(shown)
-    stopTrying()
+    settle()
   }
   if (view) onScopeDispose(holds)
 
@@ -74,7 +78,6 @@ export function useRenewals(shown: Shown) {
     // Another answer has come since, or is on its way.
     if (isThere || !view || view.ended || due.get(shown) !== answer) return isThere
     tryAgainLater(view, shown.renew)
-    if (isOnScreen(view.id)) tellUntold()
     return false
   }
 
@@ -91,12 +94,14 @@ export function useRenewals(shown: Shown) {
    * comes back.
    */
   function isHeard(error: unknown, isAwaited: boolean) {
-    // Some lists without lines are refused: nothing is outdated then, and no step has to wait.
-    if (error instanceof Refusal && shown.isEmpty()) holds()
-    const isCovered = view && !isOnScreen(view.id)
-    if (isAwaited && isCovered) tryAgainLater(view, shown.load)
+    // Some lists without lines are refused: nothing is outdated then.
+    if (error instanceof Refusal && shown.isEmpty()) settle()
+    if (view && !isOnScreen(view.id)) {
+      if (isAwaited) tryAgainLater(view, shown.load)
+      return false
+    }
     // A screen that opens to show what was done says itself why it can't.
-    return isAwaited && !isCovered && !tellUntold()
+    return !tellUntold() && isAwaited
   }
 
   return { holds, during, isHeard }
