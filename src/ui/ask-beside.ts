@@ -11,7 +11,7 @@ export function besideButton(button: Element): Partial<DialogProps> & { style: S
   const { color, backgroundColor, borderColor } = getComputedStyle(button)
   const gap = 14
   // What the button belongs to mostly stands above it.
-  const isBelow = innerHeight - bottom > 220
+  const isBelow = innerHeight - bottom > 260
   // What dims the page is a border around the button.
   const edges = [top, innerWidth - right, innerHeight - bottom, left].map(
     edge => `${Math.max(0, edge - 4)}px`,
