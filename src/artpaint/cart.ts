@@ -49,6 +49,8 @@ export interface CartLine extends Effect {
   materialQty?: Amount
   /** What an order planned, until it is measured. */
   constructAcreage?: Amount
+  /** That stands in its area, which nobody has measured or typed. */
+  isPlanned?: boolean
   /** Of a mural's wall, in centimetres. */
   height?: Amount
   width?: Amount

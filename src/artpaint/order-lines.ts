@@ -65,7 +65,8 @@ export const effectsIn = (order: ArtPaintOrder) =>
     line => line.sku !== intentDepositSku && !isDesignFee(line),
   )
 
-const asPlanned = (line: CartLine) => ({ ...line, materialQty: line.materialQty || line.constructAcreage })
+const asPlanned = (line: CartLine): CartLine =>
+  line.materialQty ? line : { ...line, materialQty: line.constructAcreage, isPlanned: true }
 
 /** The same for whoever goes on with them: where nothing is measured yet, the planned areas count. */
 export const plannedEffects = (order: ArtPaintOrder) => effectsIn(order).map(asPlanned)
@@ -82,7 +83,7 @@ function withLineIds(lines: CartLine[], ordered: CartLine[]) {
 
 /** A planned area that came along is no entry of the user: what was measured meanwhile takes its place. */
 function joinEffect({ before, mine, now }: Versions<CartLine>) {
-  const isPlanned = isSameEntry(mine.materialQty, mine.constructAcreage)
+  const isPlanned = mine.isPlanned && isSameEntry(mine.materialQty, mine.constructAcreage)
   const line = isPlanned ? { before: asPlanned(before), mine, now: asPlanned(now) } : { before, mine, now }
   return joinFields(line, [['height', 'width', 'materialQty']])
 }

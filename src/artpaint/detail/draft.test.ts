@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ArtPaintOrder, OrderLine, Surcharge } from '../order'
 import { plannedEffects } from '../order-lines'
-import { effectsOf, newDraft, renew, surchargesOf, takeChosen } from './draft'
+import { effectsOf, newDraft, renew, surchargesOf, takeChosen, type OrderDraft } from './draft'
 
 const line = (id: number, area: string, baseInspectAcreage = 10): OrderLine => ({
   id,
@@ -37,8 +37,8 @@ test('an order that is loaded anew keeps what the user has entered, and has what
     draft,
     order([living, line(3, '餐厅'), fee], [...loaded.surchargeInfoVOList!, surcharge('LONG_RANGE')]),
   )
-  const told = effectsOf(draft).map(one => [one.lineId, one.area, one.materialQty, one.colorNumber])
-  expect(told).toEqual([
+  const lines = effectsOf(draft).map(one => [one.lineId, one.area, one.materialQty, one.colorNumber])
+  expect(lines).toEqual([
     [1, '客厅', '12', 'NEW-77'],
     ['', '书房', 10, 'A1'],
     [3, '餐厅', 10, 'A1'],
@@ -51,24 +51,34 @@ test('an order that is loaded anew keeps what the user has entered, and has what
   expect(draft.contract).toHaveLength(1)
 })
 
+const unmeasured = (...measured: number[]) =>
+  order(
+    ['客厅', '主卧', '书房'].map((area, place) => ({
+      ...line(place + 1, area, measured[place] ?? 0),
+      constructAcreage: 36,
+    })),
+    [],
+  )
+const told = (draft: OrderDraft) =>
+  effectsOf(draft).map(({ colorNumber, materialQty }) => [colorNumber, materialQty])
+
 test('a planned area that comes along with other effects gives way to what was measured meanwhile', () => {
-  const ordered = (...measured: number[]) =>
-    order(
-      ['客厅', '主卧', '书房'].map((area, place) => ({
-        ...line(place + 1, area, measured[place] ?? 0),
-        constructAcreage: 36,
-      })),
-      [],
-    )
-  const then = ordered()
+  const then = unmeasured()
   const draft = newDraft({}, then, vi.fn())
   const [living, bedroom, study] = plannedEffects(then)
   const goodsList = [{ ...living!, colorNumber: 'B7' }, { ...bedroom!, materialQty: '30' }, study!]
   takeChosen(draft, { goodsList, orderInfo: then })
-  renew(draft, ordered(48, 48))
-  expect(effectsOf(draft).map(({ colorNumber, materialQty }) => [colorNumber, materialQty])).toEqual([
+  renew(draft, unmeasured(48, 48))
+  expect(told(draft)).toEqual([
     ['B7', 48],
     ['A1', '30'],
     ['A1', 36],
   ])
+})
+
+test('whoever has measured as much as was planned has measured', () => {
+  const draft = newDraft({}, unmeasured(), vi.fn())
+  draft.effects = effectsOf(draft).map(effect => ({ ...effect, materialQty: '36' }))
+  renew(draft, unmeasured(48))
+  expect(told(draft)[0]).toEqual(['A1', '36'])
 })
