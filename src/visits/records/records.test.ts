@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { visits } from '../../../backend/visits/visits'
-import { inView, screen, scrollUntil, startTestApp } from '../../../test/app'
+import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { setNow } from '../../../test/clock'
 import { signInAs } from '../../../test/sign-in'
 import { textOfMoment } from '@/core/texts/dates'
@@ -104,7 +104,14 @@ test('what a visit brought in can be corrected while it is new', async () => {
   const [field] = await (await inView('qdrCustomInputAlertView')).findAllByPlaceholderText('输入数量')
   await user.clear(field!)
   await user.type(field!, '5')
+  const answer = world.answer(`${paths.visit}/detailsr`, { delay: Infinity })
   await user.click(screen.getByText('确认'))
+  // Who has more to correct need not wait until it stands there.
+  await vi.waitFor(() => expect(findView('qdrCustomInputAlertView')).toBeUndefined())
+  await tap('更新信息', page)
+  await inView('qdrCustomInputAlertView')
+  pressBack()
+  answer()
   await vi.waitFor(async () => expect(await valueOf('累计业主信息收集数')).toBe('5'))
   expect(await valueOf('转介绍信息收集数')).toBe('7')
 
