@@ -2,7 +2,7 @@ import { minus, sum, times, type Amount } from '@/core/texts/format'
 import { row, some, takenOff, type BillRow } from '@/ui/bill-rows'
 import { freightName } from './delivery/freight-names'
 import { buysCoupons, type EnteredOrder, type OrderDraft } from './order-draft'
-import { amountsOf, balancesOf, freightOf, seesCouponDiscount, totalsOf, usedReceipt } from './totals'
+import { amountsOf, balancesOf, freightOf, seesCouponDiscount, totalsOf } from './totals'
 
 /** By how much the customer pays less for the goods than the store marks them with. */
 const storeDiscount = ({ totalGoodsInfo = [] }: EnteredOrder) =>
@@ -46,11 +46,11 @@ export function billRows(draft: OrderDraft): BillRow[] {
 /** What has paid a part of the order, or all of it, before the customer does. */
 export function paidBefore(draft: OrderDraft): BillRow[] {
   const amounts = amountsOf(draft)
-  const { promotionMoney, fromContract } = totalsOf(draft)
+  const { promotionMoney, fromContract, fromReceipt } = totalsOf(draft)
   return [
     takenOff('冲工程款', fromContract),
     takenOff('预存款促销', promotionMoney),
-    takenOff('预收款', usedReceipt(draft)?.payAmount ?? 0),
+    takenOff('预收款', fromReceipt),
     ...balancesOf(draft).map(({ label, field }) => takenOff(label, amounts[field])),
   ].flatMap(some)
 }

@@ -3,7 +3,7 @@ import { draftOf, type Settled } from '../../test/draft'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
 import { balanceProblem } from './balance-limits'
-import { billRows } from './bill'
+import { billRows, paidBefore } from './bill'
 import type { BillRow } from '@/ui/bill-rows'
 import type { OrderDraft } from './order-draft'
 import { balancesOf, canUseCoins, offersCoins, totalsOf } from './totals'
@@ -82,6 +82,16 @@ test.each<[string, Partial<User>, Settled, number, number]>([
 ])('totals: %s', (_, user, settled, subtotal, payable) => {
   const totals = totalsOf(draftOf(user, { ...settled, order: { totalPrice: 100, ...settled.order } }))
   expect([totals.subtotal, totals.payable]).toEqual([subtotal, payable])
+})
+
+test('an order takes no more of a larger receipt than the balances leave to pay', () => {
+  const order = { totalPrice: 100, creditMoney: 80 }
+  const draft = draftOf(customerManager, {
+    order,
+    amounts: { creditLimit: '30' },
+    receipt: { payAmount: 6000 },
+  })
+  expect(paidBefore(draft).map(({ amount }) => amount)).toEqual([-70, -30])
 })
 
 test.each([

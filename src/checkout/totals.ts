@@ -151,7 +151,9 @@ export function totalsOf(draft: OrderDraft) {
   const balances = sum([creditFund, rebate, creditLimit, preDeposit])
   const promotion = promotionOf(draft, Math.max(0, subtotal))
   const promotionMoney = Math.max(0, sum(Object.values(promotion)))
-  const left = minus(subtotal, sum([balances, promotionMoney, usedReceipt(draft)?.payAmount]))
+  const beforeReceipt = minus(subtotal, sum([balances, promotionMoney]))
+  const receipt = sum([usedReceipt(draft)?.payAmount])
+  const left = minus(beforeReceipt, receipt)
   const tax = roundTo(times(Math.max(0, minus(left, bill.freight)), times(taxRate, 0.01)))
   return {
     ...bill,
@@ -163,6 +165,8 @@ export function totalsOf(draft: OrderDraft) {
     balances,
     promotion,
     promotionMoney,
+    /** The order takes no more of a receipt than it costs. */
+    fromReceipt: Math.max(0, Math.min(receipt, beforeReceipt)),
     tax,
     /** What is left to pay; below 0 when the user adds more to the contract's money than it leaves. */
     payable: minus(Math.max(0, sum([left, tax])), fromContract),
