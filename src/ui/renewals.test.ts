@@ -129,3 +129,14 @@ test.each([
     expect(said()).toBe('操作成功')
   },
 )
+
+test('where no screen shows the new state he reads it, too, and never in place of a later failure', async () => {
+  await show('other')
+  toldByState()
+  changed('contract')
+  await vi.waitFor(() => expect(said()).toBe('操作成功'))
+  answers = [cutOff]
+  openByName({ view: 'record' })
+  await settled()
+  expect(said()).toBe('网络连接中断，请重试！')
+})

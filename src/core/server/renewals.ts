@@ -33,8 +33,21 @@ export const viewAround = () => (hasInjectionContext() ? inject(viewKey, undefin
 
 let isUntold = false
 
-/** After a change for which there are no words: the new state tells of it, and where that does not come, the app does. */
-export const toldByState = () => void (isUntold = true)
+/**
+ * After a change for which there are no words: the new state tells of it, and where that does not come soon, the app does.
+ */
+export function toldByState() {
+  isUntold = true
+  setTimeout(tellUntold, 1500)
+}
+
+/** The state that should have told of the last change has not come. */
+function tellUntold() {
+  if (isUntold) toast('操作成功')
+  const hasTold = isUntold
+  isUntold = false
+  return hasTold
+}
 
 /** For what a screen shows: a renewal that brings no answer is tried again by itself. */
 export function useRenewals(shown: Shown) {
@@ -79,14 +92,6 @@ export function useRenewals(shown: Shown) {
     if (isThere || !view || view.ended || due.get(shown) !== answer) return isThere
     tryAgainLater(view, shown.renew)
     return false
-  }
-
-  /** The state that should have told of the last change has not come. */
-  function tellUntold() {
-    if (isUntold) toast('操作成功')
-    const hasTold = isUntold
-    isUntold = false
-    return hasTold
   }
 
   /**
