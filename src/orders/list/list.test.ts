@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { changed } from '@/core/server/changes'
-import { findView, goBack, openview } from '@/platform/views'
+import { findView, fire, goBack, openview } from '@/platform/views'
 import { canHandOver } from '../../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
 import { inView, screen, scrollToEnd, settled, startTestApp } from '../../../test/app'
@@ -80,6 +80,22 @@ test('a list that its details cover asks once for what was changed there, when i
   await settled()
   within(list.getByText(order.orderNumber).closest('article')!).getByText('已取消')
   expect(sent(path)).toHaveLength(before + 1)
+})
+
+test('a tap on the tab begins anew, and takes no orders away while the line is gone', async () => {
+  const { list, cards, user, world } = await openList('member')
+  await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
+  const orderNos = cards().map(({ textContent }) => /XS\d+/.exec(textContent)![0])
+  world.answer('/app/order/list', { status: 502 })
+  fire('myOrderList', 'refresh')
+  await list.findByText('加载失败，点击重试')
+  expect(cards()).toHaveLength(orderNos.length)
+
+  await user.click(list.getByRole('tab', { name: '已取消' }))
+  await vi.waitFor(() => expect(list.queryByText(orderNos[0]!)).toBeNull())
+  fire('myOrderList', 'refresh')
+  await list.findByText(orderNos[0]!)
+  expect(list.getByRole('tab', { selected: true }).textContent).toBe('全部')
 })
 
 test('staff who look at a member can only follow deliveries, and pay for nobody from a list', async () => {
