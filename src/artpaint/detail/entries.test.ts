@@ -6,7 +6,7 @@ import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { openArtOrder } from '@/core/trade/art-paint'
-import { questions, toasts } from '@/platform/dialogs'
+import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { findView, fire, openViews, openview } from '@/platform/views'
 import type { OrderLine } from '../order'
@@ -109,6 +109,23 @@ test('what is entered for an effect keeps to its bounds, and is saved with the o
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
   expect(goods()).toMatchObject([[{ baseInspectAcreage: '12', colorNumber: 'WV-21' }]])
   expect(Number(goods()[0]![0]!.actualPrice)).toBeGreaterThan(1)
+})
+
+test('saved effects cover nothing while the order is on its way; another total comes into sight then', async () => {
+  const { world, enter, tap, detail } = await openOrder('westvale', { status: 'DISTRIBUTION' })
+  const facts = detail.getByText('服务单号')
+  const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
+  const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
+  // It is read twice before they are sent.
+  for (const answer of [{}, {}]) world.answer(path, answer)
+  const show = world.answer(path, { delay: Infinity })
+  await enter(/预估面积/, '40')
+  await tap('提交修改')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  scrolled.mockClear()
+  show()
+  await vi.waitFor(() => expect(scrolled.mock.contexts[0]).toSatisfy((part: Element) => part.contains(facts)))
 })
 
 test('whether a large area is meant is asked once it is saved: no alert comes under the finger', async () => {
