@@ -24,17 +24,6 @@ const emptyForm: AddressForm = {
   isDefault: false,
 }
 
-/** What an address says of its place belongs together: nobody's street with another's district. */
-export const placeParts: (keyof AddressForm)[] = [
-  'deliveryProvince',
-  'deliveryCity',
-  'deliveryCounty',
-  'deliveryStreet',
-  'villageName',
-  'detailedAddress',
-  'estateInfo',
-]
-
 /** What the form begins with. */
 export interface FormExtras extends OwnerExtras {
   /** The address to change; without it the form makes a new one. */

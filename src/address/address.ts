@@ -131,6 +131,17 @@ export const joinCompound = <T extends Pick<SavedAddress, 'villageName' | 'detai
   detailedAddress: withCompound(saved.villageName, saved.detailedAddress),
 })
 
+/** What an address says of its place belongs together: nobody's street with another's district. */
+export const placeParts: Exclude<keyof SavedAddress, 'id'>[] = [
+  'deliveryProvince',
+  'deliveryCity',
+  'deliveryCounty',
+  'deliveryStreet',
+  'villageName',
+  'detailedAddress',
+  'estateInfo',
+]
+
 /** Leaves out the addresses that say the same as an earlier one. */
 export const distinctAddresses = (addresses: SavedAddress[]) =>
   uniqueByKeys(addresses, [
@@ -138,11 +149,5 @@ export const distinctAddresses = (addresses: SavedAddress[]) =>
     'deliveryPhone',
     'ownerName',
     'ownerPhone',
-    'deliveryProvince',
-    'deliveryCity',
-    'deliveryCounty',
-    'deliveryStreet',
-    'villageName',
-    'detailedAddress',
-    'estateInfo',
+    ...placeParts,
   ])
