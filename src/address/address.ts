@@ -144,10 +144,4 @@ export const placeParts: Exclude<keyof SavedAddress, 'id'>[] = [
 
 /** Leaves out the addresses that say the same as an earlier one. */
 export const distinctAddresses = (addresses: SavedAddress[]) =>
-  uniqueByKeys(addresses, [
-    'deliveryName',
-    'deliveryPhone',
-    'ownerName',
-    'ownerPhone',
-    ...placeParts,
-  ])
+  uniqueByKeys(addresses, ['deliveryName', 'deliveryPhone', 'ownerName', 'ownerPhone', ...placeParts])
