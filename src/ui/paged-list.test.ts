@@ -97,14 +97,36 @@ test('a page that failed is asked for again at the next scroll, once', async () 
 })
 
 test('only a first page that is refused without a reason reads as a list without lines', async () => {
-  const { answer, failure, refresh } = showList({ refused: '没有记录' })
+  const { answer, failure, items, refresh, renew } = showList({ refused: '没有记录' })
   await answer(new Refusal({ code: -1 }))
   expect(failure.value).toBe('没有记录')
+  void refresh()
+  await answer({ list: ['漆'] })
+  // The last one has gone. A busy server says nothing of that.
+  void renew()
+  await answer(new Refusal({ code: -1, message: '系统繁忙' }))
+  expect(items.value).toEqual(['漆'])
+  void renew()
+  await answer(new Refusal({ code: -1 }))
+  await screen.findByText('没有记录')
+  expect(items.value).toEqual([])
   void refresh()
   await answer({ list: ['漆'], pages: 2 })
   scrollToEnd()
   await answer(new Refusal({ code: -1 }))
   expect(failure.value).toBe('操作失败，请重试！')
+})
+
+test('a page that has lost its last line may be refused: the list ends before it', async () => {
+  const { renew, answer, items, questions, state } = showList({ refused: '没有记录' })
+  await answer({ list: ['漆', '砂纸'], pages: 2 })
+  scrollToEnd()
+  await answer({ list: ['滚筒'] })
+  void renew()
+  questions[2]!.answer({ list: ['漆', '砂纸'], pages: 1 })
+  questions[3]!.answer(new Refusal({ code: -1 }))
+  await vi.waitFor(() => expect(state.value).toBe('finished'))
+  expect(items.value).toEqual(['漆', '砂纸'])
 })
 
 test('the answer to an older question is dropped', async () => {

@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { saidIfRefused } from '@/core/server/refusals'
-import { withFreshToken, type Page } from '@/core/server/request'
+import { Refusal, withFreshToken, type Page } from '@/core/server/request'
 import { useRenewals } from '@/core/server/renewals'
 import { useFailure, type Load } from '@/core/server/work'
 import { whenIdle } from '@/platform/idle'
@@ -122,11 +122,20 @@ export function usePagedList<T>(
       return true
     } catch (error) {
       if (asked !== round) return false
+      if (page === 0 && isNone(error)) clear()
       state.value = 'failed'
       fail(error, !renewals.isHeard(error, !isQuiet))
       return false
     }
   }
+
+  /** Some lists are refused without a reason where there are no lines, or no more. */
+  const isNone = (error: unknown) => refused && error instanceof Refusal && !error.envelope.message
+  const askAgain = (number: number) =>
+    ask(number).catch((error: unknown) => {
+      if (number === 1 || !isNone(error)) throw error
+      return undefined
+    })
 
   const follows = (reply: Page<T>) =>
     ({
@@ -160,7 +169,7 @@ export function usePagedList<T>(
     const asked = ++round
     state.value = 'loading'
     try {
-      const sent = withFreshToken(() => Promise.all(numbersFrom(1, page).map(ask)))
+      const sent = withFreshToken(() => Promise.all(numbersFrom(1, page).map(askAgain)))
       const replies = await saidIfRefused(sent, refused)
       if (asked !== round) return false
       const lists = replies.map(reply => reply?.list ?? [])
@@ -173,7 +182,8 @@ export function usePagedList<T>(
       return true
     } catch (error) {
       if (asked !== round) return false
-      isOutdated = true
+      if (isNone(error)) clear()
+      isOutdated = page > 0
       state.value = 'failed'
       fail(error, !renewals.isHeard(error, !isQuiet))
       return false
