@@ -28,7 +28,7 @@ test('a shipment is priced for the contract’s customer, and its delivery count
     contract,
   ])
   shipment.getByText('共62件商品')
-  shipment.getByText('正在为【周工长】下单')
+  shipment.getByText('正在为【晨光装饰-周工长】下单')
 })
 
 test('a refused shipment leads back to the cart', async () => {
