@@ -1,5 +1,5 @@
 import { Network, type ConnectionStatus } from '@capacitor/network'
-import { toast } from './dialogs'
+import { toast, toasts } from './dialogs'
 import { Phone } from './phone'
 
 async function describe({ connected, connectionType }: ConnectionStatus) {
@@ -14,15 +14,27 @@ async function describe({ connected, connectionType }: ConnectionStatus) {
 /** Whether what is loaded now may cost the user money. */
 export const isOnCellular = async () => (await Network.getStatus()).connectionType === 'cellular'
 
+/** So long a network lasts before the user reads of it: on a building site the line comes and goes. */
+const lasting = 3000
+
 /** From now on the user reads which network the phone changes to. */
 export async function announceNetworks() {
   let known = await describe(await Network.getStatus())
-  await Network.addListener('networkStatusChange', async status => {
-    const text = await describe(status)
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function tellLater() {
+    clearTimeout(timer)
+    timer = setTimeout(tell, lasting)
+  }
+  async function tell() {
+    // It can be that he has just paid: he reads that first.
+    if (toasts.length) return tellLater()
+    const text = await describe(await Network.getStatus())
     // The phone also reports when only the signal changes.
     if (text !== known) toast(text)
     known = text
-  })
+  }
+  await Network.addListener('networkStatusChange', tellLater)
 }
 
 /** Runs the action whenever the phone is connected anew; gives the function that ends it. */
