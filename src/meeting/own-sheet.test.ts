@@ -5,6 +5,7 @@ import { setNow } from '../../test/clock'
 import { loseAnswersOf } from '../../test/lost-answer'
 import { openMeeting, sheetsPath, submissionsPath } from '../../test/meeting'
 import { comeBackAt } from '../../test/phone'
+import { isCovered } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { sendSheet } from './requests'
 import { completed, readSheet, rowsToSend } from './sheet'
@@ -13,7 +14,7 @@ import { completed, readSheet, rowsToSend } from './sheet'
 const start = (who = 'seller') => openMeeting(who, { now: '2026-03-05T09:07:04' })
 
 test('what was typed outlasts a look elsewhere and a lost answer, until it has been submitted', async () => {
-  const { user, page, tap, field, lookAt, choose, sent } = await start()
+  const { user, page, tap, field, lookAt, choose, sent, world } = await start()
   await page.findByText('提交')
   await user.type(field('月目标（元）'), '50000')
   await user.type(field('当日达成（元）'), '12.345')
@@ -37,8 +38,12 @@ test('what was typed outlasts a look elsewhere and a lost answer, until it has b
   expect(field('当日达成（元）').value).toBe('12.34')
   expect(field('月目标（桶）').value).toBe('0')
 
+  world.answer(sheetsPath, {})
+  const show = world.answer(sheetsPath, { delay: Infinity })
   await tap('提交')
   await screen.findByText('您的会议流程表提交成功！')
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  show()
   const [first, second] = sent(submissionsPath)
   expect(second).toMatchObject({ ...first, subTime: expect.stringMatching(/^2026-03-05 09:0\d:\d\d$/) })
   await vi.waitFor(() => expect(field('月目标（元）').readOnly).toBe(true))

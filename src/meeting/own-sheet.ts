@@ -72,7 +72,7 @@ export function useOwnSheet({
     // That of an earlier day makes room for today's: the user reads which one it was.
     if (sheetDay === today()) toast(said)
     else void alert(said, { title: dateInWords(sheetDay) })
-    await orNothing(renew)
+    void orNothing(renew)
   })
 
   return {
