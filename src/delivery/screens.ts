@@ -21,7 +21,12 @@ const screens = {
   'page/dispatching/dispatchingAudit': page<JobOf<2> & { orderNumberid: number }>(
     () => import('./dispatchingAudit.vue'),
   ),
-  'page/dispatching/refuse': page<{ orderNumber: string }>(() => import('./refuse.vue')),
+  'page/dispatching/refuse': page<{
+    orderNumber: string
+    /** Who refuses the goods, and where. */
+    receiver?: string
+    shippingAddress?: string
+  }>(() => import('./refuse.vue')),
   'page/dispatching/dispatchingWl': page<{
     /** The number of a shipment or a return. */
     orderNo: string
