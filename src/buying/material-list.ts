@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { isSameId } from '@/core/server/answers'
-import { changed } from '@/core/server/changes'
+import { changed, firstAnswer } from '@/core/server/changes'
 import { failureText, orNothing, post, postForEnvelope } from '@/core/server/request'
 import { forServedCustomer, type ServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -136,7 +136,7 @@ let underWay: { asOf: string; answer: ReturnType<typeof askForList> } | undefine
 export function loadMaterialList() {
   const asOf = `${listOwner()} ${changes}`
   if (underWay?.asOf !== asOf) {
-    const answer = askForList()
+    const answer = firstAnswer([path, asOf], askForList)
     underWay = { asOf, answer }
     const end = () => {
       if (underWay?.answer === answer) underWay = undefined

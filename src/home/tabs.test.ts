@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { screen, startTestApp } from '../../test/app'
+import { screen, settled, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { goToTab } from '@/core/app/navigation'
+import { changed } from '@/core/server/changes'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
@@ -54,6 +55,39 @@ test('a tap shows the tab, and loads it again when it was open', async () => {
   await tap('首页')
   expect([topView.value?.id, selected()]).toEqual(['index', '首页'])
 })
+
+test.each([
+  ['商品', '/app/goods/filter'],
+  ['我的订单', '/app/order/list'],
+])(
+  'who taps "%s" again and again sees the first answer, unless something has changed since',
+  async (title, path) => {
+    await launchAs('seller')
+    await tap(title)
+    await settled()
+    const isLoading = () =>
+      document.querySelector(`[data-view="${topView.value!.id}"]`)!.textContent.includes('加载中')
+    const tapUnanswered = async () => {
+      const come = app.world.answer(path, { delay: Infinity })
+      await tap(title)
+      await vi.waitFor(() => expect(isLoading()).toBe(true))
+      await settle()
+      return come
+    }
+    const first = await tapUnanswered()
+    const second = await tapUnanswered()
+    first()
+    await vi.waitFor(() => expect(isLoading()).toBe(false))
+
+    changed('budget')
+    const third = await tapUnanswered()
+    second()
+    await settle()
+    expect(isLoading()).toBe(true)
+    third()
+    await vi.waitFor(() => expect(isLoading()).toBe(false))
+  },
+)
 
 test('a tab stays as it is for a user who opened it while he was still being signed in', async () => {
   await signInAs('seller')

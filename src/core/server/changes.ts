@@ -53,13 +53,38 @@ declare module '@/platform/views' {
   }
 }
 
+/** How many changes were told of. */
+let told = 0
+
 /**
  * Said once by whoever has changed a record, or may have: every screen that shows it follows, but for the view `by` which
  * loads it anew itself.
  */
 export function changed(kind: Kind, id?: string | number, by?: string) {
   const change: Change = { kind, id: id === undefined ? undefined : String(id) }
+  told++
   for (const view of openViews()) if (view.id !== by) fire(view.id, 'changed', change)
+}
+
+/** Answers on their way, by what was asked. */
+const underWay = new Map<string, Promise<unknown>>()
+
+/**
+ * For what an impatient user asks for again and again, as by a tap on a tab. A new question can be luckier, but on a slow line
+ * the last one would never have its turn: whichever answer comes first counts, unless something has changed since.
+ */
+export function firstAnswer<Answer>(question: unknown, ask: () => Promise<Answer>): Promise<Answer> {
+  const key = JSON.stringify([told, question])
+  const earlier = underWay.get(key) as Promise<Answer> | undefined
+  const newest = ask()
+  const first = new Promise<Answer>((resolve, reject) => {
+    earlier?.then(resolve, () => {})
+    newest.then(resolve, reject)
+  })
+  underWay.set(key, first)
+  const end = () => void (underWay.get(key) === first && underWay.delete(key))
+  first.then(end, end)
+  return first
 }
 
 /** A change that is sent. Others may have gone on with the record: who is refused sees it as it is now. */
