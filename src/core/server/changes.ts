@@ -1,7 +1,7 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
 import { fire, isOnScreen, openViews } from '@/platform/views'
-import { Refusal } from './exchange'
+import { getToken, Refusal } from './request'
 
 /** What users create and change, and what several screens show. */
 export type Kind =
@@ -74,7 +74,8 @@ const underWay = new Map<string, Promise<unknown>>()
  * the last one would never have its turn: whichever answer comes first counts, unless something has changed since.
  */
 export function firstAnswer<Answer>(question: unknown, ask: () => Promise<Answer>): Promise<Answer> {
-  const key = JSON.stringify([told, question])
+  // After another login the same question can have another answer: the user may have moved to another store.
+  const key = JSON.stringify([told, getToken(), question])
   const earlier = underWay.get(key) as Promise<Answer> | undefined
   const newest = ask()
   const first = new Promise<Answer>((resolve, reject) => {
