@@ -54,10 +54,17 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
     return goods.reload()
   }
 
-  /** Begins anew without any choice, in this tab or another. */
+  /** Begins anew without any choice, in this tab or another. The same goods stay until the answer is there. */
   function open(next = tab.value) {
+    const question = (keywords = '') => JSON.stringify([tab.value.code, choices.value, keywords])
+    const before = question(goods.keywords.value)
     tab.value = next
     choices.value = sort ? { sort: sort === 'stays' ? choices.value.sort : sorts[0] } : {}
+    if (question() === before) {
+      goods.text.value = ''
+      loadOffers()
+      return goods.refresh()
+    }
     for (const offer of offers) offer.data = undefined
     loadOffers()
     return goods.search('')
