@@ -122,14 +122,17 @@ test.each([
   expect(sent(filter)).toHaveLength(before + 1)
 })
 
-test('a tap on the goods tab takes no goods away while the line is gone', async () => {
-  const { list, names, id, world } = await openList('qdrGoodsList', { tab: true })
-  const before = names()
-  world.answer(filter, { status: 502 })
-  fire(id, 'refresh')
-  await list.findByText('加载失败，点击重试')
-  expect(names()).toEqual(before)
-})
+test.each(['qdrGoodsList', 'qdrGoodsListV2'])(
+  'a tap on the goods tab takes no goods away while the line is gone: %s',
+  async view => {
+    const { list, names, id, world } = await openList(view, { tab: true })
+    const before = names()
+    world.answer(filter, { status: 502 })
+    fire(id, 'refresh')
+    await list.findByText('加载失败，点击重试')
+    expect(names()).toEqual(before)
+  },
+)
 
 test('other prices leave the choices in the goods tab as they are', async () => {
   const { tap, last, sent, id } = await openList('qdrGoodsList', { as: 'seller' })
