@@ -108,6 +108,10 @@ test.each([
   questions[0]!.answer('yes')
 
   await type(`输入${who}电话`, '13800009001')
+  app.world.answer('/app/user/add/customer/sjs', { status: 504 })
+  await tap('确认')
+  await screen.findByText('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
+  questions[0]!.answer('yes')
   await tap('确认')
   expect(await answer).toMatchObject({
     designerName: '新客户',
