@@ -67,7 +67,7 @@ export function useRenewals(shown: Shown) {
     if (view && !shown.isAside && isOnScreen(view.id)) isUntold = false
     settle()
   }
-  if (view) onScopeDispose(holds)
+  if (view) onScopeDispose(settle)
 
   /** Once: what fails again says by itself how it goes on. */
   function tryAgainLater({ id }: View, ask: () => unknown) {
