@@ -121,12 +121,16 @@ export function usePagedList<T>(
       state.value = list.length && follows(reply) ? 'idle' : 'finished'
       return true
     } catch (error) {
-      if (asked !== round) return false
-      if (page === 0 && isNone(error)) clear()
-      state.value = 'failed'
-      fail(error, !renewals.isHeard(error, !isQuiet))
+      if (asked === round) miss(error, isQuiet, page === 0)
       return false
     }
+  }
+
+  /** A list that has lost its last lines can be refused for that: then none of them stays. */
+  function miss(error: unknown, isQuiet: boolean, isFirst: boolean) {
+    if (isFirst && isNone(error)) clear()
+    state.value = 'failed'
+    fail(error, !renewals.isHeard(error, !isQuiet))
   }
 
   /** Some lists are refused without a reason where there are no lines, or no more. */
@@ -182,10 +186,8 @@ export function usePagedList<T>(
       return true
     } catch (error) {
       if (asked !== round) return false
-      if (isNone(error)) clear()
+      miss(error, isQuiet, true)
       isOutdated = page > 0
-      state.value = 'failed'
-      fail(error, !renewals.isHeard(error, !isQuiet))
       return false
     }
   }
