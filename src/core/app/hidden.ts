@@ -32,9 +32,9 @@ export const isShown = {
   // The colour workshop
   /**
    * Its tools give way to Durelle's own colours, which can be searched by voice; what goes with a colour is drawn by lot
-   * so far. The native projects need the plugin for
-   * it, which `capacitor.config.ts` leaves out; `npm test` then names the texts that iPhones want. Android wants the intent
-   * `android.speech.RecognitionService` among the `queries` of its manifest.
+   * so far. The native projects need the plugin for it, which `capacitor.config.ts` leaves out; `npm test` then names the
+   * texts that iPhones want. Android wants the intent `android.speech.RecognitionService` among the `queries` of its
+   * manifest.
    */
   durelle: false,
 
