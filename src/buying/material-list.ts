@@ -276,6 +276,22 @@ export const addByCode = (goods: { sku: string; qty: number | string }[]) =>
 /** Adds the goods of an earlier order. */
 export const orderAgain = (orderNumber: string) => changeLines('/app/materialList/again/add', { orderNumber })
 
+/** Whether a line holds what the user has just added. */
+let isAdded: ((line: CartLine) => boolean) | undefined
+
+/** Has the next cart open at what is added from now on: older goods above it are ordered as well. */
+export function openCartAtAdded() {
+  const before = new Map([...quantities].map(([key, { saved, wished = saved }]) => [key, wished]))
+  isAdded = line => canChange(line) && lineQuantity(line) > (before.get(keyOf(line.goodsId, line)) ?? 0)
+}
+
+/** Tells the first cart that asks which lines to open at. */
+export function takeAdded() {
+  const taken = isAdded
+  isAdded = undefined
+  return taken
+}
+
 const carts = ['cart.html', 'cart']
 
 /** The list on a page above the present one. */

@@ -3,6 +3,7 @@ import { useSecondTry } from '@/core/server/never-twice'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
+import { openCartAtAdded } from './material-list'
 
 interface Again<Earlier> {
   /** What the user calls the record whose goods he wants again. */
@@ -31,6 +32,7 @@ export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: 
     async (earlier: Earlier) => {
       repeated = numberOf(earlier)
       if (!(await secondTry.isWanted())) return
+      openCartAtAdded()
       const { message } = await view.still(secondTry.send(() => add(earlier)))
       toast(message || '操作成功')
       show()

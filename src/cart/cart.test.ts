@@ -1,13 +1,17 @@
-import { fireEvent } from '@testing-library/dom'
+import { fireEvent, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { goToTab } from '@/core/app/navigation'
+import { me } from '@/core/user'
 import { announceContext, serveCustomer, type ServedCustomer } from '@/core/user/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, openview } from '@/platform/views'
 import { addLine, fillMaterialList, removeLines, type Account } from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
+import { ordersOf } from '../../backend/orders/orders'
 import { inView, screen, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
+import { launchAs } from '../../test/launched'
 import { comeBackAt } from '../../test/phone'
 import { signInAs } from '../../test/sign-in'
 import { isStored } from '../../test/store'
@@ -312,4 +316,20 @@ test('goods of a category are added beside the list, which then holds them', asy
   expect(cart.getByRole('button', { name: '涂料调色', pressed: true })).toBeTruthy()
   await tap('涂料调色')
   await screen.findByRole('button', { name: '下一步(8)' })
+})
+
+test('goods of an earlier order are in sight when the list opens, though they stand below older ones', async () => {
+  const { world, tap } = await launchAs('member')
+  const { lines } = fillMaterialList(world, members, ofMember)
+  const isListed = (id: unknown) => lines.some(({ goodsId }) => goodsId === Number(id))
+  const again = ordersOf(world, me()).find(order => !order.lines.some(({ id }) => isListed(id)))!
+  goToTab('下料清单')
+  await (await inView('cart.html')).findAllByRole('article')
+
+  const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
+  openview({ view: 'page/personal/myOrderList' })
+  const orderList = await inView('myOrderList')
+  await tap(within((await orderList.findByText(again.orderNumber)).closest('article')!), '再来一单')
+  const { name } = findGoods(world, again.lines[0]!.id)
+  await vi.waitFor(() => expect((scrolled.mock.contexts.at(-1) as Element).textContent).toContain(name))
 })

@@ -1,6 +1,6 @@
 import { placeFields, type Address, type OrderPlace } from '@/address/address'
 import type { HandOff } from '@/buying/hand-off'
-import { loadMaterialList, materialListChanged } from '@/buying/material-list'
+import { loadMaterialList, materialListChanged, openCartAtAdded } from '@/buying/material-list'
 import { hasArrived, isUnmoved, willBeMoved } from '@/buying/passed-audits'
 import type { ListedLine } from '@/buying/server-list'
 import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
@@ -161,6 +161,7 @@ export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
 
 /** Moves a list that was passed into the project manager's material list, which names it by `auditListRes.auditNo`. */
 export async function moveAuditToCart(auditNo: AuditNumber) {
+  openCartAtAdded()
   try {
     await post('/app/material/audit/manager/transform/materialList', { ...meAsUserID(), auditNo })
     hasArrived(auditNo)
