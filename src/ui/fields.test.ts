@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/dom'
+import { fireEvent, screen, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { createApp, h, reactive, ref, type Component } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -238,6 +238,23 @@ test.each([
   show(() => h(DateRange, { start, ...days, withinYear: true, 'onUpdate:end': day => (days.end = day) }))
   await chooseDate('结束日期', '31')
   expect(days.end).toBe(result)
+})
+
+test.each([
+  ['2025-10-31', 1, '11', '2025-11-30'],
+  ['2024-02-29', 0, '2025', '2025-02-28'],
+  // Beyond today, and before the first day.
+  ['2025-12-20', 0, '2026', '2026-03-05'],
+  ['2024-01-05', 0, '2023', '2023-11-14'],
+])('from %s the wheels turn to the nearest day that can be chosen', async (start, wheel, to, result) => {
+  setNow('2026-03-05 09:00')
+  const days = showFields(DateField, { 日期: start }, { min: new Date(2023, 10, 14), untilToday: true })
+  await userEvent.click(screen.getByPlaceholderText('日期'))
+  await screen.findByText('确认')
+  const wheels = document.querySelectorAll<HTMLElement>('.van-picker-column')
+  await userEvent.click(within(wheels[wheel]!).getByText(to))
+  await userEvent.click(screen.getByText('确认'))
+  expect(days.日期).toBe(result)
 })
 
 test('a month is chosen within its bounds', async () => {
