@@ -118,6 +118,13 @@ const opening: Plugin = {
   },
 }
 
+/** Keeps phones and browsers with a dark mode of their own from turning colours round: users order paint by what they see. */
+const trueColours: Plugin = {
+  name: 'true-colours',
+  // `light` alone doesn't keep Chromium from it.
+  transformIndexHtml: () => [{ tag: 'meta', attrs: { name: 'color-scheme', content: 'only light' } }],
+}
+
 /** The tests that put something in place of a module: the next file in their thread would meet it, too. */
 const replacingModules = ['src', 'backend']
   .flatMap(folder => readdirSync(path(folder), { recursive: true }).map(file => `${folder}/${file}`))
@@ -134,6 +141,7 @@ export const shared = {
     components({ dirs: [], dts: false, resolvers: [vant] }),
     iconFont,
     opening,
+    trueColours,
   ],
   // Many customers have older phones; `older-phones.ts` adds what these lack of the language's functions.
   target: ['chrome87', 'safari14'],

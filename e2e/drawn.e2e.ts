@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { fillMaterialList } from '../backend/cart/material-list'
 import { openByPush, placeOf, signInAsSeller, test } from './app'
+import { addressOf } from './web-pages'
 
 /** A black photo comes from the album, which this button opens. */
 async function givePhoto(page: Page, button: string) {
@@ -60,6 +61,26 @@ test('web pages fill the screen, ticks have a colour, the keypad hides no line, 
       return data.filter((value, index) => index % 4 === 0 && value > 200).length
     })
   await expect.poll(countWhite).toBeGreaterThan(500)
+})
+
+test('a dark mode that the browser forces on pages turns no colour round', async ({ page }) => {
+  await signInAsSeller(page)
+  const browser = await page.context().newCDPSession(page)
+  const setDark = async (enabled: boolean) => {
+    // The browsers of 2021 have none.
+    await browser.send('Emulation.setAutoDarkModeOverride', { enabled }).catch(() => {})
+    await page.emulateMedia({ colorScheme: enabled ? 'dark' : 'light' })
+  }
+  const expectSame = async (part: Locator) => {
+    const light = await part.screenshot()
+    await setDark(true)
+    expect(light.equals(await part.screenshot())).toBe(true)
+    await setDark(false)
+  }
+  await openByPush(page, 'page/palette/palette')
+  await expectSame(page.locator('[data-view=palette] [style*=background-color]').first())
+  await page.goto(addressOf(page, 'qdrOrderPayDone'))
+  await expectSame(page.getByText('支付成功'))
 })
 
 test('a business card is drawn anew with the part of a photo that the seller has chosen', async ({

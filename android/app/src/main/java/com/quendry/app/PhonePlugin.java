@@ -1,6 +1,7 @@
 package com.quendry.app;
 
 import android.content.Context;
+import android.content.res.Configuration;
 import android.net.ConnectivityManager;
 import android.net.NetworkInfo;
 import android.telephony.TelephonyManager;
@@ -13,6 +14,12 @@ import com.getcapacitor.annotation.CapacitorPlugin;
 /** What no package tells of the phone; src/platform/phone.ts describes it. */
 @CapacitorPlugin(name = "Phone")
 public class PhonePlugin extends Plugin {
+
+    /** Shows letters in a size that the user has just chosen: the web view reads the size only when it is made. */
+    @Override
+    protected void handleOnConfigurationChanged(Configuration configuration) {
+        bridge.getWebView().getSettings().setTextZoom(Math.round(100 * configuration.fontScale));
+    }
 
     @PluginMethod
     public void getGeneration(PluginCall call) {
