@@ -1,6 +1,6 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
-import { readFirst } from '@/core/server/others-changes'
+import { readFirst } from '@/core/server/shared-record'
 import { post, Refusal, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'

@@ -1,5 +1,5 @@
 import { changed } from '@/core/server/changes'
-import { readFirst } from '@/core/server/others-changes'
+import { readFirst } from '@/core/server/shared-record'
 import { post, Refusal } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'

@@ -1,6 +1,6 @@
 import { isSameEntry } from '@/core/entry/unsaved'
 import { numberIn } from '@/core/server/answers'
-import { joinFields, joinLines, type Versions } from '@/core/server/others-changes'
+import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
 import { artLines, brandInfo, isDesignFee, isNewLine, traitsOf } from '@/core/trade/art-lines'
 import { intentDepositSku } from '@/core/trade/constants'
 import { showsGoodsLevels } from '@/core/rules'

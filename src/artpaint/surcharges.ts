@@ -1,4 +1,4 @@
-import { joinLines, type Versions } from '@/core/server/others-changes'
+import { joinLines, type Versions } from '@/core/server/shared-record'
 import { post } from '@/core/server/request'
 import { sum } from '@/core/texts/format'
 import { me } from '@/core/user'

@@ -1,5 +1,5 @@
 import type { Envelope } from '@/core/server/request'
-import { useSecondTry } from '@/core/server/never-twice'
+import { useSecondTry } from '@/core/server/create'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'

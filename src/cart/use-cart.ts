@@ -10,7 +10,7 @@ import {
 import type { CartLine } from '@/buying/server-list'
 import { catchUp } from '@/core/server/changed-meanwhile'
 import { changed, useChanges, whenSeen } from '@/core/server/changes'
-import { useSeen } from '@/core/server/never-twice'
+import { useSeen } from '@/core/server/create'
 import { userId } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { store } from '@/platform/store'

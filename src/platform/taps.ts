@@ -119,3 +119,31 @@ export function guardTaps() {
   addEventListener('click', take, true)
   addEventListener('pointercancel', forgetTap)
 }
+
+/** The button of the tap that is doing its work, if it stands on a screen and not in a dialog of the app. */
+let tapped: Element | null = null
+
+/** Has `rememberButton` know which button is tapped. */
+export function watchButtons() {
+  removeEventListener('click', noteButton, true)
+  addEventListener('click', noteButton, true)
+}
+function noteButton({ target }: Event) {
+  tapped = target instanceof Element && target.closest('[data-view]') ? target.closest(tappable) : null
+  setTimeout(() => (tapped = null))
+}
+
+/** Without amounts: they change with the record. */
+const wordsOf = (button?: Element | null) => button?.textContent?.replace(/[\d.,¥]+/g, '')
+
+/** Gives a function that tells whether the button just tapped still stands, or one with its words in its place. */
+export function rememberButton() {
+  const button = tapped
+  const words = wordsOf(button)
+  const places: number[] = []
+  let root = button
+  for (; root?.parentElement && !root.matches('[data-view]'); root = root.parentElement)
+    places.unshift([...root.parentElement.children].indexOf(root))
+  const find = () => places.reduce<Element | null | undefined>((found, place) => found?.children[place], root)
+  return () => wordsOf(button?.isConnected ? button : find()) === words
+}

@@ -7,6 +7,10 @@ interface Options extends RequestInit {
 export class Late extends Error {}
 
 const running = new Set<Promise<unknown>>()
+let started = 0
+
+/** Gives how many requests have gone out since the start of the app. */
+export const countTransfers = () => started
 
 export const isTransferring = () => running.size > 0
 
@@ -32,6 +36,7 @@ export async function transfer<T>(
   })
   const answer = Promise.race([fetch(address, { ...options, signal: ending.signal }).then(read), late])
   running.add(answer)
+  started++
   try {
     return await answer
   } finally {

@@ -1,13 +1,13 @@
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { saidIfRefused } from '@/core/server/refusals'
-import { Refusal, withFreshToken, type Page } from '@/core/server/request'
-import { useRenewals } from '@/core/server/renewals'
-import { useFailure, type Load } from '@/core/server/work'
+import { Refusal, type Page } from '@/core/server/request'
+import { mustLookAgain, useSource, type SourceOptions } from '@/core/server/source'
+import type { Load } from '@/core/server/work'
 import { whenIdle } from '@/platform/idle'
 import { useReconnect } from './reconnect'
 import type { LineKey } from './row-keys'
 
-export interface PagedListOptions<T> {
+export interface PagedListOptions<T> extends SourceOptions {
   /** The number of a line, where it has one of its own: by it a line is the same also when it has changed since. */
   key?: LineKey<T>
   /** What tells that a page follows: the number of pages, the flag of the last reply, or the total. */
@@ -18,12 +18,8 @@ export interface PagedListOptions<T> {
   pagesAtOnce?: number
   /** Waits for `reload` before the first question. */
   later?: boolean
-  /** What the user reads when the server names no reason. */
-  fallback?: string
   /** What he reads instead when it refuses the first page without one. */
   refused?: string
-  /** Stands beside what the user acts on: no step of his waits for it. */
-  isAside?: boolean
   /** What of a line his steps stand on, if not all. */
   seen?: (item: T) => unknown
 }
@@ -59,25 +55,21 @@ const screenful = 8
 
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 
-/** A list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
+/** Loads a list that the server sends in pages, from 1. PagedList.vue shows it and asks for the next page when its end comes near. */
 export function usePagedList<T>(
   ask: (page: number) => Promise<Page<T> | undefined>,
   options: PagedListOptions<T> = {},
 ) {
   const { key = () => undefined, end = 'pages', keep = () => true, pagesAtOnce = 1, refused = '' } = options
-  const { isAside, seen: seenOf = item => item } = options
+  const { seen: seenOf = item => item } = options
   const items = shallowRef<T[]>([])
-  const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
-  const { failure, isFailureShown, mustSignIn, fail } = useFailure(options)
   /** The first reply, with whatever else the server sends beside the lines. */
   const first = shallowRef<Page<T>>()
+  const isFinished = ref(false)
   let page = 0
   let received = 0
-  /** The pages shown could not be renewed: that comes before the next one. */
-  let isOutdated = false
-  // Answers to a question asked before the last reload, or after the screen has ended, are dropped.
-  let round = 0
-  onScopeDispose(() => void round++)
+  /** The pages shown belong together: the next one can follow. */
+  let holds = false
 
   const show = (answers: T[][]) =>
     (items.value = joined(
@@ -85,136 +77,122 @@ export function usePagedList<T>(
       key,
     ))
 
-  async function loadMore() {
-    if (state.value === 'loading') return void (await newest)
-    if (state.value === 'finished') return
-    if (isOutdated) return void renew()
-    await askForMore(false)
-  }
-
-  /** Like all questions here it tells whether its answer has come. */
-  async function askForMore(isQuiet: boolean) {
-    const asked = round
-    state.value = 'loading'
-    try {
-      const isFirst = page === 0
-      const known = isFirst ? 1 : Number(first.value?.pages ?? 0) - page
-      const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
-      const sent = withFreshToken(() => Promise.all(numbers.map(ask)))
-      const replies = await (isFirst ? saidIfRefused(sent, refused) : sent)
-      if (asked !== round) return false
-      page += numbers.length
-      const reply = replies.at(-1) ?? {}
-      if (isFirst) {
-        first.value = reply
-        renewals.holds()
-      }
-      const lists = replies.map(one => one?.list ?? [])
-      const list = lists.flat()
-      received += list.length
-      if (!items.value.length && list.length > screenful) {
-        show([list.slice(0, screenful)])
-        await whenIdle(300)
-        if (asked !== round) return false
-      }
-      show(isFirst ? lists : [items.value, ...lists])
-      state.value = list.length && follows(reply) ? 'idle' : 'finished'
-      return true
-    } catch (error) {
-      if (asked === round) miss(error, isQuiet, page === 0)
-      return false
-    }
-  }
-
-  /** A list that has lost its last lines can be refused for that: then none of them stays. */
-  function miss(error: unknown, isQuiet: boolean, isFirst: boolean) {
-    if (isFirst && isNone(error)) clear()
-    state.value = 'failed'
-    fail(error, !renewals.isHeard(error, !isQuiet))
+  const linesOf = (reply?: Page<T>) => reply?.list ?? []
+  function findEnd(replies: (Page<T> | undefined)[]) {
+    const reply = replies.at(-1) ?? {}
+    const hasNext = {
+      pages: page < Number(first.value?.pages ?? 0),
+      hasNextPage: Boolean(reply.hasNextPage),
+      total: received < Number(reply.total ?? 0),
+    }[end]
+    isFinished.value = !linesOf(reply).length || !hasNext
   }
 
   /** Some lists are refused without a reason where there are no lines, or no more. */
   const isNone = (error: unknown) => refused && error instanceof Refusal && !error.envelope.message
-  const askAgain = (number: number) =>
-    ask(number).catch((error: unknown) => {
-      if (number === 1 || !isNone(error)) throw error
-      return undefined
-    })
 
-  const follows = (reply: Page<T>) =>
-    ({
-      pages: page < Number(first.value?.pages ?? 0),
-      hasNextPage: Boolean(reply.hasNextPage),
-      total: received < Number(reply.total ?? 0),
-    })[end]
-
-  let newest: Promise<boolean> = Promise.resolve(false)
-  /** Only the newest answer counts: for it also those wait who asked before. */
-  async function untilNewest(answer: Promise<boolean>) {
-    newest = answer
-    let hasCome = await answer
-    for (let known = answer; known !== newest; hasCome = await known) known = newest
-    return hasCome
+  /** Asks for the first pages. So many have been shown: the user keeps his place. */
+  function askForAll(isServerWell = !source.failure.value) {
+    const pages = Math.max(1, page)
+    holds = false
+    return source.ask(
+      async () => {
+        const reply = saidIfRefused(ask(1), refused)
+        // A server in trouble is asked for one page until it answers.
+        if (!isServerWell) await reply
+        const others = numbersFrom(2, pages - 1).map(number =>
+          ask(number).catch((error: unknown) => {
+            if (!isNone(error)) throw error
+            return undefined
+          }),
+        )
+        return Promise.all([reply, ...others])
+      },
+      async (replies, isCurrent) => {
+        page = pages
+        holds = true
+        first.value = replies[0] ?? {}
+        const lists = replies.map(linesOf)
+        received = lists.flat().length
+        if (!items.value.length && received > screenful) {
+          show([lists.flat().slice(0, screenful)])
+          await whenIdle(300)
+          if (!isCurrent()) return
+        }
+        show(lists)
+        findEnd(replies)
+      },
+    )
   }
 
-  function begin(isQuiet: boolean) {
-    round++
-    page = received = 0
-    isOutdated = false
-    return untilNewest(askForMore(isQuiet))
+  function askForMore() {
+    const known = Number(first.value?.pages ?? 0) - page
+    const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
+    return source.ask(
+      () => Promise.all(numbers.map(ask)),
+      replies => {
+        page += numbers.length
+        const lists = replies.map(linesOf)
+        received += lists.flat().length
+        show([items.value, ...lists])
+        findEnd(replies)
+      },
+      true,
+    )
+  }
+
+  const source = useSource(options, {
+    askAgain: () => askForAll(),
+    isLong: true,
+    isEmpty: () => !items.value.length,
+    missed: error => holds || (isNone(error) && clear()),
+    /** The line that an action gets, or its number; else all. */
+    seen(args) {
+      const tapped = args.flatMap(arg => lineOf(arg) ?? [])
+      return (tapped.length ? tapped : items.value).map(seenOf)
+    },
+    follow() {
+      const before = items.value
+      return arg => {
+        if (!lineOf(arg, before)) return arg
+        const now = lineOf(arg) ?? mustLookAgain()
+        return typeof arg === 'object' ? (now as unknown as typeof arg) : arg
+      }
+    },
+  })
+
+  /** The line that an action gets, or whose number it gets. */
+  function lineOf(arg: unknown, lines = items.value) {
+    const number = arg && typeof arg === 'object' ? key(arg as T) : arg
+    return number === undefined ? undefined : lines.find(item => key(item) === number)
+  }
+
+  const { loading, failure } = source
+  const state = computed(() =>
+    loading.value ? 'loading' : failure.value ? 'failed' : isFinished.value ? 'finished' : 'idle',
+  )
+
+  /** For a user who wants to go on: he reads why it fails. */
+  const retry = async () => void (await source.load(() => (holds ? askForMore() : askForAll(true))))
+
+  /** When the end of the list comes near. */
+  async function loadMore() {
+    if (state.value === 'idle' || (state.value === 'failed' && (holds || !page))) await retry()
+    else if (state.value === 'failed') await source.renew()
   }
 
   /** Asks again from page 1; the lines shown stay until the answer is there. */
-  const refresh = async () => void (await begin(false))
-
-  /** Asks again for all pages shown, and keeps them where no answer comes: the user keeps his place. */
-  const askForAll = (isQuiet: boolean) => untilNewest(askAll(isQuiet))
-  async function askAll(isQuiet: boolean) {
-    const asked = ++round
-    state.value = 'loading'
-    try {
-      const sent = withFreshToken(() => Promise.all(numbersFrom(1, page).map(askAgain)))
-      const replies = await saidIfRefused(sent, refused)
-      if (asked !== round) return false
-      const lists = replies.map(reply => reply?.list ?? [])
-      first.value = replies[0]
-      received = lists.flat().length
-      show(lists)
-      state.value = lists.at(-1)!.length && follows(replies.at(-1) ?? {}) ? 'idle' : 'finished'
-      isOutdated = false
-      renewals.holds()
-      return true
-    } catch (error) {
-      if (asked !== round) return false
-      miss(error, isQuiet, true)
-      isOutdated = page > 0
-      return false
-    }
+  async function refresh() {
+    page = 0
+    await source.load()
   }
-
-  /** By itself, after a change or at news from elsewhere. Tells whether what is shown holds. */
-  function renew() {
-    return renewals.during(page > 0 ? askForAll(true) : begin(true))
-  }
-
-  /** For a user who wants to go on after a failure: he reads why it fails again. */
-  const retry = async () => void (await (isOutdated ? askForAll(false) : loadMore()))
-
-  const hasFailed = () => state.value === 'failed'
-  /** The line that an action gets, or its number; else all. */
-  function seen(args: unknown[]) {
-    const numbers = args.map(arg => (arg && typeof arg === 'object' ? key(arg as T) : arg))
-    const tapped = items.value.filter(item => key(item) !== undefined && numbers.includes(key(item)))
-    return (tapped.length ? tapped : items.value).map(seenOf)
-  }
-  const isEmpty = () => !items.value.length
-  const renewals = useRenewals({ load: retry, renew, hasFailed, isEmpty, seen, isAside })
 
   /** What is shown no longer holds: by itself the app then goes on with `renew`. */
   function clear() {
     items.value = []
     first.value = undefined
     page = 0
+    holds = false
   }
 
   /** Begins anew for another question of the user. */
@@ -224,21 +202,7 @@ export function usePagedList<T>(
   }
 
   if (!options.later) void loadMore()
-  return {
-    items,
-    key,
-    state,
-    first,
-    failure,
-    isFailureShown,
-    mustSignIn,
-    loadMore,
-    retry,
-    refresh,
-    renew,
-    clear,
-    reload,
-  }
+  return { ...source, items, key, state, first, loadMore, retry, refresh, clear, reload }
 }
 
 /** Figures that stand beside a list: whoever tries again after a failure also gets those that are missing. */

@@ -1,8 +1,8 @@
 import { h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { settled, startTestApp } from '../../test/app'
-import { changed, useChanges } from '@/core/server/changes'
-import { toldByState } from '@/core/server/renewals'
+import { tellNews } from '@/core/server/changes'
+import { tellByState } from '@/core/server/source'
 import { Refusal, TransportFailure } from '@/core/server/request'
 import { useAction, useLoad } from '@/core/server/work'
 import { toasts } from '@/platform/dialogs'
@@ -23,18 +23,17 @@ const act = vi.fn(async () => {})
 beforeEach(() => void act.mockClear())
 
 /** A screen that shows an answer, and a button for a step that stands on it. */
-const stepAfter = (useShown: () => { renew: () => unknown; refresh?: () => unknown }) => {
+const stepAfter = (useShown: () => { refresh?: () => unknown }) => {
   const setup = () => {
-    const { renew, refresh } = useShown()
-    useChanges('contract', renew)
-    const { run } = useAction(act, { reload: renew })
+    const { refresh } = useShown()
+    const { run } = useAction(act, { changes: 'contract' })
     return () => [h('button', { onClick: run }, '确定'), h('button', { onClick: refresh }, '刷新')]
   }
   return page(async () => ({ default: { setup } }))
 }
 registerScreens({
-  record: stepAfter(() => useLoad(ask)),
-  list: stepAfter(() => usePagedList(async () => ({ list: await ask() }))),
+  record: stepAfter(() => useLoad(ask, { follows: 'contract' })),
+  list: stepAfter(() => usePagedList(async () => ({ list: await ask() }), { follows: 'contract' })),
   other: page(async () => ({ default: { render: () => '' } })),
 })
 
@@ -66,7 +65,7 @@ test.each(['record', 'list'])(
   'a %s that the server refuses because there is none locks nobody out',
   async view => {
     const { tap } = await show(view, none)
-    changed('contract')
+    tellNews('contract')
     await tap()
     expect(act).toHaveBeenCalledOnce()
   },
@@ -77,7 +76,7 @@ test.each(['record', 'list'])(
   async view => {
     const { tap } = await show(view, ['a'])
     const come = late(['b'])
-    changed('contract')
+    tellNews('contract')
     await tap()
     await come()
     expect([said(), act.mock.calls.length]).toEqual(['内容已更新，请核对后再操作！', 0])
@@ -104,7 +103,7 @@ test.each(['record', 'list'])(
 
 test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {
   const { tap } = await show('list', ['a'], cutOff)
-  changed('contract')
+  tellNews('contract')
   await settled()
   const come = late(['b'])
   await tap('刷新')
@@ -123,8 +122,8 @@ test.each([
     openByName({ view: 'record', id: 'above' })
     await settled()
     answers = [is]
-    toldByState()
-    changed('contract')
+    tellByState()
+    tellNews('contract')
     await settled()
     expect(said()).toBe('操作成功')
   },
@@ -132,8 +131,8 @@ test.each([
 
 test('where no screen shows the new state he reads it, too, and never in place of a later failure', async () => {
   await show('other')
-  toldByState()
-  changed('contract')
+  tellByState()
+  tellNews('contract')
   await vi.waitFor(() => expect(said()).toBe('操作成功'))
   answers = [cutOff]
   openByName({ view: 'record' })

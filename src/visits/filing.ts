@@ -1,5 +1,5 @@
 import { changed } from '@/core/server/changes'
-import { useSecondTry } from '@/core/server/never-twice'
+import { useSecondTry } from '@/core/server/create'
 import { useView } from '@/platform/use-view'
 
 const kinds = { work: 'attendance', visit: 'visit' } as const

@@ -1,5 +1,5 @@
 import type { ArtLine } from '@/core/trade/art-lines'
-import { readFirst } from '@/core/server/others-changes'
+import { readFirst } from '@/core/server/shared-record'
 import { saidIfRefused } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'

@@ -5,7 +5,7 @@ import { roleIn, type ArtPaintOrder, type OrderOpener, type Surcharge } from '..
 import { joinSurcharges } from '../surcharges'
 import type { Trial } from '../trial'
 import type { Fault, WorkEntries } from '../work-form'
-import { joinItems } from '@/core/server/others-changes'
+import { joinItems } from '@/core/server/shared-record'
 import { isDesignFee, type ArtLine } from '@/core/trade/art-lines'
 
 // An order and what the user changes of it. The order stands as the server sent it; entries lie over it until they are

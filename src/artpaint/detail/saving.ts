@@ -1,6 +1,6 @@
 import { artLines, isDesignFee, lineOfFee } from '@/core/trade/art-lines'
 import { sum } from '@/core/texts/format'
-import { readFirst } from '@/core/server/others-changes'
+import { readFirst } from '@/core/server/shared-record'
 import { saidIfRefused } from '@/core/server/refusals'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'

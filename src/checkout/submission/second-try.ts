@@ -1,7 +1,7 @@
 import { linesToDelete } from '@/buying/hand-off'
 import { areListed } from '@/buying/material-list'
-import { useSecondTry } from '@/core/server/never-twice'
-import { readFirst } from '@/core/server/others-changes'
+import { useSecondTry } from '@/core/server/create'
+import { readFirst } from '@/core/server/shared-record'
 import { store } from '@/platform/store'
 
 /**

@@ -1,4 +1,4 @@
-import { useSecondTry } from '@/core/server/never-twice'
+import { useSecondTry } from '@/core/server/create'
 import { failureText, post, send, withFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { alert, confirm } from '@/platform/dialogs'

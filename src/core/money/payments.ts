@@ -5,6 +5,7 @@ import { minus, sum, yuan, type Amount } from './amounts'
 import { textOfMoment } from '../texts/dates'
 import { isOnline, type PaymentEnd } from './online-payment'
 import { orNothing, Refusal, send, TransportFailure, withFreshToken } from '../server/request'
+import type { Changed } from '../server/changes'
 import { mayHaveHappened, useAction } from '../server/work'
 
 // The user may have paid, and the app never hears of it: the other app says nothing, an answer gets lost, or the phone ends
@@ -152,14 +153,26 @@ function describe({ by, amount, time, due, isPaid }: Noted) {
   return `${by} ${yuan(amount)}（${textOfMoment(time, 'isHM')}）：${end}。${dueThen}`
 }
 
+interface PaymentOptions {
+  /** What the user reads who may have paid. */
+  warning?: string
+  /** What the user reads when the server names no reason. */
+  fallback?: string
+  /** The record that is paid. */
+  changes?: Changed
+}
+
 /**
  * Runs payments of any kind, one at a time: `payOnce`. After a refusal the user can try again. Whoever may have paid reads
  * so first, and `ended` takes him to where he sees whether he has.
  */
 export function usePayment<End extends string = never>(
   ended: (end: 'paid' | 'unanswered' | End) => unknown,
-  warning = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！',
-  fallback?: string,
+  {
+    warning = '您的支付超时了，为了避免重复支付，请到【我的订单】查看此订单状态！',
+    fallback,
+    changes,
+  }: PaymentOptions = {},
 ) {
   const view = useView()
   const { run } = useAction(
@@ -168,7 +181,7 @@ export function usePayment<End extends string = never>(
       if (end === 'unanswered') await alert(warning)
       if (end !== 'unpaid' && !view.ended) await ended(end)
     },
-    { fallback },
+    { fallback, changes },
   )
   return run
 }

@@ -1,7 +1,6 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
-import { fire, isOnScreen, openViews } from '@/platform/views'
-import { getToken, Refusal } from './request'
+import { fire } from '@/platform/views'
 
 /** What users create and change, and what several screens show. */
 export type Kind =
@@ -18,6 +17,7 @@ export type Kind =
   | 'prospect'
   | 'contract'
   | 'account'
+  | 'topUp'
   | 'withdrawal'
   | 'exchange'
   | 'address'
@@ -28,8 +28,8 @@ export type Kind =
   | 'budget'
   | 'audit'
 
-/** What changes along with others: an order that is paid or cancelled moves money. Whoever shows these follows, too. */
-const followers: Partial<Record<Kind, Kind[]>> = {
+/** The kinds that change along with another: an order that is paid or cancelled also moves money. */
+const affected: Partial<Record<Kind, Kind[]>> = {
   order: ['return', 'contract', 'account', 'artOrder'],
   return: ['order', 'contract', 'account'],
   artOrder: ['order', 'account', 'repair'],
@@ -37,115 +37,77 @@ const followers: Partial<Record<Kind, Kind[]>> = {
   board: ['artOrder', 'account'],
   requisition: ['account'],
   clockIn: ['artOrder'],
+  topUp: ['account'],
   withdrawal: ['account'],
   exchange: ['account'],
 }
 
-interface Change {
-  kind: Kind
+type Id = string | number | undefined
+
+/** One record, or all of its kind. */
+export type Changed = Kind | readonly [kind: Kind, id: Id]
+
+/** A change of one record, of all of its kind, or of whatever a screen shows. */
+export interface Change {
+  kind?: Kind
   id?: string
+  /** The user has not made the change himself, and reads of it before his next step. */
+  isNews: boolean
 }
 
-declare module '@/platform/views' {
-  interface Events {
-    changed: Change
-    found: Found
+export function changeOf(changed: Changed, isNews = false): Change {
+  const [kind, id] = typeof changed === 'string' ? [changed] : changed
+  return { kind, id: id === undefined ? undefined : String(id), isNews }
+}
+
+/** Whether two changes can concern the same record. Records of different kinds can belong together. */
+export const canConcernSame = (one: Change, other: Change) =>
+  one.kind !== other.kind || !one.id || !other.id || one.id === other.id
+
+const listeners = new Set<(change: Change) => void>()
+
+/** Tells all screens that the user has changed a record, or may have. `useAction` does so by itself. */
+export const tellChange = (changed: Changed) => tell(changeOf(changed))
+/** Tells all screens that somebody else has changed a record. */
+export const tellNews = (changed: Changed) => tell(changeOf(changed, true))
+
+const tell = (change: Change) => listeners.forEach(listener => listener(change))
+
+/** The records that a screen shows: of some kinds, all or only those with these numbers. */
+export interface Followed {
+  follows: Kind | Kind[]
+  only?: Id | (() => Id[])
+}
+
+/** Calls `hear` with each change that such a screen would show. */
+export function onChange({ follows, only }: Followed, hear: (change: Change) => void) {
+  const kinds = [follows].flat()
+  const isShown = ({ kind, id }: Change) => {
+    if (!kind) return false
+    if (affected[kind]?.some(one => kinds.includes(one))) return true
+    const ids = typeof only === 'function' ? only() : [only]
+    return kinds.includes(kind) && (!id || only === undefined || ids.some(known => String(known) === id))
   }
+  const listener = (change: Change) => isShown(change) && hear(change)
+  listeners.add(listener)
+  onScopeDispose(() => void listeners.delete(listener))
 }
 
-/** How many changes were told of. */
-let told = 0
-
-/**
- * Said once by whoever has changed a record, or may have: every screen that shows it follows, but for the view `by` which
- * loads it anew itself.
- */
-export function changed(kind: Kind, id?: string | number, by?: string) {
-  const change: Change = { kind, id: id === undefined ? undefined : String(id) }
-  told++
-  for (const view of openViews()) if (view.id !== by) fire(view.id, 'changed', change)
-}
-
-/** Answers on their way, by what was asked. */
-const underWay = new Map<string, Promise<unknown>>()
-
-/**
- * For what an impatient user asks for again and again, as by a tap on a tab. A new question can be luckier, but on a slow line
- * the last one would never have its turn: whichever answer comes first counts, unless something has changed since.
- */
-export function firstAnswer<Answer>(question: unknown, ask: () => Promise<Answer>): Promise<Answer> {
-  // After another login the same question can have another answer: the user may have moved to another store.
-  const key = JSON.stringify([told, getToken(), question])
-  const earlier = underWay.get(key) as Promise<Answer> | undefined
-  const newest = ask()
-  const first = new Promise<Answer>((resolve, reject) => {
-    earlier?.then(resolve, () => {})
-    newest.then(resolve, reject)
-  })
-  underWay.set(key, first)
-  const end = () => void (underWay.get(key) === first && underWay.delete(key))
-  first.then(end, end)
-  return first
-}
-
-/** A change that is sent. Others may have gone on with the record: who is refused sees it as it is now. */
-export const shownIfRefused = <Answer>(sent: Promise<Answer>, kind: Kind, id?: string | number) =>
-  sent.catch(error => {
-    if (error instanceof Refusal) changed(kind, id)
-    throw error
-  })
-
-type Shown = string | number | undefined
-
-/**
- * Loads anew what the screen shows of such records once one has changed; with `shown`, only for these. So it does when
- * the open screen is opened again.
- */
-export function useChanges(kinds: Kind | Kind[], load: () => unknown, shown?: Shown | (() => Shown[])) {
+/** Calls `renew` once after such changes, and when the open screen is opened again. For what `follows` of `useLoad` can't say. */
+export function useChanges(followed: Followed, renew: () => unknown) {
   const view = useView()
   let isAsked = false
   // One step of the user may change several records.
-  function loadOnce() {
+  function renewOnce() {
     if (isAsked) return
     isAsked = true
     view.after(0, () => {
       isAsked = false
-      load()
+      renew()
     })
   }
-
-  view.on('changed', ({ kind, id }) => {
-    const own = typeof shown === 'function' ? shown() : [shown]
-    const isShown = id === undefined || shown === undefined || own.some(known => String(known) === id)
-    const wanted = [kinds].flat()
-    const follows = followers[kind]?.some(one => wanted.includes(one))
-    if (follows || (wanted.includes(kind) && isShown)) loadOnce()
-  })
-  view.on('openedAgain', loadOnce)
-}
-
-/**
- * For lists, which ask for page after page: whatever changes while other screens cover them, they load once, when the user
- * sees them again.
- */
-export function whenSeen(load: () => unknown) {
-  const view = useView()
-  let isDue = false
-  function loadIfDue() {
-    if (!isDue) return
-    isDue = false
-    load()
-  }
-  // A tap on a tab has it load anew by this event, which comes just after the tab has come into sight.
-  view.on('refresh', () => void (isDue = false))
-  watch(
-    () => isOnScreen(view.id),
-    isSeen => isSeen && view.after(0, loadIfDue),
-  )
-  return () => {
-    isDue = true
-    if (isOnScreen(view.id)) loadIfDue()
-  }
+  onChange(followed, renewOnce)
+  view.on('openedAgain', renewOnce)
 }
 
 interface Found {
@@ -153,7 +115,13 @@ interface Found {
   state: string
 }
 
-/** For the details of a record: others may have taken it further since the list that led here was loaded. */
+declare module '@/platform/views' {
+  interface Events {
+    found: Found
+  }
+}
+
+/** Tells the list that led to a record's details which state the record has by now. */
 export function tellList(id: string, state: () => string | undefined) {
   const { opener } = useView()
   watch(state, now => now && fire(opener, 'found', { id, state: now }))
@@ -164,7 +132,7 @@ interface FollowingList {
   renew: () => unknown
 }
 
-/** For such a list: it follows when the details of a record name another state, in words, than it shows. */
+/** Renews a list when the details of a record name another state, in words, than the list shows. */
 export function useFound({ state, renew }: FollowingList, shownState: (id: string) => string | undefined) {
   const found = shallowRef<Found>()
   useView().on('found', news => void (found.value = news))

@@ -26,6 +26,8 @@ export class Refusal extends Error {
 
 /** No readable answer came. */
 export class TransportFailure extends Error {
+  /** Nothing was to be changed. */
+  hasOnlyRead = false
   constructor(
     /** "abort": the connection broke, or there was none. */
     readonly kind: 'timeout' | 'abort' | 'parsererror' | 'error',

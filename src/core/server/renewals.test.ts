@@ -48,7 +48,7 @@ test('a success is the last word when the line breaks after it, and who goes on 
   await account.findByText('（已退金额：¥200.00）')
 })
 
-test('whoever is quicker than the new state reads why nothing follows', async () => {
+test('a step with the record just changed waits for the new state, and goes on with that', async () => {
   const { world, open, user, sent } = await startTestApp()
   await signInAs('guizhou')
   book(world, 'seller 117', 2000, { type: '充值', payType: 'CASH' })
@@ -60,8 +60,10 @@ test('whoever is quicker than the new state reads why nothing follows', async ()
   await user.click(screen.getByText('确定'))
   await screen.findByText('退款成功!')
   await startRefund()
+  expect(screen.queryByPlaceholderText('退款金额')).toBeNull()
   show()
-  await screen.findByText('内容已更新，请核对后再操作！')
+  await user.type(await screen.findByPlaceholderText('退款金额'), '1901')
+  await user.click(screen.getByText('确定'))
   expect(sent(path)).toHaveLength(1)
 })
 

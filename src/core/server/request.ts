@@ -62,11 +62,14 @@ export async function checkToken({ code, message }: Envelope, sent: Sent) {
 }
 
 /** For what reads: asks once more when a new token has come. The fields are made anew, for they name the user. */
-export async function withFreshToken<T>(ask: () => Promise<T>) {
+export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   try {
-    return await ask()
+    return await ask().catch(error => {
+      if (error instanceof TokenRenewed) return ask()
+      throw error
+    })
   } catch (error) {
-    if (error instanceof TokenRenewed) return ask()
+    if (error instanceof TransportFailure) error.hasOnlyRead = true
     throw error
   }
 }

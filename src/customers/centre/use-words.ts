@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { changed } from '@/core/server/changes'
-import { joinItems, readFirst } from '@/core/server/others-changes'
+import { joinItems, readFirst } from '@/core/server/shared-record'
 import { post, Refusal } from '@/core/server/request'
 import { toldByState } from '@/core/server/renewals'
 import { useUnsaved } from '@/core/entry/unsaved'

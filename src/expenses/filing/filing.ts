@@ -1,4 +1,4 @@
-import { joinFields, joinLines, type Versions } from '@/core/server/others-changes'
+import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
 import { isSameLine, type DraftRules } from '../form/others'

@@ -1,6 +1,6 @@
 import { changed } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
-import { hasSeen } from '@/core/server/never-twice'
+import { hasSeen } from '@/core/server/create'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'

@@ -1,6 +1,6 @@
 import { isSameEntry } from '@/core/entry/unsaved'
 import { isSameId } from '@/core/server/answers'
-import { joinFields, joinItems, type Versions } from '@/core/server/others-changes'
+import { joinFields, joinItems, type Versions } from '@/core/server/shared-record'
 import { copy } from '@/platform/copy'
 import type { Entry } from './entry'
 

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { addByCode, cartPage } from '@/buying/material-list'
 import { Refusal } from '@/core/server/request'
-import { useSecondTry } from '@/core/server/never-twice'
+import { useSecondTry } from '@/core/server/create'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { changed } from '@/core/server/changes'
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
-import { useSecondTry } from '@/core/server/never-twice'
+import { useSecondTry } from '@/core/server/create'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'

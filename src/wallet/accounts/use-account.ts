@@ -7,7 +7,7 @@ import type { Change, Numbered } from './changes'
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
 
 function useBalance<Balance>(ask: () => Promise<Balance>) {
-  const { data, loading, failure, load, renew } = useLoad(ask, { later: true, isAside: true })
+  const { data, loading, failure, load, renew } = useLoad(ask, { follows: 'account', later: true, isAside: true })
   /** Nothing while it is not known: what is shown and handed on must be true. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
   return { balance, load, renew, failure }
@@ -22,7 +22,7 @@ export function useAccount<Balance, Line extends Change>(
   const own = useBalance(askBalance)
   const { balance, load } = own
   const other = useBalance(askOther)
-  const log = withFigures(usePagedList(askLog, { key: ({ key }) => key, later: true }), own, other)
+  const log = withFigures(usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true }), own, other)
   const loadAll = () => Promise.all([load(), other.load()])
 
   return {

@@ -2,8 +2,8 @@ import { copy } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { isSameEntry } from '../entry/unsaved'
-import { loadFailureText, withFreshToken } from './request'
-import { mayHaveHappened } from './work'
+import { beforeStep } from './source'
+import type { Load } from './work'
 
 // Several people write in one record, and what they send is all of it. Before a form goes out, the record is read as it
 // stands by now, and what the user has changed since the form was filled is laid over it. Where others have changed the
@@ -14,20 +14,6 @@ export interface Versions<T> {
   before: T
   mine: T
   now: T
-}
-
-/**
- * Reads a record before it is sent. When no answer comes, the user reads why and the action ends: nothing was sent, so
- * nothing may have happened.
- */
-export async function readFirst<T>(ask: () => Promise<T>) {
-  try {
-    return await withFreshToken(ask)
-  } catch (error) {
-    if (!mayHaveHappened(error)) throw error
-    toast(loadFailureText(error))
-    throw new Ended()
-  }
 }
 
 /** Field by field. Each group names fields that make sense only together: whoever changes one of them says them all. */
@@ -68,8 +54,8 @@ export const joinItems = <Item extends string | number>({ before, mine, now }: V
 ]
 
 /**
- * For a form whose fields are the record's own. Called once it is filled; what it gives takes over the record as it is
- * now, filled into a form alike.
+ * For a form whose fields are the record's own. Called once the form is filled; gives a function that takes over the record
+ * as it is now, filled into a form alike.
  */
 export function followOthers<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
   let before = copy(form)
@@ -80,5 +66,27 @@ export function followOthers<Form extends object>(form: Form, groups?: (keyof Fo
     Object.assign(form, joinFields({ before, mine: form, now: copy(now) }, groups))
     before = copy(now)
     sent = copy(form)
+  }
+}
+
+interface Decided {
+  /** What of the record the decision stands on. */
+  seen: () => unknown
+  /** What the user reads when others have changed it. */
+  text: string
+}
+
+/**
+ * For a decision, or a payment. Gives a function that loads the record anew and ends the action when the record is no longer
+ * what the user saw as he tapped, or when nobody knows.
+ */
+export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }: Decided) {
+  let before: string
+  beforeStep(() => (before = JSON.stringify(seen())))
+  return async () => {
+    if (!(await load())) throw new Ended()
+    if (JSON.stringify(seen()) === before) return
+    toast(text)
+    throw new Ended()
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { followOthers, joinFields, joinItems, joinLines } from './others-changes'
+import { followOthers, joinFields, joinItems, joinLines } from './shared-record'
 
 interface Wall {
   room?: string
