@@ -1,4 +1,5 @@
 import { vi } from 'vitest'
+import { hearAll } from '@/core/server/changes'
 import { findScreen, page, registerScreens } from '@/platform/screens'
 import { findView, openByName, type EventName } from '@/platform/views'
 
@@ -11,11 +12,13 @@ export function standInFor(...paths: string[]) {
 
 standInFor('opener')
 
-/** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it. */
-export function openOpener(id: string, ...events: EventName[]) {
+/** An empty screen under this id from which a popup is opened; `heard` gives the events that reach it, and the changes of records that all screens are told of. */
+export function openOpener(id: string, ...events: (EventName | 'changed')[]) {
   const heard: [event: string, detail: unknown][] = []
   const view = openByName({ view: 'opener', id })!
-  for (const event of events) view.on(event, (detail: unknown) => heard.push([event, detail]))
+  for (const event of events)
+    if (event === 'changed') hearAll(({ kind, id: number }) => heard.push([event, { kind, id: number }]))
+    else view.on(event, (detail: unknown) => heard.push([event, detail]))
   return {
     heard,
     /** Waits until the popup is closed and its events have arrived. */

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { isShown } from '@/core/app/hidden'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -37,7 +37,7 @@ test('a member sees his money, his orders and whom to ask', async () => {
   const orders = ordersOf(app.world, { userId: 600, identityType: 6 })
   for (const order of orders) order.status = 'CANCELED'
   for (const order of orders.slice(0, 2)) Object.assign(order, { status: 'FINISHED', isEvaluated: false })
-  changed('order')
+  tellChange('order')
   await centre.findByRole('button', { name: '2 待评价' })
   centre.getByRole('button', { name: '待付款' })
 

@@ -1,7 +1,6 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
-import { readFirst } from '@/core/server/shared-record'
-import { post, Refusal, type Page } from '@/core/server/request'
+import { post, Refusal, type Page, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
 
@@ -59,7 +58,7 @@ export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
 
 /** A saved address as it stands by now, before a change is sent. One that the server doesn't find stays as it is known. */
 export const asItIsNow = (owner: Owner, saved: SavedAddress) =>
-  readFirst(() => loadAddress(owner, saved.id)).then(
+  withFreshToken(() => loadAddress(owner, saved.id)).then(
     // What others have emptied is named without a value. Whether it is the default one need not be told here.
     found => ({ ...saved, ...found, isDefault: found?.isDefault ?? saved.isDefault }),
     error => {

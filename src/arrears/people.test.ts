@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { page, registerScreens } from '@/platform/screens'
 import { usePagedList } from '@/ui/paged-list'
 import { findOrder, repay } from '../../backend/orders/orders'
@@ -47,7 +47,7 @@ test('the head unfolds a seller, his members and their orders; what fails can be
   const owed = () => row('美居工坊').then(one => within(one).getByText(/^¥/).textContent)
   const before = await owed()
   repay(world, order, { payType: 'WECHAT', amount: 100, time: world.now().getTime() })
-  changed('order', order.orderNumber)
+  tellChange('order', order.orderNumber)
   await vi.waitFor(async () => expect(await owed()).not.toBe(before))
   expect(view.getByRole('listitem').textContent).toBe(order.orderNumber)
 

@@ -1,6 +1,5 @@
 import { changed } from '@/core/server/changes'
-import { readFirst } from '@/core/server/shared-record'
-import { post, Refusal } from '@/core/server/request'
+import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { closeView } from '@/platform/views'
@@ -23,7 +22,7 @@ interface Step {
 export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) {
   const fields = { ...step, companyFlags: JSON.stringify(companyFlags) }
   try {
-    await readFirst(() => post('/app/artLacquer/checkWorkerOperationAuthority', fields))
+    await withFreshToken(() => post('/app/artLacquer/checkWorkerOperationAuthority', fields))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     const text = error.message.replace(/\b(MV|SN|WV|YJ|ZP)\b/g, shortLineName)

@@ -1,5 +1,5 @@
 import type { Envelope } from '@/core/server/request'
-import { useSecondTry } from '@/core/server/create'
+import { useCreation } from '@/core/server/create'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
@@ -21,7 +21,7 @@ interface Again<Earlier> {
 export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: Again<Earlier>) {
   const view = useView()
   let repeated = ''
-  const secondTry = useSecondTry('materialList', {
+  const secondTry = useCreation('materialList', {
     owner: () => repeated,
     question: `此${name}的商品可能已经加入下料清单，确认再次加入吗？`,
     yes: '再次加入',
@@ -31,13 +31,12 @@ export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: 
   const { run } = useAction(
     async (earlier: Earlier) => {
       repeated = numberOf(earlier)
-      if (!(await secondTry.isWanted())) return
       openCartAtAdded()
-      const { message } = await view.still(secondTry.send(() => add(earlier)))
+      const { message } = await view.still(secondTry.create(() => add(earlier)))
       toast(message || '操作成功')
       show()
     },
-    { fallback, reload: secondTry.leaveOpen },
+    { fallback },
   )
   return run
 }

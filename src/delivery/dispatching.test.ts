@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import * as features from '@/core/app/features'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -93,7 +93,7 @@ test('a job that is done leaves the list in which the driver is', async () => {
   const job = await openTab('待取货')
   const title = within(job).getByText(/单号：/).textContent!
   world.answer('/app/dispatching/pickUp/list', { body: { code: 0, content: [] } })
-  changed('return')
+  tellChange('return')
   await vi.waitFor(() => expect(home.queryByText(title)).toBeNull())
   home.getByText('暂无数据')
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { requisitions } from '../../backend/franchise/orders'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
@@ -168,7 +168,7 @@ test('what is not sent yet survives a refusal and each loading, and goes only af
   await tap('提交凭证')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('系统繁忙'))
   const loaded = sent(detail).length
-  changed('requisition', orderNo)
+  tellChange('requisition', orderNo)
   await vi.waitFor(() => expect(sent(detail)).toHaveLength(loaded + 1))
   view.getByText('未提交')
 

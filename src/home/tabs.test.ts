@@ -3,7 +3,7 @@ import { screen, settled, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { goToTab } from '@/core/app/navigation'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
@@ -79,7 +79,7 @@ test.each([
     first()
     await vi.waitFor(() => expect(isLoading()).toBe(false))
 
-    changed('budget')
+    tellChange('budget')
     const third = await tapUnanswered()
     second()
     await settle()

@@ -6,7 +6,7 @@ import { readAlert, startTestApp } from '../../test/app'
 import { signInAs } from '../../test/sign-in'
 import type { ArtOrderStatus } from '@/artpaint/order'
 import { artRights, knownArtRights } from '@/core/server/feeds'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { findView } from '@/platform/views'
 
 async function startAs(account: string) {
@@ -79,7 +79,7 @@ test('a search finds requests in every state, also after one has changed', async
   await app.user.click(view.getByRole('tab', { name: '已完成' }))
   await isFound(1)
   waiting!.base.status = 'CLOSED'
-  changed('board')
+  tellChange('board')
   await isFound(2)
 })
 

@@ -50,7 +50,7 @@ export interface Listing<Row, Link extends string = never> {
   refused?: string
   /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
   kind?: Kind
-  /** Whose or what new ones it shows, as `useSecondTry` names them, if not all; `false`: none that this user creates. */
+  /** Whose or what new ones it shows, as `useCreation` names them, if not all; `false`: none that this user creates. */
   newOf?: string | false
 }
 

@@ -1,5 +1,5 @@
 import { changed } from '@/core/server/changes'
-import { useSecondTry } from '@/core/server/create'
+import { useCreation } from '@/core/server/create'
 import { useView } from '@/platform/use-view'
 
 const kinds = { work: 'attendance', visit: 'visit' } as const
@@ -11,7 +11,7 @@ const kinds = { work: 'attendance', visit: 'visit' } as const
 export function useFiling(type: keyof typeof kinds) {
   const view = useView()
   const kind = kinds[type]
-  const { isWanted, sendPictures, leaveOpen } = useSecondTry(kind, {
+  const { isWanted, sendPictures, leaveOpen } = useCreation(kind, {
     question: '上次打卡可能已经成功，请先核对打卡记录，以免重复打卡！',
     yes: '再次打卡',
     no: '查看记录',

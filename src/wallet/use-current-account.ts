@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { useChanges } from '@/core/server/changes'
 import { useLoad } from '@/core/server/work'
 import type { AccountExtras } from './account'
 
@@ -18,9 +17,8 @@ export function useCurrentAccount<Opened extends AccountExtras>(
       const account = fromView.value
       return { ...(await askBalance(account)), fromView: account }
     },
-    { later: true },
+    { follows: 'account', later: true },
   )
-  useChanges('account', asked.renew)
   watch(fromView, asked.load)
 
   const account = computed<Opened>(() => {

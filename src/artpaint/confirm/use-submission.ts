@@ -71,7 +71,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     if (!isFree && !(await hasProof())) return
     // The next try would cancel the one whose money is on its way.
     if (!(await view.still(shownIfRefused(mayPay(owed), 'artOrder', artLacquerNo)))) return
-    if (!(await secondTry.isWanted())) return
+    await secondTry.mustBeWanted()
     const method = fromCredit ? '' : paymentMethod(step)
     if (isFree) return settleWithoutPayment({ method })
     const isCredit = fromCredit || isCreditForNothing(step)
@@ -104,7 +104,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     async (submission: Submission & { isCredit: boolean }) => {
       const { path, fields } = creationOf(step, submission)
       const timeout = settings.isLongTimeOut
-      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
+      const { envelope } = await secondTry.create(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = readPayable(envelope)
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       saved()
@@ -147,22 +147,19 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     },
   )
 
-  const { run: settleWithoutPayment } = useAction(
-    async (submission: Submission) => {
-      if (step.vouchers.length || step.arrivalDate)
-        await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
-      const settled = secondTry.send(() =>
-        send('/app/order/payTailOrder/returnMoney', refundOf(step, submission)),
-      )
-      const { code, message } = (await view.still(settled)).envelope
-      if (code !== 0) return settleAnew(message || '提交失败，请重试！')
-      toast('订单提交成功！')
-      const orderNo = extras.depositOrderNo ?? ''
-      changed('artOrder', extras.artLacquerNo)
-      finish({ orderNo, money: 0, isLeft: true })
-    },
-    { reload: secondTry.leaveOpen },
-  )
+  const { run: settleWithoutPayment } = useAction(async (submission: Submission) => {
+    if (step.vouchers.length || step.arrivalDate)
+      await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
+    const settled = secondTry.create(() =>
+      send('/app/order/payTailOrder/returnMoney', refundOf(step, submission)),
+    )
+    const { code, message } = (await view.still(settled)).envelope
+    if (code !== 0) return settleAnew(message || '提交失败，请重试！')
+    toast('订单提交成功！')
+    const orderNo = extras.depositOrderNo ?? ''
+    changed('artOrder', extras.artLacquerNo)
+    finish({ orderNo, money: 0, isLeft: true })
+  }, {})
 
   /** A new order that the firm's credit has not paid can be paid later in another way: here it would be placed anew. */
   const payFromCredit = (created: Payable) =>

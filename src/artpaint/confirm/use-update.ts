@@ -2,9 +2,8 @@ import { inject } from 'vue'
 import { changed } from '@/core/server/changes'
 import { closeFinished } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
-import { readFirst } from '@/core/server/shared-record'
 import { saidIfRefused } from '@/core/server/refusals'
-import { post } from '@/core/server/request'
+import { post, withFreshToken } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -52,7 +51,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
 
   /** These effects would replace those that somebody else has chosen for the order meanwhile. */
   async function mustBeOpen() {
-    const order = await readFirst(() => loadOrderByNumber(fwOrderNo))
+    const order = await withFreshToken(() => loadOrderByNumber(fwOrderNo))
     if (!order || isIntent(order)) return
     toast('订单状态已变更，请核对后再操作！')
     leave()

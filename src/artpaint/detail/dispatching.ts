@@ -1,7 +1,6 @@
 import type { ArtLine } from '@/core/trade/art-lines'
-import { readFirst } from '@/core/server/shared-record'
 import { saidIfRefused } from '@/core/server/refusals'
-import { post } from '@/core/server/request'
+import { post, withFreshToken } from '@/core/server/request'
 import { me } from '@/core/user'
 import { tidyRemark } from '@/core/texts/format'
 import { alert, toast } from '@/platform/dialogs'
@@ -111,7 +110,7 @@ export async function changeDispatcher(view: View, draft: OrderDraft) {
       fwDispatchType === 'DISPATCHER_CHANGE' && deliveryResult === 'QUALIFIED',
   )
   if (isChanged) await mustConfirm('此效果单已经改派！是否继续改派？', '确定', '取消')
-  const found = readFirst(() => post<Person[] | undefined>('/app/artLacquer/get/dispatcherList', me()))
+  const found = withFreshToken(() => post<Person[] | undefined>('/app/artLacquer/get/dispatcherList', me()))
   const list = await saidIfRefused(found, '获取效果单调度信息失败,请重试!')
   if (!list?.length) return alert('没有找到效果单其他调度人员信息，请咨询客服！')
   const question = { titleName: '选择调度人员', list, fwOrderNo, depositOrderNo: depositNumber(draft) }

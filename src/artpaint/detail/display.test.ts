@@ -1,7 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { isShown } from '@/core/app/hidden'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { findView, openViews } from '@/platform/views'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
@@ -80,7 +80,7 @@ test('a worker sees no money, and moves the days of his own line until it is fin
 
   const dispatch = order.records.find(one => one.companyFlag === 'MV')!
   order.records.unshift({ ...dispatch, id: 1, fwDispatchType: 'CONSTRUCTION', deliveryResult: 'QUALIFIED' })
-  changed('artOrder', order.number)
+  tellChange('artOrder', order.number)
   await section('派工明细').findByText('Morvane艺术漆已完工')
   expect(section('派工明细').queryByText('变更施工日期')).toBeNull()
 
@@ -91,12 +91,12 @@ test('a worker sees no money, and moves the days of his own line until it is fin
 test('an answer that comes late brings back nothing that has changed since', async () => {
   const { world, order, detail, sent } = await openAs('seller', ({ status }) => status === 'NOT_CONSTRUCTION')
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
-  const load = () => loadArtOrder(orderQuestion(order.number, {}))
+  const load = () => loadArtOrder(orderQuestion(order.number))
   const release = world.answer(path, { delay: Infinity, body: { code: 0, content: await load() } })
-  changed('artOrder', order.number)
+  tellChange('artOrder', order.number)
   await vi.waitFor(() => expect(sent(path)).toHaveLength(3))
   Object.assign(order, { status: 'CANCELED', canceledAt: order.placedAt })
-  changed('artOrder', order.number)
+  tellChange('artOrder', order.number)
   await detail.findByText('取消日期')
   release()
   await load()

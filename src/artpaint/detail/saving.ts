@@ -1,6 +1,6 @@
+import { withFreshToken } from '@/core/server/request'
 import { artLines, isDesignFee, lineOfFee } from '@/core/trade/art-lines'
 import { sum } from '@/core/texts/format'
-import { readFirst } from '@/core/server/shared-record'
 import { saidIfRefused } from '@/core/server/refusals'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -67,7 +67,7 @@ async function withDesignFees(effects: CartLine[], order: ArtPaintOrder) {
     const isNew = designCount(effects, [flag]) > designCount(ordered, [flag])
     if (fee || !isNew) known[flag] = fee
   }
-  const fees = await readFirst(() => designFees(effects, { orderInfo: order }, known))
+  const fees = await withFreshToken(() => designFees(effects, { orderInfo: order }, known))
   return [...effects, ...feeLines(fees, effects)]
 }
 

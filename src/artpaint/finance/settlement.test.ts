@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { sum } from '@/core/texts/format'
 import { questions, toasts, type Outcome } from '@/platform/dialogs'
 import { artOrders } from '../../../backend/artpaint/orders'
@@ -71,7 +71,7 @@ test('finance receives a deposit with two vouchers, once, though the answer gets
   expect(sent(path)).toEqual([])
 
   // The repair that opened from here has changed.
-  changed('repair')
+  tellChange('repair')
   await vi.waitFor(() => expect(sent('/app/artLacquer/getUnpaidInfoDetail')).toHaveLength(2))
   await user.type(fields('输入收款金额')[1]!, '.50')
   await user.clear(fields('输入收款金额')[0]!)
@@ -218,7 +218,7 @@ test('after a request without an answer a boss sees the payment anew before he c
   const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')
   const path = '/app/artLacquer/cancelUnpaidInfoOfOnline'
   world.answer(path, { status: 500 })
-  world.answer('/app/artLacquer/getUnpaidInfoDetail', {})
+  world.answer('/app/artLacquer/getUnpaidInfoDetail')
   world.answer('/app/artLacquer/getUnpaidInfoDetail', { status: 500 })
   await tap('申请退款')
   expect(await readAlert()).toContain('您的操作超时了')

@@ -1,4 +1,4 @@
-import { tellList, useChanges } from '@/core/server/changes'
+import { tellList } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { useLoad } from '@/core/server/work'
 import { loadArtOrder, orderBehind, orderQuestion } from '../order'
@@ -23,9 +23,8 @@ export function usePaymentRecord(opener: PaymentOpener) {
       const isRepair = isRepairPayment(opener.orderItem)
       return { record, listed, pictures: isRepair ? await repairedPictures(record, opener) : new Map() }
     },
-    { fallback: '获取效果单订单详情失败,请重试!' },
+    { follows: 'artOrder', fallback: '获取效果单订单详情失败,请重试!' },
   )
-  useChanges('artOrder', payment.renew)
   tellList(keyOf(opener.orderItem), () => payment.data.value?.listed.orderItem.fwOrderUnpaidStatus)
   return payment
 }

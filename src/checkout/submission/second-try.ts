@@ -1,7 +1,7 @@
+import { withFreshToken } from '@/core/server/request'
 import { linesToDelete } from '@/buying/hand-off'
 import { areListed } from '@/buying/material-list'
-import { useSecondTry } from '@/core/server/create'
-import { readFirst } from '@/core/server/shared-record'
+import { useCreation } from '@/core/server/create'
 import { store } from '@/platform/store'
 
 /**
@@ -9,7 +9,7 @@ import { store } from '@/platform/store'
  * the way to pay that order: he is asked before it places another.
  */
 export const useSecondOrder = (owner: () => string, showOrders: () => void) =>
-  useSecondTry('order', {
+  useCreation('order', {
     owner,
     question: '上次提交的订单可能已经生成，请先到【我的订单】核对，以免重复下单！',
     yes: '再次提交',
@@ -35,7 +35,7 @@ export const keepOrderedLines = () => store.set('unansweredLines', [...unanswere
  */
 export async function findSecondOrder(buysCoupons: boolean) {
   const { account, ids } = store.record('listedLines') ?? {}
-  const isOpen = !account || !ids || (await readFirst(() => areListed(ids, account, buysCoupons)))
+  const isOpen = !account || !ids || (await withFreshToken(() => areListed(ids, account, buysCoupons)))
   return isOpen ? undefined : '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
 }
 

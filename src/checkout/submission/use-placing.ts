@@ -43,7 +43,7 @@ export function usePlacing({ secondTry, ...own }: Placing) {
   const { run: place } = useAction(
     async ({ path, fields, timeout, due }: OrderRequest, toPayable: (created: Payable) => Payable) => {
       view.mustBeOpen()
-      const { envelope } = await secondTry.send(() => send<CreatedOrder>(path, fields, { timeout }))
+      const { envelope } = await secondTry.create(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = readPayable(envelope)
       if (code !== 0) {
         own.refused()

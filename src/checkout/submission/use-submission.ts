@@ -79,7 +79,7 @@ export function useSubmission(
     if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
     const doubt = await view.still(findSecondOrder(buysCoupons(draft)))
-    if (!(await view.still(secondTry.isWanted(doubt)))) return
+    await secondTry.mustBeWanted(doubt)
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
     if (!(await isAllowed()) || !(await hasSeller())) return

@@ -1,4 +1,4 @@
-import { useSecondTry } from '@/core/server/create'
+import { useCreation } from '@/core/server/create'
 import { failureText, post, send, withFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { alert, confirm } from '@/platform/dialogs'
@@ -68,7 +68,7 @@ export function useSubmission(correct: (field: string) => void) {
   let company = ''
   const states = new Map<Step, State>()
 
-  const secondTry = useSecondTry('companyApplication', {
+  const secondTry = useCreation('companyApplication', {
     owner: () => company,
     question: '该公司的申请书上次可能已经提交成功，确定再次提交吗？',
     yes: '再次提交',
@@ -97,7 +97,7 @@ export function useSubmission(correct: (field: string) => void) {
 
     const outcomes = await Promise.all(
       left.map(step =>
-        step === 'application' ? secondTry.send(() => take(step, record)) : take(step, record),
+        step === 'application' ? secondTry.create(() => take(step, record)) : take(step, record),
       ),
     )
     for (const { step, state } of outcomes) states.set(step, state)

@@ -62,7 +62,7 @@ export function useSubmission(
     if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
     if (!(await view.still(refund.isAccepted()))) return
-    if (!(await view.still(secondTry.isWanted()))) return
+    await secondTry.mustBeWanted()
     if (!(await view.still(showYearTipsAction(view)))) return
     const request = {
       path: '/app/engineering/order/create',

@@ -42,7 +42,7 @@ const affected: Partial<Record<Kind, Kind[]>> = {
   exchange: ['account'],
 }
 
-type Id = string | number | undefined
+export type Id = string | number | undefined
 
 /** One record, or all of its kind. */
 export type Changed = Kind | readonly [kind: Kind, id: Id]
@@ -66,12 +66,18 @@ export const canConcernSame = (one: Change, other: Change) =>
 
 const listeners = new Set<(change: Change) => void>()
 
-/** Tells all screens that the user has changed a record, or may have. `useAction` does so by itself. */
-export const tellChange = (changed: Changed) => tell(changeOf(changed))
-/** Tells all screens that somebody else has changed a record. */
-export const tellNews = (changed: Changed) => tell(changeOf(changed, true))
+/** Calls `listener` with every change, until the function that comes back is called. */
+export function hearAll(listener: (change: Change) => void) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
 
-const tell = (change: Change) => listeners.forEach(listener => listener(change))
+/** Tells all screens of a change. */
+export const tell = (change: Change) => listeners.forEach(listener => listener(change))
+/** Tells all screens that the user has changed a record, or may have. `useAction` does so by itself. */
+export const tellChange = (kind: Kind, id?: Id) => tell(changeOf([kind, id]))
+/** Tells all screens that somebody else has changed a record. */
+export const tellNews = (kind: Kind, id?: Id) => tell(changeOf([kind, id], true))
 
 /** The records that a screen shows: of some kinds, all or only those with these numbers. */
 export interface Followed {
@@ -79,8 +85,12 @@ export interface Followed {
   only?: Id | (() => Id[])
 }
 
-/** Calls `hear` with each change that such a screen would show. */
-export function onChange({ follows, only }: Followed, hear: (change: Change) => void) {
+/** Calls `hear` at once with each change that concerns such records. */
+export function onChange(
+  follows: Followed['follows'],
+  hear: (change: Change) => void,
+  only?: Followed['only'],
+) {
   const kinds = [follows].flat()
   const isShown = ({ kind, id }: Change) => {
     if (!kind) return false
@@ -88,13 +98,11 @@ export function onChange({ follows, only }: Followed, hear: (change: Change) => 
     const ids = typeof only === 'function' ? only() : [only]
     return kinds.includes(kind) && (!id || only === undefined || ids.some(known => String(known) === id))
   }
-  const listener = (change: Change) => isShown(change) && hear(change)
-  listeners.add(listener)
-  onScopeDispose(() => void listeners.delete(listener))
+  onScopeDispose(hearAll(change => isShown(change) && hear(change)))
 }
 
 /** Calls `renew` once after such changes, and when the open screen is opened again. For what `follows` of `useLoad` can't say. */
-export function useChanges(followed: Followed, renew: () => unknown) {
+export function useChanges(follows: Followed['follows'], renew: () => unknown, only?: Followed['only']) {
   const view = useView()
   let isAsked = false
   // One step of the user may change several records.
@@ -106,7 +114,7 @@ export function useChanges(followed: Followed, renew: () => unknown) {
       renew()
     })
   }
-  onChange(followed, renewOnce)
+  onChange(follows, renewOnce, only)
   view.on('openedAgain', renewOnce)
 }
 

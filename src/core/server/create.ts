@@ -48,7 +48,7 @@ export function noteSeen(kind: Kind, owner?: string | number) {
 export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string | number | undefined) {
   const view = useView()
   const isNew = ref(false)
-  onChange({ follows: kind }, () => (isNew.value = false))
+  onChange(kind, () => (isNew.value = false))
   watch(arrived, answer => (isNew.value = Boolean(answer)))
   watch(
     () => isNew.value && isOnScreen(view.id),

@@ -248,7 +248,7 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
     onScopeDispose(() => void all.delete(shown))
     watch(isSeen, isSeen => isSeen && setTimeout(renewIfDue))
     if (follows) {
-      onChange({ follows, only }, hear)
+      onChange(follows, hear, only)
       onScopeDispose(view.on('openedAgain', () => hear({ isNews: true })))
     }
   }
@@ -313,11 +313,7 @@ export function beginStep(view: View | undefined) {
  * Waits before a user's change until the view shows the record as it is, and gives the action's arguments as they are by
  * then. Ends the action when others have changed the record, or when the line or the tapped button has gone.
  */
-export async function untilShown<Args extends unknown[]>(
-  view: View | undefined,
-  step: Changed,
-  args: Args,
-) {
+export async function untilShown<Args extends unknown[]>(view: View | undefined, step: Changed, args: Args) {
   isSuccessUntold = false
   const sources = [...((view && shownIn.get(view)) ?? [])]
   const follow = sources.map(source => source.follow())
@@ -331,6 +327,6 @@ export async function untilShown<Args extends unknown[]>(
 
 /** Renews in silence what the view shows of changed records, and tells whether it has come. */
 export const renewChanged = async (view: View | undefined) =>
-  !(
-    await Promise.all([...((view && shownIn.get(view)) ?? [])].map(source => source.renewIfDue()))
-  ).includes(false)
+  !(await Promise.all([...((view && shownIn.get(view)) ?? [])].map(source => source.renewIfDue()))).includes(
+    false,
+  )

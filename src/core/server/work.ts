@@ -3,7 +3,7 @@ import { alert, questions, toast, whileWaiting } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { watchButtons } from '@/platform/taps'
 import { countTransfers } from '@/platform/transfer'
-import { tellChange, tellNews, type Changed } from './changes'
+import { changeOf, tell, type Changed, type Id } from './changes'
 import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
 import { beginStep, renewChanged, untilShown, useSource, viewAround, type SourceOptions } from './source'
 import { LoginRefused, openIdentify } from '../user/sign-in'
@@ -15,7 +15,9 @@ interface WorkOptions {
   fallback?: string
 }
 
-interface LoadOptions<T> extends WorkOptions, SourceOptions {
+interface LoadOptions<T> extends WorkOptions, Omit<SourceOptions, 'only'> {
+  /** Of the kinds that it `follows`, only the records with these numbers. */
+  only?: SourceOptions['only'] | ((content?: T) => Id[])
   /** Nothing is asked for until `load` is called. */
   later?: boolean
   /** What of it the user's steps stand on, if not all. */
@@ -29,7 +31,7 @@ export type Load<T> = ReturnType<typeof useLoad<T>>
  * silence. An answer that says the same as before changes nothing.
  */
 export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T>> = {}) {
-  const { waiting, later, seen = (content?: T): unknown => content } = options
+  const { waiting, later, only, seen = (content?: T): unknown => content } = options
   const data = shallowRef<T>()
 
   let said: string | undefined
@@ -42,15 +44,19 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
     data.value = taken = content
   }
 
-  const source = useSource(options, {
-    askAgain: () => source.ask(ask, take),
-    isEmpty: () => data.value === undefined,
-    seen: () => seen(data.value),
-    follow() {
-      const before = data.value
-      return arg => (arg === before && data.value !== undefined ? (data.value as typeof arg) : arg)
+  const followed = typeof only === 'function' ? () => only(data.value) : only
+  const source = useSource(
+    { ...options, only: followed },
+    {
+      askAgain: () => source.ask(ask, take),
+      isEmpty: () => data.value === undefined,
+      seen: () => seen(data.value),
+      follow() {
+        const before = data.value
+        return arg => (arg === before && data.value !== undefined ? (data.value as typeof arg) : arg)
+      },
     },
-  })
+  )
   const load = () => (waiting ? whileWaiting(source.load(), textOf(waiting)) : source.load())
 
   if (!later) void load()
@@ -93,16 +99,17 @@ export function useAction<Args extends unknown[]>(
   async function attempt(args: Args) {
     const changed = typeof changes === 'function' ? changes(...args) : changes
     let before = Infinity
-    const tell = (change: typeof tellChange) => changed && countTransfers() > before && change(changed)
+    const tellIfSent = (isNews: boolean) =>
+      changed && countTransfers() > before && tell(changeOf(changed, isNews))
     try {
       const current = changed ? await untilShown(view, changed, args) : args
       before = countTransfers()
       await action(...current)
-      tell(tellChange)
+      tellIfSent(false)
       return true
     } catch (error) {
       // A refusal, too, can mean that others have gone on with the record.
-      tell(tellNews)
+      tellIfSent(true)
       const isKnownToChange = changes || unanswered || error instanceof Unanswered
       if (isKnownToChange && mayHaveHappened(error)) await showWhatIsTrue(error, args)
       else complain(error, fallback)
@@ -150,7 +157,9 @@ export const mayHaveHappened = (error: unknown) =>
   error instanceof Unanswered ||
   (error instanceof Refusal
     ? error.mayHaveHappened
-    : error instanceof TransportFailure && !error.hasOnlyRead && (error.kind !== 'error' || error.status >= 500))
+    : error instanceof TransportFailure &&
+      !error.hasOnlyRead &&
+      (error.kind !== 'error' || error.status >= 500))
 
 /** Tells the user that what he wanted did not happen. */
 function complain(error: unknown, fallback?: string) {

@@ -5,7 +5,7 @@ import { purchasesOf } from '../../../backend/customers/purchases'
 import { timeText } from '../../../backend/world'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { store } from '@/platform/store'
 import { findView } from '@/platform/views'
 
@@ -142,7 +142,7 @@ test('the search needs a text, keeps each word once and shows what has changed',
   expect(store.list(historyKey)).toEqual(['138', '爱环保'])
 
   addCustomer(world, { name: '新来的', mobile: '13800001111', customerType: 'RETAIL', empId: 100 })
-  changed('customer')
+  tellChange('customer')
   await page.findByText('新来的')
 })
 

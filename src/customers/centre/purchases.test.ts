@@ -2,7 +2,7 @@ import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { textOfMoment } from '@/core/texts/dates'
 import { toasts } from '@/platform/dialogs'
 
@@ -82,7 +82,7 @@ test('a seller bounds a period himself: it begins before it ends, and counts onc
 test('goods of others that could not be loaded are missed, not the customer’s own', async () => {
   const { page, world, tap, goodsAsked } = await open(bringer)
   await page.findAllByText('带客下单')
-  world.answer(path, {})
+  world.answer(path)
   world.answer(path, { status: 502 })
   await tap('全部信息')
   const retry = /带客下单的商品加载失败/
@@ -100,7 +100,7 @@ test('an order renews the figures of both periods and the goods, each once', asy
   await page.findAllByText('带客下单')
   await vi.waitFor(() => expect(page.getAllByRole('button', { name: '更多' })).toHaveLength(2))
   const first = sent(path)
-  changed('order')
+  tellChange('order')
   await vi.waitFor(() => expect(sent(path)).toHaveLength(2 * first.length))
   const texts = (asked: object[]) => asked.map(fields => JSON.stringify(fields)).sort()
   expect(texts(sent(path).slice(first.length))).toEqual(texts(first))

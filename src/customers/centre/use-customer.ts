@@ -13,7 +13,10 @@ import type { Shown } from './version'
 export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo'>) {
   const { version, kind, cusid, sellerInfo, cusInfo } = shown
 
-  const customer = useLoad(() => findCentreRecord(cusid, kind))
+  const customer = useLoad(() => findCentreRecord(cusid, kind), {
+    follows: ['customer', 'account'],
+    only: cusid,
+  })
   const record = computed(() => customer.data.value)
 
   /**
@@ -50,7 +53,6 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
     { once: true },
   )
 
-  useChanges(['customer', 'account'], customer.renew, cusid)
   useChanges(['order', 'return'], () => hasCounts && counts.renew())
   useChanges('account', () => hasCredit && credit.renew())
 

@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { changed } from '@/core/server/changes'
-import { joinItems, readFirst } from '@/core/server/shared-record'
-import { post, Refusal } from '@/core/server/request'
-import { toldByState } from '@/core/server/renewals'
+import { joinItems } from '@/core/server/shared-record'
+import { post, Refusal, withFreshToken } from '@/core/server/request'
+import { tellByState } from '@/core/server/source'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -60,7 +60,7 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
 
   const { run: send } = useAction(
     async () => {
-      const now = findNow && (await readFirst(findNow))
+      const now = findNow && (await withFreshToken(findNow))
       if (now) take(now)
       if (areTooMany?.(words.value.length)) return
       const sent = words.value
@@ -76,7 +76,7 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
       }
       saved.value = sent
       close()
-      toldByState()
+      tellByState()
       changed('customer', cusId)
     },
     { fallback: '标签更新失败！', reload: () => changed('customer', cusId), catchesUp: Boolean(findNow) },

@@ -1,6 +1,6 @@
 import { changed } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
-import { hasSeen } from '@/core/server/create'
+import { noteSeen } from '@/core/server/create'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -35,7 +35,7 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
     if (!record && !mayBeDeleted) throw new Refusal({ code: 0 })
     if (record && id === undefined) return record
     // After a save without an answer it was in doubt how far it is.
-    hasSeen('budget', id)
+    noteSeen('budget', id)
     if (record && (isDraft(record.status) || view.ended)) return record
     toast('该草稿已提交或删除！')
     view.close()

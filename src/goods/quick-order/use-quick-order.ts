@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { addByCode, cartPage } from '@/buying/material-list'
 import { Refusal } from '@/core/server/request'
-import { useSecondTry } from '@/core/server/create'
+import { useCreation } from '@/core/server/create'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { alert, confirm, toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -25,7 +25,7 @@ export type QuickOrder = ReturnType<typeof useQuickOrder>
 /** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
 export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
   const view = useView()
-  const secondTry = useSecondTry('materialList', {
+  const secondTry = useCreation('materialList', {
     owner: () => key,
     question: '刚才的商品可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
@@ -103,10 +103,9 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
 
   async function add() {
     if (!ticked.value.length) return toast('还未选择商品哦')
-    if (!(await secondTry.isWanted())) return
     try {
       const chosen = ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num }))
-      await secondTry.send(() => addByCode(chosen))
+      await secondTry.create(() => addByCode(chosen))
     } catch (failure) {
       if (failure instanceof Refusal) return alert(failure.message || '加入下料清单失败，请重试！')
       throw failure

@@ -7,7 +7,7 @@ import { breakLineAfter } from '../../../test/lost-answer'
 import { comeBackAt } from '../../../test/phone'
 import { signInAs } from '../../../test/sign-in'
 import { pointsAccounts } from '../../../backend/loyalty/points'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, goBack } from '@/platform/views'
@@ -137,7 +137,7 @@ test('what is chosen outlasts a reload, as far as the points still reach', async
   await take(exchange, '50元商品现金抵扣券')
   const [account] = pointsAccounts(app.world)
   account!.balance -= 100
-  changed('exchange')
+  tellChange('exchange')
   await exchange.findByText('2,180')
   const button = await exchange.findByRole('button', { name: '立即兑换(1)' })
   // Spent on another phone: the refusal shows what is left.

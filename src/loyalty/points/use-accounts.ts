@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { isSameId } from '@/core/server/answers'
-import { useChanges } from '@/core/server/changes'
 import { openMemberCheck } from '@/core/app/navigation'
 import { currentUser } from '@/core/user'
 import { useLoad } from '@/core/server/work'
@@ -34,8 +33,9 @@ export type Accounts = ReturnType<typeof useAccounts>
 
 /** A customer's points accounts, of which a screen shows one. */
 export function useAccounts(holder: Holder, manager?: CustomerManager) {
-  const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)))
-  useChanges('exchange', all.renew)
+  const all = useLoad(() => (holder.isOwn ? ownAccounts.renew() : pointsAccountsOf(holder, manager)), {
+    follows: 'exchange',
+  })
 
   const shown = shallowRef<PointsAccount>()
   const isShown = ({ id }: PointsAccount) => isSameId(id, shown.value?.id)

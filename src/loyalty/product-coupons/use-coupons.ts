@@ -3,8 +3,8 @@ import { cartPage } from '@/buying/material-list'
 import { useEntered } from '@/core/entry/entries-by-line'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/user/staff'
-import { useSecondTry } from '@/core/server/create'
-import { toldByState } from '@/core/server/renewals'
+import { useCreation } from '@/core/server/create'
+import { tellByState } from '@/core/server/source'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
@@ -145,7 +145,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     return renew()
   }
 
-  const secondTry = useSecondTry('materialList', {
+  const secondTry = useCreation('materialList', {
     owner: () => `coupons ${Object.values(holder()).join()}`,
     question: '刚才的产品券可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
@@ -159,10 +159,10 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       if (problem) return alert(problem)
       const more = check ? await check(chosen) : {}
       if (!more || !(await secondTry.isWanted())) return
-      await secondTry.send(() => takeCoupons(holder(), chosen, more))
+      await secondTry.create(() => takeCoupons(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, untouched)
       void renewAll()
-      toldByState()
+      tellByState()
       view.open(cartPage)
     },
     {

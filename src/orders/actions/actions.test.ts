@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { me } from '@/core/user'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -108,7 +108,7 @@ test.each([
   // A balance pays only what is known, and what was shown stays.
   await user.click(screen.getByText('客户预存款'))
   await screen.findByText('操作失败，请重试！')
-  changed('order')
+  tellChange('order')
   await settled()
   expect(screen.getByText('应付金额：').textContent).toBe('应付金额：¥300.00')
 })
@@ -249,7 +249,7 @@ test('the time of an unpaid order runs on while the list is renewed: that holds 
   const [order] = find({ status: 'UNPAID' })
   await card(order!)
   const answer = world.answer('/app/order/list', { delay: Infinity })
-  changed('order')
+  tellChange('order')
   await vi.waitFor(() => expect(sent('/app/order/list')).toHaveLength(2))
   await act(order!, '再来一单')
   answer()

@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { identityType, userId, type User } from '@/core/user'
 import { findView, openViews } from '@/platform/views'
 import { orders } from '../../../backend/orders/orders'
@@ -52,7 +52,7 @@ test('an order and the one that adds to it lead to each other, and follow each o
   await inView(`myOrderDetail-priRepmentOr${original.orderNumber.slice(-6)}`)
 
   addition.status = 'CLOSED'
-  changed('order', addition.orderNumber)
+  tellChange('order', addition.orderNumber)
   expect(await detail.findByText(/已结案/)).toBeTruthy()
   expect(sent('/app/order/detail')[0]).toEqual({
     userID: '600',
@@ -103,7 +103,7 @@ test.each(['seller', 'head'])(
     expect(barOf(detail)).toEqual(['取消订单'])
 
     order.artPayment!.leftTo = undefined
-    changed('order', order.orderNumber)
+    tellChange('order', order.orderNumber)
     await user.click(await detail.findByRole('button', { name: '去支付' }))
     await user.click(await screen.findByText('微信'))
     await user.click(await screen.findByText('支付成功'))

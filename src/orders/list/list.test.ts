@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { findView, fire, goBack, openview } from '@/platform/views'
 import { canHandOver } from '../../../backend/delivery/jobs'
 import { markDelivered, orders, ordersOf } from '../../../backend/orders/orders'
@@ -143,7 +143,7 @@ test('after a change elsewhere the list shows it, and the user keeps his place',
   const shown = cards().length
   const [order] = orders(world)
   order!.status = 'CANCELED'
-  changed('order', order!.orderNumber)
+  tellChange('order', order!.orderNumber)
   await vi.waitFor(() => expect(within(cards()[0]!).getByText('已取消')).toBeTruthy())
   expect(cards()).toHaveLength(shown)
   expect(list.queryByText('加载中...')).toBeNull()

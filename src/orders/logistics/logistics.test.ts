@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { ordersOf } from '../../../backend/orders/orders'
 import { returnsOf } from '../../../backend/orders/returns'
 import { startTestApp } from '../../../test/app'
@@ -27,7 +27,7 @@ test('a customer follows his order until it has come, and looks at the photos', 
   expect(screen.getAllByAltText('照片')).toHaveLength(1)
 
   order.status = 'FINISHED'
-  changed('order', order.orderNumber)
+  tellChange('order', order.orderNumber)
   await screen.findByText('商品已送达')
   await user.click(screen.getAllByAltText('照片')[1]!)
   await vi.waitFor(() =>

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { changed } from '@/core/server/changes'
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
-import { useSecondTry } from '@/core/server/create'
+import { useCreation } from '@/core/server/create'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
@@ -15,7 +15,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
   const { fill, saved } = useUnsavedForm(draft)
   /** Submitted, and not known to have arrived: what the user has put together stays for another try. */
   const isOpen = ref(false)
-  const secondTry = useSecondTry('photoOrder', {
+  const secondTry = useCreation('photoOrder', {
     question: '上次提交的订单可能已经成功，确认再次提交吗？',
     yes: '再次提交',
     no: '查看订单',
@@ -36,8 +36,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     if (!name) return toast('请填写联系人姓名')
     if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
     isOpen.value = true
-    if (!(await secondTry.isWanted())) return
-    await secondTry.sendPictures(() => sendPhotoOrder({ ...draft, name }))
+    await secondTry.create(() => sendPhotoOrder({ ...draft, name }))
     draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
     renew()
     // A list in this view opens only now.

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { closeView, findView } from '@/platform/views'
 import { findReasons } from './reasons'
 
@@ -97,7 +97,7 @@ test('a visit begins on the card; "更多" shows those before, also where only t
   expect(fromView).toBe('siteManageList')
   expect(JSON.parse(cusInfo)).toMatchObject({ cusType: 6, mobile: '15800001100' })
   closeView('visitMyCustomer')
-  changed('visit')
+  tellChange('visit')
   await vi.waitFor(() => expect(asked()).toHaveLength(2))
 })
 

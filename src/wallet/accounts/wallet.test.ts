@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/wallet/balances'
 import { inView, startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 
@@ -29,7 +29,7 @@ test('a member sees what he has and where it is from; a top-up leads back to the
   expect(await wallet.findAllByText('消费日期')).toHaveLength(2)
   book(world, 'member 600', 12.5, { type: '充值' })
   const answer = world.answer('/app/customer/PreDeposit/recharge/log', { delay: Infinity })
-  changed('account')
+  tellChange('account')
   await vi.waitFor(() => expect(wallet.queryByText(/^(消费|充值)日期$/)).toBeNull())
   answer()
   await wallet.findByText('¥12.50')
