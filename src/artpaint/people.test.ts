@@ -80,7 +80,7 @@ test('whoever pays for others learns in part who the people are', () => {
   }
   expect(seenBy(7, pays)).toEqual(['**士', '138****4001', '8800123'])
   expect(seenBy(100, pays)).toEqual(['王女士', '13800004001', '8800123'])
-  expect(seenBy(7)).toEqual(['王女士', '13800004001', '8800123'])
+  expect(seenBy(7, {})).toEqual(['王女士', '13800004001', '8800123'])
 })
 
 test('an address names city and compound once; remarks are free of what an old version left there', () => {

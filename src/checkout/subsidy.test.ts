@@ -137,7 +137,7 @@ test('a customer takes part in the subsidy, and leaves it again', async () => {
   await vi.waitFor(() => expect(order.getAllByRole('button', { name: '删除图片' })).toHaveLength(2))
 
   // One of the pictures fails: no order, and the other is not sent again.
-  world.answer(upload)
+  world.answer(upload, {})
   world.answer(upload, { status: 500 })
   await submit()
   await vi.waitFor(() => expect(sent(upload)).toHaveLength(2))

@@ -38,7 +38,7 @@ test('what was typed outlasts a look elsewhere and a lost answer, until it has b
   expect(field('当日达成（元）').value).toBe('12.34')
   expect(field('月目标（桶）').value).toBe('0')
 
-  world.answer(sheetsPath)
+  world.answer(sheetsPath, {})
   const show = world.answer(sheetsPath, { delay: Infinity })
   await tap('提交')
   await screen.findByText('您的会议流程表提交成功！')

@@ -40,7 +40,7 @@ export async function signInWithWeChat() {
 /** Gives what the mini program hands back; nothing when the user returned by himself. */
 export async function openMiniProgram({ id, path, type }: MiniProgram) {
   try {
-    const { extMsg } = await inOtherApp(WeChat.openMiniProgram({ username: id, path, type }))
+    const { extMsg } = await inOtherApp(WeChat.openMiniProgram({ username: id, path, type }), {})
     return extMsg || undefined
   } catch (error) {
     const failure = failureOf(error)

@@ -74,7 +74,7 @@ test('an important notice answers the text of the button', async () => {
 
 test('whom a seller visits can come from the address book', async () => {
   store.set('permissionContacts', '1')
-  const answer = askInput(view, 'visited')
+  const answer = askInput(view, 'visited', {})
   await tap('通讯录')
   await app.user.click(await screen.findByText('读取示例通讯录'))
   await tap('+86 139-0000-1002')

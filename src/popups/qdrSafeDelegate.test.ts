@@ -18,7 +18,7 @@ const ask = async () => {
 test('who refuses the privacy policy is signed out, and the app begins anew', async () => {
   const { tap, popup, answered } = await ask()
   await signInAs('seller')
-  store.set('customerInfo')
+  store.set('customerInfo', {})
   await tap(await popup.findByText('不同意'))
   expect(await answered()).toEqual([['refreshpage', undefined]])
   expect(Number(store.get('disAgreeAppDelegateTime'))).toBeCloseTo(Date.now() / 1000, -1)

@@ -23,7 +23,7 @@ const act = vi.fn(async () => {})
 beforeEach(() => void act.mockClear())
 
 /** A screen that shows an answer, and a button for a step that stands on it. */
-const stepAfter = (useShown: () => { refresh?: () => unknown }) => {
+const stepAfter = (useShown: () => { refresh?: () => unknown; failure: unknown }) => {
   const setup = () => {
     const { refresh } = useShown()
     const { run } = useAction(act, { changes: 'contract' })

@@ -30,7 +30,8 @@ test('after a sign-out the next user finds nothing of the former one, and may lo
   await centre.findByText('林晓')
   await tap(centre, '设置')
   const form = await inView('shezhi')
-  for (const key of ['customerInfo', 'configArtInfo', 'mobile', 'cooperateSignInfo'] as const) store.set(key)
+  for (const key of ['customerInfo', 'configArtInfo', 'mobile', 'cooperateSignInfo'] as const)
+    store.set(key, {})
 
   await tap(form, '退出登录')
   expect(await answer('no')).toBe('确认退出登录？')

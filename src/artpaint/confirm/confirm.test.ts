@@ -558,7 +558,7 @@ const rest = '/app/artLacquer/submitArtOrderInfo'
 async function openUpdate() {
   const app = await openStep('head', async app => {
     const { order } = await openDetail(app, ({ status }) => status === 'TO_BE_CONFIRMED')
-    const orderInfo = await loadArtOrder(orderQuestion(order.number))
+    const orderInfo = await loadArtOrder(orderQuestion(order.number, {}))
     const depositOrderNo = order.payments[0]!.orderNumber
     const goods = { mvCartList: [wall], list: [wall] }
     await openConfirmation(app, { orderType: 'INTENT_ORDER', orderInfo, depositOrderNo, ...goods })

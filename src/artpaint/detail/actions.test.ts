@@ -307,5 +307,5 @@ test.each<[string, Partial<ArtPaintOrder>, boolean]>([
 ])('materials that were taken for an order: %s, %o', async (as, facts, isSeen) => {
   await startTestApp()
   await signInAs(as)
-  expect(rightsIn(orderOf('UNDER_CONSTRUCTION', facts)).requisitions).toBe(isSeen)
+  expect(rightsIn(orderOf('UNDER_CONSTRUCTION', facts), {}).requisitions).toBe(isSeen)
 })

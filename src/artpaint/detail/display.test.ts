@@ -91,7 +91,7 @@ test('a worker sees no money, and moves the days of his own line until it is fin
 test('an answer that comes late brings back nothing that has changed since', async () => {
   const { world, order, detail, sent } = await openAs('seller', ({ status }) => status === 'NOT_CONSTRUCTION')
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
-  const load = () => loadArtOrder(orderQuestion(order.number))
+  const load = () => loadArtOrder(orderQuestion(order.number, {}))
   const release = world.answer(path, { delay: Infinity, body: { code: 0, content: await load() } })
   tellChange('artOrder', order.number)
   await vi.waitFor(() => expect(sent(path)).toHaveLength(3))

@@ -434,7 +434,7 @@ test('both days that the customer would like can be chosen while the order is st
   const { view, pickToday } = await openAs('seller')
   await view.findByPlaceholderText('期望基检日期')
   const path = '/app/artLacquer/getAppArtLacquerOrderDetailInfo'
-  world.answer(path)
+  world.answer(path, {})
   world.answer(path, { delay: Infinity })
   await pickToday('期望施工日期')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('客户期望日期修改成功！'))

@@ -42,7 +42,7 @@ test.each<[who: string, user: object, rights: ArtRights, parentTitle: string, ty
 })
 
 test('a search stays in its tab; only ended and all orders are sought by date', async () => {
-  const { list, tabs, openTab, user, sent } = await openList('seller', 'artPaintManager')
+  const { list, tabs, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
   await vi.waitFor(() => expect(tabs().join()).not.toContain('-'))
   const before = tabs()
   const field = list.getByPlaceholderText(placeholder)
@@ -63,7 +63,7 @@ test('a search stays in its tab; only ended and all orders are sought by date', 
 
 test('a list that stays open reaches up to today, until the user chooses its days himself', async () => {
   setNow('2027-03-10 10:00')
-  const { list, openTab, user, sent } = await openList('seller', 'artPaintManager')
+  const { list, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
   await openTab(/^全部/)
   await vi.waitFor(() => expect(sent(path)).toHaveLength(2))
   comeBackAt('2027-03-10 18:00')
@@ -84,7 +84,7 @@ test('a list that stays open reaches up to today, until the user chooses its day
 })
 
 test('an order that was dispatched meanwhile leaves its tab once its details tell so', async () => {
-  const { list, user, world } = await openList('seller', 'artPaintManager')
+  const { list, user, world } = await openList('seller', 'artPaintManager', {})
   const order = artOrders(world).find(
     ({ status, creator }) => status === 'DISTRIBUTION' && creator.userId === 100,
   )!
@@ -97,7 +97,7 @@ test('an order that was dispatched meanwhile leaves its tab once its details tel
 })
 
 test('dates that are chosen count from the next search on', async () => {
-  const { list, openTab, user, sent } = await openList('seller', 'artPaintManager')
+  const { list, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
   await openTab(/^全部/)
   await vi.waitFor(() => expect(list.getAllByRole('article')).toHaveLength(6))
   await user.click(list.getByLabelText('开始日期'))
@@ -129,7 +129,7 @@ test.each<[who: string, how: SpecialAnswer, text: string]>([
 })
 
 test('a late answer brings no orders of another tab', async () => {
-  const { list, openTab, world } = await openList('seller', 'artPaintManager')
+  const { list, openTab, world } = await openList('seller', 'artPaintManager', {})
   await list.findAllByText('待派基检')
   const release = world.answer(path, { delay: Infinity })
   await openTab(/^收尾款/)
@@ -201,7 +201,7 @@ test.each<[who: string, rights: ArtRights | undefined, type: number, tabs: numbe
 })
 
 test('a search says what it finds before it opens; given up, it leaves the whole list', async () => {
-  const { list, user, sent } = await openList('seller', 'artPaintManagerIntent')
+  const { list, user, sent } = await openList('seller', 'artPaintManagerIntent', {})
   await user.click(await list.findByRole('button', { name: '搜索' }))
   expect(await readAlert()).toBe(placeholder)
   await user.type(await list.findByPlaceholderText(placeholder), '没有{Enter}')
@@ -238,7 +238,7 @@ test('an order tells who works there and what they have clocked in for, and open
   const done = stepsAt({ workStatusAll: '每日打卡,完工' }).filter(({ isDone }) => isDone)
   expect(done.map(({ title }) => title)).toEqual(['完工'])
 
-  const { list, tabs, openTab, user } = await openList('seller', 'artPaintSigninList')
+  const { list, tabs, openTab, user } = await openList('seller', 'artPaintSigninList', {})
   await openTab(/^已完工/)
   await vi.waitFor(() => expect(tabs().join()).toMatch(/^(\D+\(\d+\)){4}$/))
   await user.click((await list.findAllByText('打卡节点'))[0]!)

@@ -62,12 +62,12 @@ test('what a dealer pays is told to finance, and not to the customer manager', a
     await detail.findByText('收款明细')
     return detail.queryAllByText(/【经销】/).map(title => title.textContent)
   }
-  expect(await titles('boss')).toEqual(['【经销】订单详情', '【经销】付款明细'])
-  expect(await titles('seller')).toEqual([])
+  expect(await titles('boss', {})).toEqual(['【经销】订单详情', '【经销】付款明细'])
+  expect(await titles('seller', {})).toEqual([])
 })
 
 test('what is charged beside the paint is read line by line, each under its own name', async () => {
-  const { user, list, world } = await openList('boss')
+  const { user, list, world } = await openList('boss', {})
   const { payments } = artOrders(world).find(order =>
     order.payments.some(({ artPayment }) => artPayment?.leftTo && order.surcharges.length),
   )!

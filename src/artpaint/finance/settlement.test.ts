@@ -218,7 +218,7 @@ test('after a request without an answer a boss sees the payment anew before he c
   const { payment, tap, sent, world, received, isClosed } = await openFirst('boss', '退款单')
   const path = '/app/artLacquer/cancelUnpaidInfoOfOnline'
   world.answer(path, { status: 500 })
-  world.answer('/app/artLacquer/getUnpaidInfoDetail')
+  world.answer('/app/artLacquer/getUnpaidInfoDetail', {})
   world.answer('/app/artLacquer/getUnpaidInfoDetail', { status: 500 })
   await tap('申请退款')
   expect(await readAlert()).toContain('您的操作超时了')

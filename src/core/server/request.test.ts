@@ -133,7 +133,7 @@ test.each([
   const { world } = await startTestApp()
   const reload = vi.fn(async () => expect(isCovered.value || questions.length > 0).toBe(true))
   world.answer(path, answer)
-  expect(await useAction(() => post(path), { reload }).run()).toBe(false)
+  expect(await useAction(() => post(path), { unanswered: reload }).run()).toBe(false)
   expect([reload.mock.calls.length, questions.length]).toEqual(isUnclear ? [1, 1] : [0, 0])
 })
 

@@ -160,8 +160,8 @@ test("a customer is called what he is to the user's company", () => {
     return typeText({ customerType }, { version: 'centre', kind: '6', ...shown })
   }
   expect(call('ASC001', { isProVip: 'ZHY' })).toBe('专供会员【未下单】')
-  expect(call('ZOD001')).toBe('零售')
-  expect(call('TWK001')).toBe('专供会员')
+  expect(call('ZOD001', {})).toBe('零售')
+  expect(call('TWK001', {})).toBe('专供会员')
   expect(call('ZOD001', { version: 'older', isProVip: 'ZHY' })).toBe('专供会员(准会员)')
   expect(call('ASC001', { kind: '2', isProVip: 'ZHY' }, '零售')).toBe('零售 • 小装【未下单】')
   expect(call('ASC001', { kind: '2', version: 'purchases', isProVip: 'ZHY' }, '零售')).toBe(

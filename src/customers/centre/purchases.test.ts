@@ -82,7 +82,7 @@ test('a seller bounds a period himself: it begins before it ends, and counts onc
 test('goods of others that could not be loaded are missed, not the customer’s own', async () => {
   const { page, world, tap, goodsAsked } = await open(bringer)
   await page.findAllByText('带客下单')
-  world.answer(path)
+  world.answer(path, {})
   world.answer(path, { status: 502 })
   await tap('全部信息')
   const retry = /带客下单的商品加载失败/

@@ -27,7 +27,7 @@ async function openCoupons(
 }
 
 test('a customer keeps the code that he has told, unless he wants another', async () => {
-  const { list, user, tap } = await openCoupons('member')
+  const { list, user, tap } = await openCoupons('member', {})
   const [button] = await list.findAllByRole('button', { name: '核销码' })
   const ask = async (answer: () => unknown) => {
     await user.click(button!)

@@ -212,7 +212,7 @@ test('staff find a customer by phone and pick up for him, but not while they ord
   expect(await readAlert()).toMatch('您已选择为【晨光装饰-周工长】下单，不能使用【李业主】的产品券哦！')
   // What he has chosen outlasts the prices of another customer.
   serveCustomer()
-  await use(list)
+  await use(list, {})
   await (await inView('cart')).findByText(/李业主/)
   expect(held(100, 0)).toEqual([[71, 2]])
 

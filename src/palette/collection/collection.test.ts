@@ -142,7 +142,7 @@ test('art paints lead to colours, to pictures or to a web page', async () => {
 
 test('on a slow line each tab keeps its own list', async () => {
   const { open, user, world } = await startTestApp()
-  world.answer(lists)
+  world.answer(lists, {})
   const answerTextures = world.answer(lists, { delay: Infinity })
   const view = await open({ view: path('qdrArtPaintMV') })
   const openTab = (name: string) => user.click(view.getByRole('tab', { name }))

@@ -146,7 +146,7 @@ test('boards are made and sent', async () => {
 
   const collector = await openAs('seller')
   await collector.tap('自费快递')
-  world.answer('/app/fwProofing/detail')
+  world.answer('/app/fwProofing/detail', {})
   const show = world.answer('/app/fwProofing/detail', { delay: Infinity })
   expect(await collector.read('提交取样信息')).toBe('提交成功！')
   // He goes on before the new state is there, with what a colleague has changed.

@@ -114,7 +114,7 @@ test('an application without an answer shows the list and what is left before th
 
 test('who leaves the form after an application without an answer is asked at the next one, until he has seen the list', async () => {
   const path = '/app/user/cus/apply/withdraw'
-  await fillForm('member')
+  await fillForm('member', {})
   app.world.answer(path, { status: 502 })
   // Nor does the list come.
   app.world.answer('/app/user/cus/apply/list', { status: 502 })
@@ -136,7 +136,7 @@ test('who leaves the form after an application without an answer is asked at the
 })
 
 test('who cancels an application that has been paid out meanwhile no longer finds it waiting', async () => {
-  await fillForm('member')
+  await fillForm('member', {})
   await tap('提交申请')
   await readAlert()
   const list = await inView('withdrawList')
@@ -167,13 +167,13 @@ test('once the choice of accounts is shown, who runs a store changes between the
 
 test('who ends the app before the answer to an application is there is asked at the next one, and not after a refusal', async () => {
   const path = '/app/user/cus/apply/withdraw'
-  await fillForm('member')
+  await fillForm('member', {})
   app.world.answer(path, { delay: Infinity })
   await tap('提交申请')
   await vi.waitFor(() => expect(app.sent(path)).toHaveLength(1))
   // Only the store is left.
   const stored = store.list('unanswered')
-  await fillForm('member')
+  await fillForm('member', {})
   store.set('unanswered', stored)
   await tap('提交申请')
   app.world.answer(path, { body: { code: -1, message: '余额不足' } })
