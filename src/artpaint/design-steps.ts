@@ -1,4 +1,3 @@
-import { changed } from '@/core/server/changes'
 import { saidIfRefused } from '@/core/server/refusals'
 import { post } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -32,5 +31,4 @@ export async function handleDesign(
   const fields = { ...me(), orderNo, companyFlag: companyFlag || undefined, handleStatus }
   await saidIfRefused(post(path, fields), '订单操作失败,请重试!')
   toast(done)
-  changed('artOrder', orderNo)
 }

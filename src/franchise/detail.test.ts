@@ -112,14 +112,15 @@ test('a design that was refused stays open; one that is cancelled leaves, and it
   await tap('取消设计')
   expect(await readAlert()).toBe('您确定要取消此单的效果设计吗？')
   await vi.waitFor(() => expect(document.body.textContent).toContain('订单操作失败,请重试!'))
-  expect(list.heard).toEqual([])
+  // Others may have done it.
+  expect(list.heard).toHaveLength(1)
 
   await tap('取消设计')
   await readAlert()
   await list.answered('myJMSOrderDetail')
   expect(design.designStatus).toBe('CANCEL')
   expect(sent(path).at(-1)).toMatchObject({ orderNo: design.number, companyFlag: design.line })
-  expect(list.heard).toHaveLength(1)
+  expect(list.heard).toHaveLength(2)
 })
 
 test('whether a design was sent, when no answer came, is told by the list', async () => {

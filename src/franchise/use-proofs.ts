@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, triggerRef, watch } from 'vue'
-import { catchUp } from '@/core/server/changed-meanwhile'
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import type { PayMethod } from '@/core/money/online-payment'
 import { orNothing } from '@/core/server/request'
+import { useAsSeen } from '@/core/server/shared-record'
 import { settings } from '@/core/app/settings'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { mayHaveHappened, useAction, type Load } from '@/core/server/work'
@@ -67,41 +67,37 @@ export function useProofs(order: Load<Requisition>) {
     return proof.key
   }
 
-  const tellOthers = () => changed('requisition', number(), view.id)
-  function renew() {
-    tellOthers()
-    return order.renew()
-  }
+  const mustBeAsSeen = useAsSeen(order, {
+    // Whoever passes the order has read its payments.
+    seen: () => [
+      canChange.value,
+      unsent().length,
+      step.value === 'approve' && order.data.value?.phMainPaymentInformationList,
+    ],
+    text: '该要货单已变更，请核对后再操作！',
+  })
 
   const vouchers = () => proofs.value.map(proof => voucherOf(proof, number()))
 
   const { run: send } = useAction(
     async () => {
       const isApproved = step.value === 'approve'
-      if (!isApproved && !proofs.value.length) return toast('请添加凭证信息！')
+      const hasNone = () => !isApproved && !proofs.value.length
+      if (hasNone()) return toast('请添加凭证信息！')
       failed.value = undefined
       // They take their time. What others note meanwhile is loaded after them.
       const shown = proofs.value
       await sendPictures(vouchers(), place => (failed.value = shown[place]?.key)).finally(() =>
         triggerRef(proofs),
       )
-      await catchUp(order, {
-        // Whoever passes the order has read its payments.
-        seen: () => [
-          canChange.value,
-          proofs.value.length > 0,
-          unsent().length,
-          isApproved && order.data.value?.phMainPaymentInformationList,
-        ],
-        text: '该要货单已变更，请核对后再操作！',
-        tellOthers,
-      })
+      await mustBeAsSeen()
+      // Others may have taken back all that were there.
+      if (hasNone()) return toast('请添加凭证信息！')
       await sendAll(isApproved ? 'approve' : 'submit')
       toast(isApproved ? '审核成功！' : '提交成功！')
-      tellOthers()
       view.close()
     },
-    { reload: renew },
+    { changes: () => ['requisition', number()] },
   )
 
   /** Until the answer is there, the server may have what the user has noted. */
@@ -117,13 +113,7 @@ export function useProofs(order: Load<Requisition>) {
 
   // A payment made online comes from the server, perhaps late: the page looks for it.
 
-  const { run: pay } = useAction(
-    async (payMethod: PayMethod) => {
-      if (await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })) void renew()
-      else void look()
-    },
-    { reload: renew },
-  )
+  const pay = (payMethod: PayMethod) => askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })
 
   let stopLooking = () => {}
   view.on('updateAPIWithPay', () => {
@@ -138,7 +128,8 @@ export function useProofs(order: Load<Requisition>) {
   async function look() {
     const found = await orNothing(() => loadRequisition(number()))
     const isPassed = found !== undefined && found.status !== order.data.value?.status
-    if (isPassed || newAmong(found?.phMainPaymentInformationList ?? [], proofs.value).length) await renew()
+    if (isPassed || newAmong(found?.phMainPaymentInformationList ?? [], proofs.value).length)
+      tellChange('requisition', number())
   }
   const isOnline = ({ payType = '' }: Payment) => requisitionVouchers.kindOf(payType).isOnline
 
