@@ -17,7 +17,7 @@ interface WorkOptions {
 
 interface LoadOptions<T> extends WorkOptions, Omit<SourceOptions, 'only'> {
   /** Of the kinds that it `follows`, only the records with these numbers. */
-  only?: SourceOptions['only'] | ((content?: T) => Id[])
+  only?: Id | ((content?: Partial<T & {}>) => Id[])
   /** Nothing is asked for until `load` is called. */
   later?: boolean
   /** What of it the user's steps stand on, if not all. */
@@ -44,7 +44,7 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
     data.value = taken = content
   }
 
-  const followed = typeof only === 'function' ? () => only(data.value) : only
+  const followed = typeof only === 'function' ? () => only(data.value ?? undefined) : only
   const source = useSource(
     { ...options, only: followed },
     {
