@@ -1,9 +1,10 @@
 import { h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { settled, startTestApp } from '../../test/app'
-import { tellNews } from '@/core/server/changes'
+import { tellChange, tellNews } from '@/core/server/changes'
 import { tellByState } from '@/core/server/source'
 import { Refusal, TransportFailure } from '@/core/server/request'
+import { useAsSeen } from '@/core/server/shared-record'
 import { useAction, useLoad } from '@/core/server/work'
 import { toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
@@ -100,6 +101,75 @@ test.each(['record', 'list'])(
     expect(act).toHaveBeenCalledOnce()
   },
 )
+
+interface Line {
+  id: number
+  state: string
+}
+/** What became of each step: the line that it got. */
+const steps: Line[] = []
+async function change(line: Line) {
+  steps.push(line)
+  tellChange('contract', line.id)
+}
+const isOpen = ({ state }: Line) => state !== 'closed'
+/** A list of lines with a button each, which goes once the line is closed, and a decision on the first one. */
+registerScreens({
+  lines: page(async () => ({
+    default: {
+      setup() {
+        const list = usePagedList(async () => ({ list: (await ask()) as unknown as Line[] }), {
+          follows: 'contract',
+          key: ({ id }) => id,
+        })
+        const { run } = useAction(change, { changes: ({ id }) => ['contract', id] })
+        const first = () => list.items.value[0]
+        const mustBeAsSeen = useAsSeen(list, { seen: () => first()?.state, text: '已变更' })
+        const { run: decide } = useAction(
+          async () => {
+            await mustBeAsSeen()
+            steps.push(first()!)
+          },
+          { changes: () => ['contract', first()!.id] },
+        )
+        return () => [
+          ...list.items.value.map(line =>
+            h(
+              'p',
+              { key: line.id },
+              isOpen(line) ? h('button', { onClick: () => run(line) }, `${line.id}号`) : '完',
+            ),
+          ),
+          h('button', { onClick: decide }, '通过'),
+        ]
+      },
+    },
+  })),
+})
+
+const lines = (...states: string[]) => states.map((state, place) => ({ id: place + 1, state }))
+
+test.each([
+  ['the same line waits for the new state, and goes on with that', '1号', ['paid', 'new'], ['paid']],
+  ['another line waits for nothing', '2号', ['closed', 'new'], ['new']],
+  [
+    'a line that has gone ends, and the user reads why',
+    '1号',
+    ['closed', 'new'],
+    ['内容已更新，请核对后再操作！'],
+  ],
+  ['the record on which others have decided meanwhile ends', '通过', ['paid', 'new'], ['已变更']],
+])('after a change of his own, a step with %s', async (_, button, states, outcome) => {
+  const { tap } = await show('lines', lines('new', 'new'))
+  steps.length = 0
+  const come = late(lines(...states))
+  await tap('1号')
+  steps.length = 0
+  await tap(button)
+  const wasWaiting = !steps.length
+  await come()
+  expect([wasWaiting, steps[0]?.state ?? said()]).toEqual([button !== '2号', ...outcome])
+})
 
 test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {
   const { tap } = await show('list', ['a'], cutOff)
