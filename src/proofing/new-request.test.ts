@@ -4,6 +4,7 @@ import { proofings } from '../../backend/proofing/records'
 import { inView, pressBack, readAlert, startTestApp } from '../../test/app'
 import { handsOn } from '../../test/art-order'
 import { signInAs } from '../../test/sign-in'
+import { tellNews } from '@/core/server/changes'
 import { artRights } from '@/core/server/feeds'
 import type { ChosenCustomer } from '@/customers/serving/served'
 import { questions } from '@/platform/dialogs'
@@ -184,6 +185,21 @@ test('a request that may have been created is looked for in the list, and the fo
   await tap('提交')
   await vi.waitFor(() => expect(questions[0]?.text).toMatch('可能已经生成'))
   questions[0]!.answer('dismissed')
+  expect(created()).toHaveLength(1)
+})
+
+test('boards are asked for while the list of requests can not be loaded', async () => {
+  const { view, tap, created, order, world, sent } = await start()
+  await tap('选择效果单')
+  await answer('proofingArtPaintOrderList', { fwOrderNo: order.number })
+  await view.findByText(order.number)
+  const list = '/app/fwProofing/page/condition'
+  const before = sent(list).length
+  for (let time = 0; time < 4; time++) world.answer(list, { status: 500 })
+  tellNews('board')
+  await vi.waitFor(() => expect(sent(list).length).toBeGreaterThan(before))
+  await tap('提交')
+  await inView('proofingDetail')
   expect(created()).toHaveLength(1)
 })
 

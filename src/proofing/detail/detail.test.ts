@@ -116,7 +116,7 @@ test('boards are passed without their price, and paid after a try that was given
   await user.click(await everywhere.findByText('支付成功'))
   await seller.screen.findByText('待确认')
   expect(request.payments).toMatchObject([{ payType: 'ALIPAY', amount: 160 }])
-  await vi.waitFor(() => expect(list.heard).toHaveLength(2))
+  await vi.waitFor(() => expect(list.heard).toHaveLength(3))
 })
 
 test('boards that were paid on another phone are not paid again', async () => {
