@@ -34,6 +34,7 @@ const stepAfter = (useShown: () => { refresh?: () => unknown; failure: unknown }
 }
 registerScreens({
   record: stepAfter(() => useLoad(ask, { follows: 'contract' })),
+  readFirst: stepAfter(() => useLoad(ask, { follows: 'contract', isReadFirst: true })),
   list: stepAfter(() => usePagedList(async () => ({ list: await ask() }), { follows: 'contract' })),
   other: page(async () => ({ default: { render: () => '' } })),
 })
@@ -169,6 +170,14 @@ test.each([
   const wasWaiting = !steps.length
   await come()
   expect([wasWaiting, steps[0]?.state ?? said()]).toEqual([button !== '2号', ...outcome])
+})
+
+test('a step that reads the record by itself waits for no earlier answer', async () => {
+  const { tap } = await show('readFirst', ['a'])
+  late(['b'])
+  tellNews('contract')
+  await tap()
+  expect(act).toHaveBeenCalledOnce()
 })
 
 test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {

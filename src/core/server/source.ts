@@ -43,6 +43,8 @@ export interface SourceOptions extends FailureOptions, Partial<Followed> {
   question?: () => unknown
   /** The content stands beside the records that the user acts on: no step waits for it. */
   isAside?: boolean
+  /** Every step reads it anew by itself, and waits for no earlier answer. */
+  isReadFirst?: boolean
 }
 
 /** The view that the component stands in; pages outside the app have none. */
@@ -119,7 +121,10 @@ interface Content {
 }
 
 /** Asks the server for what a component shows, in the order of the questions, and again after changes. */
-export function useSource({ isAside, follows, only, ...options }: SourceOptions, content: Content) {
+export function useSource(
+  { isAside, isReadFirst, follows, only, ...options }: SourceOptions,
+  content: Content,
+) {
   const view = viewAround()
   const isSeen = () => !view || isOnScreen(view.id)
   /** Long lists, and what stands beside the records, are renewed once the user sees them. */
@@ -225,7 +230,7 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
   function catchUp(step: Change, args: unknown[]) {
     // What could not be shown comes first, whatever it concerns.
     const changes = hasMissed ? due : due.filter(change => canConcernSame(change, step))
-    if (isAside || !changes.length) return undefined
+    if (isAside || isReadFirst || !changes.length) return undefined
     // What follows from the user's own change is no news to him, unless he has read since that it can't be shown.
     const isNews = hasMissed || changes.every(change => change.isNews)
     const before = JSON.stringify(content.seen(args))
