@@ -172,7 +172,7 @@ test('an older address is changed: its compound becomes a part of the detailed a
   await app.user.type(detail, '光华家园7栋')
   app.world.answer('/app/user/setting/deliveryAddress/edit', { status: 500 })
   await save()
-  await vi.waitFor(() => expect(toasts[0]?.text).toContain('500'))
+  await answer(/^没有收到服务器的确认/, '知道了')
   await save()
   await answer('修改地址成功', '知道了')
   await book.findByText(/光华家园7栋/)

@@ -49,7 +49,7 @@ export interface Listing<Row, Link extends string = never> {
   /** Said instead when it refuses without a reason, or sends no list at all, not even an empty one. */
   refused?: string
   /** Which records they are: the list follows when one changes, and shows whether one that got no answer exists. */
-  kind?: Kind
+  kind?: Kind | Kind[]
   /** Whose or what new ones it shows, as `useCreation` names them, if not all; `false`: none that this user creates. */
   newOf?: string | false
 }

@@ -37,7 +37,7 @@ const Visiting = defineComponent(() => {
   const position = useHere(locateUser)
   photo = usePhoto()
   const { refresh, renew } = useVisitPlace(position, photo)
-  const filing = useFiling('visit')
+  const visits = useFiling('visit')
   const send = () =>
     addVisit([target], {
       day: '2026-03-05',
@@ -45,7 +45,7 @@ const Visiting = defineComponent(() => {
       remarks: '',
       photo: photo.value,
     })
-  const { run } = useAction(() => filing.send(send), { reload: filing.leaveOpen })
+  const { run } = useAction(() => visits.create(send))
   return () => [
     h(VisitPhoto, {
       title: '打卡照片',

@@ -14,6 +14,7 @@ export type Kind =
   | 'clockIn'
   | 'attendance'
   | 'visit'
+  | 'interview'
   | 'prospect'
   | 'contract'
   | 'account'

@@ -35,7 +35,7 @@ async function hasClockedIn(day: string) {
  */
 export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
   const { here, isThere, refresh } = presence
-  const filing = useFiling('work')
+  const clockIns = useFiling('work')
   /** The last day on which he is known to have clocked in. */
   const last = ref('')
   const kindNow = () => (!isThere.value ? '外勤' : last.value === day.value ? '下班' : '上班')
@@ -54,7 +54,6 @@ export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
 
   return {
     kind: computed(kindNow),
-    leaveOpen: filing.leaveOpen,
 
     /** Where nobody can tell whether the user is at his store, he says himself that he works outside, or helps to find out. */
     async isDecided() {
@@ -68,10 +67,7 @@ export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
       return answer === 'no'
     },
 
-    /**
-     * At the store it takes an answer about the day's clock-ins: without any nothing is sent. False: the user has thought
-     * better of it.
-     */
+    /** At the store it takes an answer about the day's clock-ins: without any nothing is sent. */
     async send(remarks: string, photo: string) {
       if (isThere.value && !(await orNothing(look)))
         throw new Refusal({ code: 0, message: '未获取到今日打卡记录，请重试！' })
@@ -84,14 +80,9 @@ export function useClockIn(presence: Presence, day: Readonly<Ref<string>>) {
         signinPosition: here.value?.addresses,
         remarks: tidyRemark(remarks),
       }
-      const isSent = await filing.send(() =>
-        postPictures('/app/employee/add/signin', fields, { file: photo }),
-      )
-      if (isSent) {
-        last.value = today
-        saysOutside.value = ''
-      }
-      return isSent
+      await clockIns.create(() => postPictures('/app/employee/add/signin', fields, { file: photo }))
+      last.value = today
+      saysOutside.value = ''
     },
   }
 }
