@@ -9,8 +9,18 @@ export class Late extends Error {}
 const running = new Set<Promise<unknown>>()
 let started = 0
 
-/** Gives how many requests have gone out since the start of the app. */
+/** Gives how many requests have gone out since the start of the app, but for those that only read. */
 export const countTransfers = () => started
+
+/** Calls what only reads: the request that it sends at once isn't counted. */
+export function withoutCounting<T>(read: () => T) {
+  const before = started
+  try {
+    return read()
+  } finally {
+    started = before
+  }
+}
 
 export const isTransferring = () => running.size > 0
 

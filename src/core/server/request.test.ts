@@ -5,7 +5,8 @@ import { registerScreens } from '@/platform/screens'
 import { alert, confirm, isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
-import { failureText, post, Refusal, send } from './request'
+import { hearAll } from './changes'
+import { failureText, post, Refusal, send, withFreshToken } from './request'
 import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
@@ -135,6 +136,18 @@ test.each([
   world.answer(path, answer)
   expect(await useAction(() => post(path), { unanswered: reload }).run()).toBe(false)
   expect([reload.mock.calls.length, questions.length]).toEqual(isUnclear ? [1, 1] : [0, 0])
+})
+
+test.each([
+  ['after an action that has sent something all screens are told', () => post(path), 1],
+  ['after one that has only read they are not', () => withFreshToken(() => post(path)), 0],
+])('%s', async (_, action, times) => {
+  await startTestApp()
+  const heard = vi.fn()
+  const stop = hearAll(heard)
+  await useAction(action, { changes: 'order' }).run()
+  stop()
+  expect(heard).toHaveBeenCalledTimes(times)
 })
 
 test('a fault of the app itself is told to the user and logged', async () => {

@@ -1,5 +1,6 @@
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
+import { withoutCounting } from '@/platform/transfer'
 import {
   envelopeIn,
   exchange,
@@ -64,8 +65,8 @@ export async function checkToken({ code, message }: Envelope, sent: Sent) {
 /** For what reads: asks once more when a new token has come. The fields are made anew, for they name the user. */
 export async function withFreshToken<T>(ask: () => Promise<T>): Promise<T> {
   try {
-    return await ask().catch(error => {
-      if (error instanceof TokenRenewed) return ask()
+    return await withoutCounting(ask).catch(error => {
+      if (error instanceof TokenRenewed) return withoutCounting(ask)
       throw error
     })
   } catch (error) {
