@@ -7,6 +7,7 @@ import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
 import { hearAll } from './changes'
 import { failureText, post, Refusal, send, withFreshToken } from './request'
+import { ChangedByOthers } from './source'
 import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
@@ -141,6 +142,8 @@ test.each([
 test.each([
   ['after an action that has sent something all screens are told', () => post(path), 1],
   ['after one that has only read they are not', () => withFreshToken(() => post(path)), 0],
+  ['unless that was refused', () => Promise.reject(new Refusal({ code: -1 })), 1],
+  ['or has shown a change of others', () => Promise.reject(new ChangedByOthers()), 1],
 ])('%s', async (_, action, times) => {
   await startTestApp()
   const heard = vi.fn()

@@ -2,7 +2,7 @@ import { copy } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { isSameEntry } from '../entry/unsaved'
-import { beforeStep } from './source'
+import { beforeStep, ChangedByOthers } from './source'
 import type { Load } from './work'
 
 // Several people write in one record, and what they send is all of it. Before a form goes out, the record is read as it
@@ -87,6 +87,6 @@ export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }:
     if (!(await load())) throw new Ended()
     if (JSON.stringify(seen()) === before) return
     toast(text)
-    throw new Ended()
+    throw new ChangedByOthers()
   }
 }

@@ -274,6 +274,9 @@ export function useSource(
   }
 }
 
+/** Ends an action because others have changed its record. All screens are told. */
+export class ChangedByOthers extends Ended {}
+
 /** Ends an action because the user has to look at the screen again. */
 export function mustLookAgain(): never {
   toast('内容已更新，请核对后再操作！')

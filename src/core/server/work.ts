@@ -5,7 +5,15 @@ import { watchButtons } from '@/platform/taps'
 import { countTransfers } from '@/platform/transfer'
 import { changeOf, tell, type Changed, type Id } from './changes'
 import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
-import { beginStep, renewChanged, untilShown, useSource, viewAround, type SourceOptions } from './source'
+import {
+  beginStep,
+  ChangedByOthers,
+  renewChanged,
+  untilShown,
+  useSource,
+  viewAround,
+  type SourceOptions,
+} from './source'
 import { LoginRefused, openIdentify } from '../user/sign-in'
 
 interface WorkOptions {
@@ -99,17 +107,17 @@ export function useAction<Args extends unknown[]>(
   async function attempt(args: Args) {
     const changed = typeof changes === 'function' ? changes(...args) : changes
     let before = Infinity
-    const tellIfSent = (isNews: boolean) =>
-      changed && countTransfers() > before && tell(changeOf(changed, isNews))
+    const hasSent = () => countTransfers() > before
     try {
       const current = changed ? await untilShown(view, changed, args) : args
       before = countTransfers()
       await action(...current)
-      tellIfSent(false)
+      if (changed && hasSent()) tell(changeOf(changed))
       return true
     } catch (error) {
       // A refusal, too, can mean that others have gone on with the record.
-      tellIfSent(true)
+      const isNews = hasSent() || error instanceof Refusal || error instanceof ChangedByOthers
+      if (changed && isNews) tell(changeOf(changed, true))
       const isKnownToChange = changes || unanswered || error instanceof Unanswered
       if (isKnownToChange && mayHaveHappened(error)) await showWhatIsTrue(error, args)
       else complain(error, fallback)
