@@ -123,6 +123,16 @@ test('what could not be loaded is not saved empty', async () => {
   ])
 })
 
+test('a member saves his nickname while the professions can’t be loaded, and keeps his own', async () => {
+  await signInAs('member')
+  app.world.answer('/app/customer/get/customerProfession', { status: 500 })
+  const form = await openProfile()
+  await app.user.type(await field(form, '昵称'), '1')
+  toasts.splice(0)
+  expect(await save(form)).toBe('修改信息已提交！')
+  expect(app.sent(path)).toMatchObject([{ nikeName: '阳光小院1', profession: '1' }])
+})
+
 test('a member of a store that has closed reads so, and keeps it until he chooses another', async () => {
   await signInAs('member')
   for (const _ of ['opened', 'saved'])

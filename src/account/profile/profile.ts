@@ -2,7 +2,6 @@ import { postPictures } from '@/core/server/pictures'
 import { toldIfRefused } from '@/core/server/refusals'
 import { post, Refusal } from '@/core/server/request'
 import { is, me } from '@/core/user'
-import { findProfessions, type Option } from '@/login/registration'
 import { store } from '@/platform/store'
 import type { Review } from './edit-lock'
 
@@ -31,8 +30,7 @@ export interface Manager {
 
 export interface LoadedProfile {
   information: Information
-  /** Only members have what follows. */
-  professions: Option[]
+  /** Only members have one. */
   manager: Manager
   /** The member may choose another one. */
   choosesManager: boolean
@@ -40,16 +38,14 @@ export interface LoadedProfile {
 
 /** All that the form saves: what had not been loaded would be emptied. */
 export async function loadProfile(): Promise<LoadedProfile> {
-  const isMember = is('member')
-  const [information, professions, bound] = await Promise.all([
+  const [information, bound] = await Promise.all([
     post<Information | undefined>('/app/user/setting/get/information', me()),
-    isMember ? findProfessions() : [],
-    isMember ? findManager() : undefined,
+    is('member') ? findManager() : undefined,
   ])
   if (!information) throw new Refusal({ code: 0, content: information })
-  if (!bound) return { information, professions, manager: {}, choosesManager: false }
+  if (!bound) return { information, manager: {}, choosesManager: false }
   const manager = { ...bound.manager, storeName: information.storeName }
-  return { information, professions, manager, choosesManager: bound.choosesManager }
+  return { information, manager, choosesManager: bound.choosesManager }
 }
 
 export interface Binding {

@@ -26,7 +26,10 @@ export async function askToSignOut() {
 export async function deleteAccount() {
   if ((await confirm(deletionQuestion())) !== 'yes') return
   if (!is('member')) return signOut('注销成功')
-  const isDone = await unbindWeChat().then(reply => reply.code === 0 || isUnbound(reply), ignoreFailure)
+  const isDone = await withFreshToken(unbindWeChat).then(
+    reply => reply.code === 0 || isUnbound(reply),
+    ignoreFailure,
+  )
   signOut(isDone ? '注销成功' : undefined)
   if (!isDone) void alert('您已退出登录，但没有收到微信解绑成功的确认，微信可能仍与该账号绑定，请联系客服！')
 }
@@ -40,7 +43,7 @@ function deletionQuestion() {
 /** Takes the WeChat identity from the user's account. Asked twice, it does no harm. */
 export async function unbindWeChat() {
   const path = is('member') ? '/app/customer/unbinding/weChat' : '/app/employee/unbinding/openId'
-  const { envelope } = await withFreshToken(() => send(path, me()))
+  const { envelope } = await send(path, me())
   return envelope
 }
 
