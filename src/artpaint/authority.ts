@@ -1,4 +1,4 @@
-import { changed } from '@/core/server/changes'
+import { tellNews } from '@/core/server/changes'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { alert } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
@@ -29,7 +29,7 @@ export async function checkAuthWithUserOperate({ companyFlags, ...step }: Step) 
     await alert(text || '效果订单异常：调度是否改派或其他问题，请核对重试！', { title: '提示' })
     for (const id of ['artPaintDoRecord', 'artPaintRepairDetail']) closeView(id)
     closeArtOrder(step.fwOrderNo)
-    changed('artOrder', step.fwOrderNo)
+    tellNews('artOrder', step.fwOrderNo)
     throw new Ended()
   }
 }

@@ -3,7 +3,6 @@ import { uploadVouchers } from '@/checkout/vouchers'
 import { forgetOrdering } from '@/checkout/submission/clean-up'
 import { useSecondOrder } from '@/checkout/submission/second-try'
 import { numberIn } from '@/core/server/answers'
-import { changed, shownIfRefused } from '@/core/server/changes'
 import { sum, yuan } from '@/core/texts/format'
 import { useKnownPrice } from '@/core/money/known-price'
 import type { PaymentEnd } from '@/core/money/online-payment'
@@ -38,7 +37,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
   const { saved } = useUnsavedForm(() => enteredIn(step))
   const goToOrders = () => showOrders(view)
   // Other orders of the same customer don't stand in the way.
-  const secondTry = useSecondOrder(
+  const orders = useSecondOrder(
     () => `art ${isNew(step) ? customerIdOf(extras) : extras.artLacquerNo}`,
     goToOrders,
   )
@@ -60,24 +59,27 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     renew: () => settle(step, { anew: true }),
   })
 
-  const { run: submit } = useAction(async ({ fromCredit = false } = {}) => {
-    if (!(await view.still(known.isCurrent()))) return
-    const problem = findProblem(step)
-    if (problem) return tell(problem)
-    if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
-      return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
-    if (!fromCredit && !(await hasSeller(view, step))) return
-    const isFree = needsNoPayment(step)
-    if (!isFree && !(await hasProof())) return
-    // The next try would cancel the one whose money is on its way.
-    if (!(await view.still(shownIfRefused(mayPay(owed), 'artOrder', artLacquerNo)))) return
-    await secondTry.mustBeWanted()
-    const method = fromCredit ? '' : paymentMethod(step)
-    if (isFree) return settleWithoutPayment({ method })
-    const isCredit = fromCredit || isCreditForNothing(step)
-    const vouchers = await view.still(uploadVouchers(step.vouchers))
-    await create({ method: isCredit ? '' : method, isCredit, vouchers })
-  })
+  const { run: submit } = useAction(
+    async ({ fromCredit = false } = {}) => {
+      if (!(await view.still(known.isCurrent()))) return
+      const problem = findProblem(step)
+      if (problem) return tell(problem)
+      if (fromCredit && dueOf(step).amount > sum([step.settlement.storeCreditMoney]))
+        return alert('支付金额大于信用金余额，请重新输入或更换其他支付方式！')
+      if (!fromCredit && !(await hasSeller(view, step))) return
+      const isFree = needsNoPayment(step)
+      if (!isFree && !(await hasProof())) return
+      // The next try would cancel the one whose money is on its way.
+      if (!(await view.still(mayPay(owed)))) return
+      await orders.mustBeWanted()
+      const method = fromCredit ? '' : paymentMethod(step)
+      if (isFree) return settleWithoutPayment({ method })
+      const isCredit = fromCredit || isCreditForNothing(step)
+      const vouchers = await view.still(uploadVouchers(step.vouchers))
+      await create({ method: isCredit ? '' : method, isCredit, vouchers })
+    },
+    { changes: ['artOrder', artLacquerNo] },
+  )
 
   function tell({ text, field, isAlert }: Problem) {
     if (field) missing(field)
@@ -104,7 +106,7 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
     async (submission: Submission & { isCredit: boolean }) => {
       const { path, fields } = creationOf(step, submission)
       const timeout = settings.isLongTimeOut
-      const { envelope } = await secondTry.create(() => send<CreatedOrder>(path, fields, { timeout }))
+      const { envelope } = await orders.create(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = readPayable(envelope)
       if (code !== 0) return settleAnew(message || '订单提交失败，请重试！')
       saved()
@@ -114,7 +116,6 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
         if (!extras.proofingOrderInfo) forgetEffects()
         forgetOrdering()
       }
-      changed('artOrder', extras.artLacquerNo)
       const { orderNumber, isPayUp } = content ?? {}
       // It is there, whatever else the answer says.
       if (!orderNumber) return goToOrders()
@@ -140,26 +141,21 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       }
     },
     {
-      reload() {
-        if (step.kind === 'deposit' && !extras.proofingOrderInfo) doubtEffects()
-        return secondTry.leaveOpen()
-      },
+      unanswered: () => step.kind === 'deposit' && !extras.proofingOrderInfo && doubtEffects(),
     },
   )
 
   const { run: settleWithoutPayment } = useAction(async (submission: Submission) => {
     if (step.vouchers.length || step.arrivalDate)
       await alert('付款金额等于0或者退款时，不提交打款日期和凭证信息！', { title: '请知晓' })
-    const settled = secondTry.create(() =>
+    const settled = orders.create(() =>
       send('/app/order/payTailOrder/returnMoney', refundOf(step, submission)),
     )
     const { code, message } = (await view.still(settled)).envelope
     if (code !== 0) return settleAnew(message || '提交失败，请重试！')
     toast('订单提交成功！')
-    const orderNo = extras.depositOrderNo ?? ''
-    changed('artOrder', extras.artLacquerNo)
-    finish({ orderNo, money: 0, isLeft: true })
-  }, {})
+    finish({ orderNo: extras.depositOrderNo ?? '', money: 0, isLeft: true })
+  })
 
   /** A new order that the firm's credit has not paid can be paid later in another way: here it would be placed anew. */
   const payFromCredit = (created: Payable) =>
@@ -177,14 +173,13 @@ export function useSubmission(step: Step, missing: (field: string) => void) {
       }
       return end
     })
-  const payNow = usePayment(end => end === 'unanswered' && goToOrders())
+  const payNow = usePayment(end => end === 'unanswered' && goToOrders(), { changes: 'order' })
 
   /** The payment has ended, or the user has left it. */
   function leave(outcome: PayOutcome, { orderNumber, amountPayable } = payable.value!) {
-    if (outcome === 'paid' || outcome === 'onDelivery') {
-      changed('artOrder', extras.artLacquerNo)
+    if (outcome === 'paid' || outcome === 'onDelivery')
       finish({ orderNo: orderNumber, money: amountPayable, isUnpaid: outcome === 'onDelivery' })
-    } else if (outcome === 'unanswered' || isNew(step)) goToOrders()
+    else if (outcome === 'unanswered' || isNew(step)) goToOrders()
     else payable.value = undefined
   }
 

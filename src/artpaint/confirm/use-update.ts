@@ -1,15 +1,14 @@
 import { inject } from 'vue'
-import { changed } from '@/core/server/changes'
 import { closeFinished } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
 import { saidIfRefused } from '@/core/server/refusals'
 import { post, withFreshToken } from '@/core/server/request'
+import { ChangedByOthers } from '@/core/server/source'
 import { settings } from '@/core/app/settings'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
-import { Ended } from '@/platform/ended'
 import { useView, viewKey } from '@/platform/use-view'
 import { endByUser } from '@/platform/views'
 import { changeGoods, changeProblem, needEffects } from '../goods-change'
@@ -46,7 +45,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
       leave()
     },
     // Only the order itself tells whether it has got its effects.
-    { reload: () => hasEffects || leave() },
+    { changes: ['artOrder', fwOrderNo], unanswered: () => hasEffects || leave() },
   )
 
   /** These effects would replace those that somebody else has chosen for the order meanwhile. */
@@ -55,7 +54,7 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
     if (!order || isIntent(order)) return
     toast('订单状态已变更，请核对后再操作！')
     leave()
-    throw new Ended()
+    throw new ChangedByOthers()
   }
 
   // Neither the budget beneath nor the order's detail know yet that the order has its effects.
@@ -67,7 +66,6 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
   function leave() {
     endServiceForOneOrder()
     closeFinished(view, ['artPaintGoodsList', 'artPaintPreBuyList', 'artPaintStore', 'chooseCustom'])
-    changed('artOrder', fwOrderNo)
     view.close()
   }
 

@@ -19,7 +19,7 @@ export async function saveContract(draft: OrderDraft) {
   if (isChanged(draft)) {
     await uploadVouchers(draft.contract!)
     // Others may have added some, and that takes as long as the pictures need.
-    await draft.catchUp()
+    await draft.mustBeAsSeen()
   }
   if (isChanged(draft)) {
     const contract = draft.contract!

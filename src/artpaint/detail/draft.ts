@@ -26,7 +26,7 @@ export interface OrderDraft {
   readonly opener: DetailExtras
   order: ArtPaintOrder
   /** Takes over what others have done meanwhile. Ends the action when they have gone on with the order. */
-  readonly catchUp: () => Promise<unknown>
+  readonly mustBeAsSeen: () => Promise<unknown>
   /** The effects, as long as they differ from those of the order. */
   effects?: CartLine[]
   /** What they come to, once the server has tried them. */
@@ -49,8 +49,8 @@ export const showsMoney = (draft: OrderDraft) => !roleOf(draft).isCentre
 export const newDraft = (
   opener: DetailExtras,
   order: ArtPaintOrder,
-  catchUp: OrderDraft['catchUp'],
-): OrderDraft => reactive({ opener, order, catchUp, work: {} })
+  mustBeAsSeen: OrderDraft['mustBeAsSeen'],
+): OrderDraft => reactive({ opener, order, mustBeAsSeen, work: {} })
 
 /**
  * Takes over the order as it is now. The user's entries stay as long as its state does, but for two: pictures of the

@@ -48,9 +48,7 @@ function areConfirmed() {
 }
 
 /** Takes over the effects that the user has chosen. */
-export async function takeEffects(draft: OrderDraft, chosen: ChosenForOrder, showAnew: () => unknown) {
+export async function takeEffects(draft: OrderDraft, chosen: ChosenForOrder) {
   if (chosen.goodsList.length) takeChosen(draft, chosen)
-  if (!areConfirmed()) return
-  await save(draft)
-  void showAnew()
+  if (areConfirmed()) await save(draft)
 }

@@ -152,7 +152,7 @@ test('what small areas are topped up by is told as it is for the area typed last
   expect(findView('artPaintOrderTrialInfo')).toBeUndefined()
   late()
   const shown = await inView('artPaintOrderTrialInfo')
-  shown.getByText(/输入面积：12.00平米/)
+  await shown.findByText(/输入面积：12.00平米/)
 })
 
 test('an open order comes to the front from everywhere, as it is now and with what was typed; another stands beside it', async () => {

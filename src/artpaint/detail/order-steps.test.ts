@@ -173,7 +173,7 @@ test('an order that is cancelled without an answer is not cancelled twice', asyn
   late()
   expect(await readAlert()).toMatch('操作可能已经成功')
   await vi.waitFor(() => expect(view.queryByText('取消订单')).toBeNull())
-  await vi.waitFor(() => expect(list.heard).toHaveLength(1))
+  await vi.waitFor(() => expect(list.heard).toHaveLength(2))
 })
 
 test('when others have gone on with an order, the user reads so and finds it so in his list', async () => {

@@ -37,7 +37,7 @@ export async function report(view: View, draft: OrderDraft, rights: Rights) {
 
   for (const { pictures } of complete) await uploadPictures(pictures, 'construction')
   // The report names the effects. Others may have changed them while the pictures were sent.
-  await (draft.effects ? saveEffects(draft) : draft.catchUp())
+  await (draft.effects ? saveEffects(draft) : draft.mustBeAsSeen())
   await saveSurcharges(draft)
   const dispatchedWorkerInfo = writeJson(complete.map(block => reportOf(draft, mode, block)))
   const sent = post('/app/artLacquer/addArtDispatchedWorkerInfo', { ...me(), dispatchedWorkerInfo })

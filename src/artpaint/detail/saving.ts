@@ -48,7 +48,7 @@ export async function saveEffects(
   choose: (draft: OrderDraft) => CartLine[] | Promise<CartLine[]> = checkEffects,
   refusal = '商品修改失败!',
 ) {
-  await draft.catchUp()
+  await draft.mustBeAsSeen()
   const effects = await choose(draft)
   const lines = await withDesignFees(effects, draft.order)
   const saved = await saidIfRefused(changeGoods<OrderLine>(draft.order.fwOrderNo, lines), refusal)
@@ -72,7 +72,7 @@ async function withDesignFees(effects: CartLine[], order: ArtPaintOrder) {
 }
 
 export async function saveSurcharges(draft: OrderDraft, refusal = '附加费修改失败!') {
-  if (draft.surcharges) await draft.catchUp()
+  if (draft.surcharges) await draft.mustBeAsSeen()
   const { surcharges } = draft
   if (surcharges && !areSame(surcharges, draft.order.surchargeInfoVOList ?? [])) {
     const saved = await saidIfRefused(changeSurcharges(draft.order, surcharges), refusal)

@@ -1,8 +1,8 @@
 import { shallowRef, watch } from 'vue'
-import { catchUp } from '@/core/server/changed-meanwhile'
-import { changed, tellList, useChanges } from '@/core/server/changes'
+import { tellList } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { useSeen } from '@/core/server/create'
+import { useAsSeen } from '@/core/server/shared-record'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
@@ -27,7 +27,12 @@ export function useOrder() {
     if (!order) throw new Refusal({ code: 0 })
     return order
   }
-  const loaded = useLoad(load, { fallback: '获取艺术漆订单详情失败,请重试!' })
+  const loaded = useLoad(load, {
+    follows: 'artOrder',
+    only: number,
+    isReadFirst: true,
+    fallback: '获取艺术漆订单详情失败,请重试!',
+  })
   const order = { ...loaded, data: draft }
   useUnsaved(() => Boolean(draft.value && isUnsaved(draft.value)))
   // It shows its payments: one that got no answer, too.
@@ -37,29 +42,17 @@ export function useOrder() {
     () => `art ${number}`,
   )
 
-  const tellOthers = () => changed('artOrder', number, view.id)
-
-  /** Whatever has changed the order, or may have, shows it as it is now: here and wherever else it stands. */
-  function showAnew() {
-    tellOthers()
-    return order.renew()
-  }
-
   /** Renews the draft also when the order is as it was: lines that were saved meanwhile have ids by now. */
   async function loadForDraft() {
-    await order.load()
-    if (!order.failure.value && draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
+    const hasCome = await order.load()
+    if (hasCome && draft.value && loaded.data.value) renew(draft.value, loaded.data.value)
+    return hasCome
   }
 
-  const mustBeAsShown = () =>
-    catchUp(
-      { load: loadForDraft, failure: order.failure },
-      {
-        seen: () => draft.value?.order.status,
-        text: '订单状态已变更，请核对后再操作！',
-        tellOthers,
-      },
-    )
+  const mustBeAsSeen = useAsSeen(
+    { load: loadForDraft },
+    { seen: () => draft.value?.order.status, text: '订单状态已变更，请核对后再操作！' },
+  )
 
   // At once: whoever waits for the order goes on with it as it is then.
   watch(
@@ -67,20 +60,19 @@ export function useOrder() {
     now => {
       if (!now) return
       if (draft.value) renew(draft.value, now)
-      else draft.value = newDraft(view.extras, now, mustBeAsShown)
+      else draft.value = newDraft(view.extras, now, mustBeAsSeen)
     },
     { flush: 'sync' },
   )
 
   /** The days of a dispatch were moved: what the user has changed besides is saved with them, if it can be. */
-  const { run: takeMoved } = useAction(async () => {
-    try {
+  const { run: takeMoved } = useAction(
+    async () => {
       if (draft.value?.effects) await saveEffects(draft.value)
       if (draft.value) await saveSurcharges(draft.value)
-    } finally {
-      void showAnew()
-    }
-  })
+    },
+    { changes: ['artOrder', number] },
+  )
 
   // What a request for sample boards has changed is saved as soon as the order is there, and nothing else with it.
   const proofed = shallowRef<ChosenForOrder>()
@@ -89,9 +81,8 @@ export function useOrder() {
       takeChosen(draft.value!, chosen)
       await saveEffects(draft.value!)
       toast('修改成功！')
-      void showAnew()
     },
-    { reload: showAnew, catchesUp: true },
+    { changes: ['artOrder', number] },
   )
   watch([draft, proofed], ([isThere, chosen]) => {
     if (!isThere || !chosen) return
@@ -101,7 +92,6 @@ export function useOrder() {
 
   view.on('saveOrderInfo', () => takeMoved())
   view.on('proofedEffects', chosen => (proofed.value = chosen))
-  useChanges('artOrder', order.renew, number)
   tellList(number, () => artOrderStatusText(loaded.data.value?.status))
-  return { order, question, showAnew }
+  return { order, question }
 }
