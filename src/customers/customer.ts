@@ -1,7 +1,7 @@
 import { userId } from '@/core/user'
 import type { Badge } from '@/ui/document-card'
 
-// A customer of the stores. Whoever changes one says `changed('customer', cusId)`.
+// A customer of the stores. An action that changes one names it: `changes: ['customer', cusId]`.
 
 /** What a customer is, as the server calls it. Small decoration companies pay each order, large ones by the month. */
 export const kinds = { member: '6', smallFirm: '2', largeFirm: '21' } as const

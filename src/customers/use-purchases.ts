@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useChanges } from '@/core/server/changes'
+import type { Kind } from '@/core/server/changes'
 import { today } from '@/core/texts/dates'
 import { useLoad } from '@/core/server/work'
 import { figuresOf, lastPurchase, type Buyer } from './figures'
@@ -7,7 +7,11 @@ import { periodNamed, type Span } from './periods'
 
 /** What a customer bought this year, beside another period; a SalesCard.vue shows either. */
 export function usePurchases(buyer: () => Buyer, period: () => Span) {
-  const options = { fallback: '获取购买信息失败！', isAside: true }
+  const options = {
+    follows: ['order', 'return'] satisfies Kind[],
+    fallback: '获取购买信息失败！',
+    isAside: true,
+  }
   const thisYear = useLoad(() => figuresOf(buyer(), periodNamed('今年')), options)
   const other = useLoad(() => figuresOf(buyer(), period()), options)
 
@@ -19,7 +23,6 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
   watch(today, thisYear.renew)
 
   const load = () => Promise.all([thisYear.load(), other.load()])
-  useChanges(['order', 'return'], () => [thisYear, other].forEach(({ renew }) => void renew()))
 
   const known = computed(() => [thisYear.data.value, other.data.value])
   const last = ref<string>()

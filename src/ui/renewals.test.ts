@@ -180,6 +180,16 @@ test('a step that reads the record by itself waits for no earlier answer', async
   expect(act).toHaveBeenCalledOnce()
 })
 
+test('what waits until it is asked for follows no change before', async () => {
+  const load = vi.fn(async () => 'a')
+  const waiting = { setup: () => (useLoad(load, { follows: 'contract', later: true }), () => '') }
+  registerScreens({ waiting: page(async () => ({ default: waiting })) })
+  await show('waiting')
+  tellNews('contract')
+  await settled()
+  expect(load).not.toHaveBeenCalled()
+})
+
 test('no step overtakes a list that the user refreshes because it could not be renewed', async () => {
   const { tap } = await show('list', ['a'], cutOff)
   tellNews('contract')

@@ -218,6 +218,8 @@ export function useSource(
   }
 
   function hear(change: Change) {
+    // Nothing was asked for yet.
+    if (!newest) return
     due.push(change)
     // One step of the user may change several records.
     setTimeout(() => isSeenOrShort() && renewIfDue())

@@ -4,7 +4,14 @@ import { Ended } from '@/platform/ended'
 import { watchButtons } from '@/platform/taps'
 import { countTransfers } from '@/platform/transfer'
 import { changeOf, tell, type Changed, type Id } from './changes'
-import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
+import {
+  failureText,
+  ignoreFailure,
+  loadFailureText,
+  Refusal,
+  TokenRenewed,
+  TransportFailure,
+} from './request'
 import {
   beginStep,
   ChangedByOthers,
@@ -175,5 +182,7 @@ function complain(error: unknown, fallback?: string) {
   if (error instanceof TokenRenewed) {
     if (!questions.some(({ text }) => text === error.message)) void alert(error.message)
   } else if (error instanceof LoginRefused && error.isKnown) openIdentify(error.envelope)
+  // The fallback names the change, which was not tried yet.
+  else if (error instanceof TransportFailure && error.hasOnlyRead) toast(loadFailureText(error))
   else toast(failureText(error, fallback))
 }

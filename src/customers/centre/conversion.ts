@@ -1,4 +1,3 @@
-import { changed } from '@/core/server/changes'
 import { post } from '@/core/server/request'
 import { isOfRetailUnit } from '@/core/rules'
 import { identities } from '@/core/user'
@@ -33,8 +32,7 @@ export function useConversion(row?: Customer) {
         mobileCode: answer.smsCode,
       })
       toast('修改成功')
-      changed('customer', cusId)
     },
-    { reload: ({ cusId }) => changed('customer', cusId) },
+    { changes: ({ cusId }) => ['customer', cusId] },
   )
 }

@@ -1,6 +1,5 @@
 import { computed, ref, watch } from 'vue'
 import { findOrderCounts } from '@/account/figures'
-import { useChanges } from '@/core/server/changes'
 import { isOfRetailUnit, seesWholeStore } from '@/core/rules'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
@@ -16,6 +15,8 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
   const customer = useLoad(() => findCentreRecord(cusid, kind), {
     follows: ['customer', 'account'],
     only: cusid,
+    // Tags are joined with those that others have noted.
+    seen: customer => [customer?.customerType, customer?.professionDesc],
   })
   const record = computed(() => customer.data.value)
 
@@ -31,6 +32,7 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
 
   /** How many of a member's orders wait for something. */
   const counts = useLoad(() => findOrderCounts({ userId: cusid, identityType: identities.member }), {
+    follows: ['order', 'return'],
     later: true,
     isAside: true,
   })
@@ -38,7 +40,11 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
   const loadCounts = () => hasCounts && counts.load()
   void loadCounts()
 
-  const credit = useLoad(() => findCredit(cusid, owner.value), { later: true, isAside: true })
+  const credit = useLoad(() => findCredit(cusid, owner.value), {
+    follows: 'account',
+    later: true,
+    isAside: true,
+  })
   const hasCredit = version === 'centre' && isFirm(kind) && !isOfRetailUnit()
   const loadCredit = () => hasCredit && credit.load()
 
@@ -52,9 +58,6 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
     },
     { once: true },
   )
-
-  useChanges(['order', 'return'], () => hasCounts && counts.renew())
-  useChanges('account', () => hasCredit && credit.renew())
 
   return {
     customer,

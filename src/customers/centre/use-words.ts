@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { changed } from '@/core/server/changes'
 import { joinItems } from '@/core/server/shared-record'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { tellByState } from '@/core/server/source'
@@ -20,8 +19,6 @@ interface Options {
   save: (words: string[]) => Promise<unknown>
   /** What the editor needs before it opens. */
   prepare?: () => Promise<unknown>
-  /** The server keeps the words it had. */
-  refused: () => void
 }
 
 export type Words = ReturnType<typeof useWords>
@@ -30,7 +27,7 @@ export type Words = ReturnType<typeof useWords>
  * Words that are attached to a customer; WordSection.vue draws them. What the user adds and removes stays until it is
  * saved or refused, whatever is loaded meanwhile.
  */
-export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, refused }: Options) {
+export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare }: Options) {
   const saved = ref<string[]>([])
 
   /** What the last change has sent without an answer: the server has these words, or those from before. */
@@ -68,18 +65,15 @@ export function useWords({ cusId, recorded, findNow, areTooMany, save, prepare, 
       try {
         await save(sent)
       } catch (error) {
-        if (error instanceof Refusal) {
-          close()
-          refused()
-        }
+        // The server keeps the words it had.
+        if (error instanceof Refusal) close()
         throw error
       }
       saved.value = sent
       close()
       tellByState()
-      changed('customer', cusId)
     },
-    { fallback: '标签更新失败！', reload: () => changed('customer', cusId), catchesUp: Boolean(findNow) },
+    { fallback: '标签更新失败！', changes: ['customer', cusId] },
   )
 
   /** Saves what has changed, and closes the editor. */

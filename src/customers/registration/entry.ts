@@ -1,6 +1,6 @@
 import { dateOnly } from '@/core/texts/dates'
 import { mobilePattern, withoutFullStop } from '@/core/texts/format'
-import { postForEnvelope } from '@/core/server/request'
+import { postForEnvelope, Refusal, withFreshToken } from '@/core/server/request'
 import { confirmsByCode, needsIdNumber } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
@@ -93,5 +93,12 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
   return message || (customer ? '更新成功！' : '注册成功！')
 }
 
-export const findByPhone = async (phone: string) =>
-  (await findMembers(phone)).find(({ mobile }) => mobile === phone)
+/** Gives the customer with this number; none where the server refuses to look, perhaps because it finds nobody. */
+export const findByPhone = (phone: string) =>
+  withFreshToken(() => findMembers(phone)).then(
+    found => found.find(({ mobile }) => mobile === phone),
+    error => {
+      if (error instanceof Refusal) return undefined
+      throw error
+    },
+  )

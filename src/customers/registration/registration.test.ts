@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { addCustomer, findByPhone, profession } from '../../../backend/customers/book'
-import { readAlert, screen, startTestApp } from '../../../test/app'
-import { loseAnswersOf } from '../../../test/lost-answer'
+import { readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
-import { isCovered, questions } from '@/platform/dialogs'
+import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
 
@@ -178,6 +178,27 @@ test('what a customer says of himself and what his seller corrects meanwhile bot
   expect(questions).toEqual([])
   await submit('更新成功！')
   expect(record).toMatchObject({ ...own, name: '王建军' })
+})
+
+test('a customer whom the search refuses to find is changed as his seller knows him', async () => {
+  const { type, submit, world } = await start({ customerType: 'RETAIL', sex: 'MALE' })
+  await type('输入会员姓名', '王建军')
+  world.answer(searchPath, { body: { code: -1, message: '没有找到相关会员！' } })
+  await submit('更新成功！')
+  expect(findByPhone(world, '13800004002')?.name).toBe('王建军')
+})
+
+test('a registration is the last word, though the line breaks as the next form opens', async () => {
+  const { type, choose, submit, field } = await start()
+  await type('输入会员姓名', '周周')
+  await type('输入会员电话', phone)
+  await choose('零售')
+  await choose('保密')
+  breakLineAfter(addPath)
+  await submit('注册成功！')
+  await vi.waitFor(async () => expect((await field('输入会员姓名')).value).toBe(''))
+  await settled()
+  expect(toasts[0]?.text).toBe('注册成功！')
 })
 
 test('an identity number that a colleague has taken out meanwhile does not come back', async () => {

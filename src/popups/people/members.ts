@@ -1,5 +1,4 @@
 import { listIn } from '@/core/server/answers'
-import { changed } from '@/core/server/changes'
 import { post, send } from '@/core/server/request'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
@@ -49,10 +48,7 @@ interface NewCustomer {
 export async function registerCustomer(customer: NewCustomer) {
   const path = '/app/user/add/customer/sjs'
   const { envelope } = await send<RegisteredCustomer>(path, { ...me(), ...customer })
-  if (envelope.code === 0 && envelope.content) {
-    changed('customer', envelope.content.cusId)
-    return envelope.content
-  }
+  if (envelope.code === 0 && envelope.content) return envelope.content
   void alert(envelope.message || '新增失败！')
   return undefined
 }
