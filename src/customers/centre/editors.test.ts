@@ -66,7 +66,7 @@ test('a tag that a colleague has given him meanwhile stays; together they are ei
   const tags = await sectionOf('Ta的标签')
   await tap(tags, '编辑', '删除别墅', '爱环保')
   customer.cusLabel = '老客户,别墅,欠款慎赊,一,二,三,四,五'
-  for (const status of [504, 504]) world.answer('/app/user/homeSalas', { status })
+  world.answer('/app/user/homeSalas', { status: 504 })
   await tap(tags, '完成')
   await vi.waitFor(() => expect(toasts.at(-1)?.text).toMatch('504'))
   expect(questions).toEqual([])
