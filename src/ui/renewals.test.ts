@@ -74,6 +74,16 @@ test.each(['record', 'list'])(
 )
 
 test.each(['record', 'list'])(
+  'a %s is asked for once after a step that changes several records',
+  async view => {
+    await show(view, ['a'], cutOff, ['b'], ['c'])
+    for (const id of [1, 2]) tellNews('contract', id)
+    await settled()
+    expect(answers).toEqual([['b'], ['c']])
+  },
+)
+
+test.each(['record', 'list'])(
   'whoever waits for a %s that is on its way reads why his step ends',
   async view => {
     const { tap } = await show(view, ['a'])

@@ -175,8 +175,8 @@ export function useSource(
       }
     } catch (error) {
       if (isNewest()) {
-        loading.value = false
         if (!(error instanceof Ended)) missed(error)
+        loading.value = false
         return false
       }
     }
@@ -217,12 +217,14 @@ export function useSource(
     stops.push(onConnected(again), onResume(again))
   }
 
+  let soon: ReturnType<typeof setTimeout> | undefined
   function hear(change: Change) {
     // Nothing was asked for yet.
     if (!newest) return
     due.push(change)
     // One step of the user may change several records.
-    setTimeout(() => isSeenOrShort() && renewIfDue())
+    clearTimeout(soon)
+    soon = setTimeout(() => isSeenOrShort() && renewIfDue())
   }
   function renew() {
     due.push({ isNews: true })

@@ -83,7 +83,7 @@ interface ActionOptions<Args extends unknown[]> extends WorkOptions {
    * The record that the action changes: every screen then shows how it is, also when no answer came, and the user's next
    * step with it waits for that. An action that only opens, asks or shares something names none.
    */
-  changes?: Changed | ((...args: Args) => Changed)
+  changes?: Changed | ((...args: Args) => Changed | undefined)
   /** What else follows when no answer came: the change may have happened. */
   unanswered?: (...args: Args) => unknown
 }
@@ -125,7 +125,7 @@ export function useAction<Args extends unknown[]>(
       // A refusal, too, can mean that others have gone on with the record.
       const isNews = hasSent() || error instanceof Refusal || error instanceof ChangedByOthers
       if (changed && isNews) tell(changeOf(changed, true))
-      const isKnownToChange = changes || unanswered || error instanceof Unanswered
+      const isKnownToChange = changed || unanswered || error instanceof Unanswered
       if (isKnownToChange && mayHaveHappened(error)) await showWhatIsTrue(error, args)
       else complain(error, fallback)
       return false
