@@ -1,12 +1,12 @@
 import { computed, reactive } from 'vue'
 import { isSameId } from '@/core/server/answers'
-import { changed, firstAnswer } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { failureText, orNothing, post, postForEnvelope } from '@/core/server/request'
 import { forServedCustomer, type ServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { isOnScreen, type OpenOptions } from '@/platform/views'
+import type { OpenOptions } from '@/platform/views'
 import { canChange, couponOwner, linesOf, type CartLine, type MaterialList } from './server-list'
 
 // The material list is the cart, kept on the server. Goods appear on many open screens at once; what is known of
@@ -136,7 +136,7 @@ let underWay: { asOf: string; answer: ReturnType<typeof askForList> } | undefine
 export function loadMaterialList() {
   const asOf = `${listOwner()} ${changes}`
   if (underWay?.asOf !== asOf) {
-    const answer = firstAnswer([path, asOf], askForList)
+    const answer = askForList()
     underWay = { asOf, answer }
     const end = () => {
       if (underWay?.answer === answer) underWay = undefined
@@ -243,12 +243,16 @@ const saveLine = (id: number, quantity: number, list: Owner) =>
     ? post('/app/materialList/delete', { ...list, materialListIds: id })
     : post('/app/materialList/edit/number', { ...list, materialListId: id, qty: quantity })
 
-async function changeLines(path: string, fields: object, list = owner.value) {
+async function changeLines(
+  path: string,
+  fields: { materialListIds?: string; [name: string]: unknown },
+  list = owner.value,
+) {
   const answer = await postForEnvelope(path, { ...list, ...fields }).catch(failure => {
     becomesUncertain(list)
     throw failure
   })
-  void materialListChanged()
+  void materialListChanged(fields.materialListIds)
   return answer
 }
 
@@ -292,8 +296,6 @@ export function takeAdded() {
   return taken
 }
 
-const carts = ['cart.html', 'cart']
-
 /** The list on a page above the present one. */
 export const cartPage: OpenOptions<'cart'> = {
   view: 'cart',
@@ -303,12 +305,11 @@ export const cartPage: OpenOptions<'cart'> = {
 }
 
 /**
- * For whoever has added or removed lines: open carts load again, and with them the badge and the rows of goods on all
- * screens. A changed quantity needs no word, it is known everywhere at once.
+ * Tells all screens that lines were added, or that these were deleted, and loads the list for the badge and the rows of
+ * goods. A changed quantity needs no word, it is known everywhere at once.
  */
-export function materialListChanged() {
+export function materialListChanged(deleted?: string) {
   changes++
-  changed('materialList')
-  // Covered carts wait, and somebody must count the lines.
-  return carts.some(isOnScreen) ? undefined : orNothing(loadMaterialList)
+  tellChange('materialList', deleted)
+  return orNothing(loadMaterialList)
 }

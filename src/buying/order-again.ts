@@ -21,7 +21,7 @@ interface Again<Earlier> {
 export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: Again<Earlier>) {
   const view = useView()
   let repeated = ''
-  const secondTry = useCreation('materialList', {
+  const goods = useCreation('materialList', {
     owner: () => repeated,
     question: `此${name}的商品可能已经加入下料清单，确认再次加入吗？`,
     yes: '再次加入',
@@ -32,7 +32,7 @@ export function useOrderAgain<Earlier>({ name, numberOf, add, show, fallback }: 
     async (earlier: Earlier) => {
       repeated = numberOf(earlier)
       openCartAtAdded()
-      const { message } = await view.still(secondTry.create(() => add(earlier)))
+      const { message } = await view.still(goods.create(() => add(earlier)))
       toast(message || '操作成功')
       show()
     },

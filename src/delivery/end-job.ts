@@ -1,4 +1,4 @@
-import { changed } from '@/core/server/changes'
+import { tellChange } from '@/core/server/changes'
 import { closeFinished } from '@/core/entry/close-finished'
 import { failureText, orNothing, Refusal } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
@@ -57,7 +57,7 @@ export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
     closed?.()
     closeFinished(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
     view.close()
-    changed(isReturn ? 'return' : 'order', job.orderNumber)
+    tellChange(isReturn ? 'return' : 'order', job.orderNumber)
   }
 
   /** After a refusal: somebody else may have ended the job. */

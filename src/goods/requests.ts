@@ -1,5 +1,4 @@
 import { withQuantities } from '@/buying/material-list'
-import { firstAnswer } from '@/core/server/changes'
 import { post, type Page } from '@/core/server/request'
 import { atChosenStore, forServedCustomer } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -12,9 +11,7 @@ export const inContext = <Fields extends object>(fields: Fields) =>
 /** One page of a goods list, with the prices and quantities of whom the user works for. */
 export function goodsPage(path: string, fields: object) {
   const asked = inContext(fields)
-  return firstAnswer([path, asked], () =>
-    withQuantities(countedInOwnList(asked.userId, post<Page<GoodsLine>>(path, asked))),
-  )
+  return withQuantities(countedInOwnList(asked.userId, post<Page<GoodsLine>>(path, asked)))
 }
 
 interface Person {

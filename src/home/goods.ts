@@ -40,7 +40,7 @@ export function useHomeGoods(ask: () => Promise<GoodsLine[]>, signIns: () => num
     }
   }
 
-  const { data, failure, isFailureShown, renew } = useLoad(askInContext, { later: true })
+  const { data, failure, isFailureShown, renew } = useLoad(askInContext, { later: true, question: context })
   function loadAnew() {
     data.value = undefined
     void renew()

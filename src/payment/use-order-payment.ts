@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { changed, shownIfRefused } from '@/core/server/changes'
 import {
   isOnline,
   isPayMethodWithTL,
@@ -55,32 +54,29 @@ export function useOrderPayment(
   })
 
   type End = 'onDelivery' | 'atBank'
-  const start = usePayment<End>(
-    end => end !== 'atBank' && ended(end),
-    surface === 'orderList' ? lookLater : undefined,
-  )
-  /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
-  const run = (way: OrderWay, payment: Payment<End>) => {
+  const start = usePayment<End>(end => end !== 'atBank' && ended(end), {
+    warning: surface === 'orderList' ? lookLater : undefined,
+    changes: ['order', orderNumber],
+  })
+  const run = (way: OrderWay, payment: Payment<End>, check?: () => Promise<void>) => {
     // What is known of the order may have been renewed since he chose.
     const { label = '' } = orderRows(order(), surface).find(row => row.way === way) ?? {}
     // On delivery the driver gets the money.
     const by = way === 'onDelivery' ? undefined : { way, label }
-    return start(() =>
-      payOnce(owed(), { amount: amount.value, by }, payment).finally(() => changed('order', orderNumber)),
-    )
+    return start(async () => {
+      await check?.()
+      return payOnce(owed(), { amount: amount.value, by }, payment)
+    })
   }
 
-  const { run: checkAmount } = useAction(async () => {
-    const due = await view.still(findAmount())
-    // Why an order that was paid or cancelled meanwhile takes no money, the server says.
-    if (!due || due === amount.value) return
-    changed('order', orderNumber)
-    throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
-  })
   /** Such a payment names no amount, but takes what the order costs by then: the user has to have seen that. */
-  const runAsShown = async (way: OrderWay, payment: Payment<End>) => {
-    if (await checkAmount()) await run(way, payment)
-  }
+  const runAsShown = (way: OrderWay, payment: Payment<End>) =>
+    run(way, payment, async () => {
+      const due = await view.still(findAmount())
+      // Why an order that was paid or cancelled meanwhile takes no money, the server says.
+      if (due && due !== amount.value)
+        throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
+    })
 
   const payFrom = (way: OrderWay, payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
@@ -91,11 +87,11 @@ export function useOrderPayment(
 
   const { run: share } = useAction(
     async () => {
-      if (!(await shownIfRefused(mayPay(owed()), 'order', orderNumber))) return
+      if (!(await mayPay(owed()))) return
       await view.still(shareForPayment(orderNumber, order().isForAnother))
       ended('later')
     },
-    { waiting: false },
+    { waiting: false, changes: ['order', orderNumber] },
   )
 
   const steps = {

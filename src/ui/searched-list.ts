@@ -25,6 +25,10 @@ export function useSearchedList<T>(
   options: PagedListOptions<T>,
 ) {
   const words = useSearchWords(() => list.reload())
-  const list = usePagedList(page => ask(page, words.keywords.value), options)
+  const { question } = options
+  const list = usePagedList(page => ask(page, words.keywords.value), {
+    ...options,
+    question: question && (() => [question(), words.keywords.value]),
+  })
   return { ...list, ...words }
 }

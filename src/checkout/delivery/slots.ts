@@ -1,5 +1,5 @@
 import { withLists } from '@/core/server/answers'
-import { post, withFreshToken } from '@/core/server/request'
+import { orNothing, post } from '@/core/server/request'
 import { isServedByMovedWarehouse } from '@/core/rules'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
@@ -42,7 +42,7 @@ export async function renewDays({ delivery, contract }: Dated) {
 export async function isInTime(draft: Dated) {
   const { way, time } = draft.delivery
   if (!way || !hasDeliveryTime(way)) return true
-  await withFreshToken(() => renewDays(draft))
+  await orNothing(() => renewDays(draft))
   const proposed = draft.delivery.time
   if (proposed === time) return true
   await alert(

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { withFreshToken } from '@/core/server/request'
-import { useFailure } from '@/core/server/work'
+import { useFailure } from '@/core/server/source'
 import { Ended } from '@/platform/ended'
 import { useView } from '@/platform/use-view'
 
@@ -23,7 +23,7 @@ export function useSteps({ begun, failed }: { begun: () => void; failed: (reason
       await steps()
     } catch (error) {
       if (error instanceof Ended) return
-      fail(error)
+      fail(error, true)
       failed(failure.value)
     }
     isBusy.value = false

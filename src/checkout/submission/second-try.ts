@@ -1,4 +1,4 @@
-import { withFreshToken } from '@/core/server/request'
+import { orNothing } from '@/core/server/request'
 import { linesToDelete } from '@/buying/hand-off'
 import { areListed } from '@/buying/material-list'
 import { useCreation } from '@/core/server/create'
@@ -35,8 +35,11 @@ export const keepOrderedLines = () => store.set('unansweredLines', [...unanswere
  */
 export async function findSecondOrder(buysCoupons: boolean) {
   const { account, ids } = store.record('listedLines') ?? {}
-  const isOpen = !account || !ids || (await withFreshToken(() => areListed(ids, account, buysCoupons)))
-  return isOpen ? undefined : '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
+  const isOpen = !account || !ids || (await orNothing(() => areListed(ids, account, buysCoupons)))
+  // Without an answer nothing speaks against the order.
+  return isOpen === false
+    ? '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'
+    : undefined
 }
 
 export const areOrderedAgain = () => linesToDelete().some(line => unanswered().includes(line))

@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import { numberIn } from '@/core/server/answers'
-import { changed } from '@/core/server/changes'
 import { riseText } from '@/core/money/known-price'
 import { send } from '@/core/server/request'
 import { useAction } from '@/core/server/work'
@@ -19,7 +18,7 @@ interface OrderRequest {
 
 /** What each kind of order does in its own way, from the request on. */
 interface Placing {
-  secondTry: ReturnType<typeof useSecondOrder>
+  orders: ReturnType<typeof useSecondOrder>
   /** The server takes no order like this. */
   refused: () => unknown
   /** There may be an order, but no answer came. */
@@ -36,21 +35,20 @@ interface Placing {
 }
 
 /** Places an order, once. From then on `payable` stands for what is to be paid; `leave` takes how the payment ended. */
-export function usePlacing({ secondTry, ...own }: Placing) {
+export function usePlacing({ orders, ...own }: Placing) {
   const view = useView()
   const payable = shallowRef<Payable>()
 
   const { run: place } = useAction(
     async ({ path, fields, timeout, due }: OrderRequest, toPayable: (created: Payable) => Payable) => {
       view.mustBeOpen()
-      const { envelope } = await secondTry.create(() => send<CreatedOrder>(path, fields, { timeout }))
+      const { envelope } = await orders.create(() => send<CreatedOrder>(path, fields, { timeout }))
       const { code, message, content } = readPayable(envelope)
       if (code !== 0) {
         own.refused()
         return alert(message || '订单提交失败，请重试！')
       }
       own.placed?.()
-      changed('order', content?.orderNumber)
       const { orderNumber, isPayUp } = content ?? {}
       // It is there, whatever else the answer says.
       if (!orderNumber) return own.showOrders()
@@ -65,12 +63,7 @@ export function usePlacing({ secondTry, ...own }: Placing) {
       if (amountPayable === undefined) return own.showOrders()
       payable.value = toPayable({ ...content, orderNumber, amountPayable })
     },
-    {
-      reload() {
-        own.unanswered()
-        return secondTry.leaveOpen()
-      },
-    },
+    { unanswered: own.unanswered },
   )
 
   function leave(outcome: PayOutcome) {

@@ -38,15 +38,15 @@ export function useSubmission(
 ) {
   const view = useView()
   const { customerType = '', customerId = '' } = draft.extras
-  const secondTry = useSecondOrder(
+  const orders = useSecondOrder(
     () => `${customerType}${customerId}`,
     () => showOrders(view, { isCertain: false }),
   )
-  if (areOrderedAgain()) secondTry.mayExist()
+  if (areOrderedAgain()) orders.mayExist()
   const keepRemark = remarkKeeper(draft.extras)
 
   const { place, payable, leave } = usePlacing({
-    secondTry,
+    orders,
     refused: known.renew,
     // Should there be no order, the next one begins with the same remark. Should there be one, whoever turns back finds
     // the material list without its goods.
@@ -79,7 +79,7 @@ export function useSubmission(
     if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
     const doubt = await view.still(findSecondOrder(buysCoupons(draft)))
-    await secondTry.mustBeWanted(doubt)
+    await orders.mustBeWanted(doubt)
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
     if (!(await isAllowed()) || !(await hasSeller())) return

@@ -31,14 +31,14 @@ export function useSubmission(
 ) {
   const view = useView()
   const { contractId, contractDetail } = draft.cart
-  const secondTry = useSecondOrder(
+  const orders = useSecondOrder(
     // Some screens open a contract by its number.
     () => `${contractDetail.contractNumber ?? contractId}`,
     () => showOrders(view, { isCertain: false }),
   )
   const { saved } = useUnsavedForm(() => [enteredIn(draft), draft.remark])
   const { place, payable, leave } = usePlacing({
-    secondTry,
+    orders,
     placed() {
       known.settled()
       saved()
@@ -62,7 +62,6 @@ export function useSubmission(
     if (!(await view.still(isInTime(draft)))) return
     if (!(await view.still(checkBalances(draft)))) return
     if (!(await view.still(refund.isAccepted()))) return
-    await secondTry.mustBeWanted()
     if (!(await view.still(showYearTipsAction(view)))) return
     const request = {
       path: '/app/engineering/order/create',

@@ -52,9 +52,12 @@ export async function payOnce<End extends string = never>(
     else if (end === 'paid' || end === 'unpaid') changeNote(time)
     return end
   } catch (error) {
-    // It has not begun.
     changeNote(time)
-    if (error instanceof TransportFailure && error.kind === 'timeout') return 'unanswered'
+    if (error instanceof TransportFailure) {
+      if (error.kind === 'timeout') return 'unanswered'
+      // It has not begun.
+      error.hasOnlyRead = true
+    }
     throw error
   }
 }

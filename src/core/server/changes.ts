@@ -26,6 +26,7 @@ export type Kind =
   | 'companyApplication'
   | 'serviceRecord'
   | 'materialList'
+  | 'favourite'
   | 'budget'
   | 'audit'
 

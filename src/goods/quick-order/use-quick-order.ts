@@ -25,7 +25,7 @@ export type QuickOrder = ReturnType<typeof useQuickOrder>
 /** One trade's lists, with what the user chooses in them, and the goods he has chosen so far. */
 export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sections: lists }: Trade) {
   const view = useView()
-  const secondTry = useCreation('materialList', {
+  const additions = useCreation('materialList', {
     owner: () => key,
     question: '刚才的商品可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
@@ -105,7 +105,7 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     if (!ticked.value.length) return toast('还未选择商品哦')
     try {
       const chosen = ticked.value.map(({ goodcode, num }) => ({ sku: goodcode, qty: num }))
-      await secondTry.create(() => addByCode(chosen))
+      await additions.create(() => addByCode(chosen))
     } catch (failure) {
       if (failure instanceof Refusal) return alert(failure.message || '加入下料清单失败，请重试！')
       throw failure
@@ -126,6 +126,5 @@ export function useQuickOrder({ title, key, keepsGoods, countedList = -1, sectio
     tick,
     remove,
     add,
-    leaveOpen: secondTry.leaveOpen,
   }
 }

@@ -5,6 +5,7 @@ import { whenIdle } from '@/platform/idle'
 import { useSearchedList } from '@/ui/searched-list'
 import { sorts, type Choices } from '../filtered/filters'
 import { isVisibleGoods, type GoodsLine } from '../goods'
+import { inContext } from '../requests'
 import type { GoodsTab } from './tabs'
 
 export type Tabs = ReturnType<typeof useTabs>
@@ -22,6 +23,7 @@ export function useTabs(start: GoodsTab, { sort, keep = isVisibleGoods }: Settin
   const filters = computed(() => tab.value.filters)
   const choices = ref<Choices>(sort ? { sort: sorts[0] } : {})
   const goods = useSearchedList((page, keywords) => tab.value.goods(choices.value, page, keywords), {
+    question: () => inContext({ tab: tab.value.code, ...choices.value }),
     key: ({ id }) => id,
     keep,
   })

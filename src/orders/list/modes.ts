@@ -1,6 +1,5 @@
 import { listedYear } from '@/core/texts/dates'
 import { withoutSpaces } from '@/core/texts/format'
-import { firstAnswer } from '@/core/server/changes'
 import { post, type Page } from '@/core/server/request'
 import { isChannelSales } from '@/core/rules'
 import { chosenPriceList } from '@/core/user/staff'
@@ -81,9 +80,8 @@ export function ordersOf({ userId, identityType }: ReturnType<typeof ownerOf>, m
       return Array.isArray(found) ? { list: found } : found
     }
     const { page } = question
-    const path = '/app/order/list'
     const asked = { ...fields, showStatus, page, size, ...lastYear(question) }
-    return firstAnswer([path, asked], () => post<OrderPage | undefined>(path, asked))
+    return post<OrderPage | undefined>('/app/order/list', asked)
   }
 }
 

@@ -1,21 +1,18 @@
 import { reactive, ref } from 'vue'
-import { changed } from '@/core/server/changes'
 import { mobilePattern, withoutSpaces } from '@/core/texts/format'
 import { useCreation } from '@/core/server/create'
 import { useUnsavedForm } from '@/core/entry/unsaved'
 import { alert, toast } from '@/platform/dialogs'
 import { deleteLocalFileOrDirectory } from '@/platform/files'
-import { useView } from '@/platform/use-view'
 import { emptyDraft, sendPhotoOrder } from './photo-orders'
 
 /** A photo order that the user puts together. `showOrders` leads to his list once it is there, or may be. */
 export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false } = {}) {
-  const view = useView()
   const draft = reactive(emptyDraft())
   const { fill, saved } = useUnsavedForm(draft)
   /** Submitted, and not known to have arrived: what the user has put together stays for another try. */
   const isOpen = ref(false)
-  const secondTry = useCreation('photoOrder', {
+  const orders = useCreation('photoOrder', {
     question: '上次提交的订单可能已经成功，确认再次提交吗？',
     yes: '再次提交',
     no: '查看订单',
@@ -25,7 +22,7 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
   /** For another order: its customer stays. */
   function renew() {
     isOpen.value = false
-    secondTry.beginAnother()
+    orders.beginAnother()
     Object.assign(draft, { ...emptyDraft(), name: draft.name, phone: draft.phone })
     saved()
   }
@@ -36,14 +33,12 @@ export function useNewPhotoOrder(showOrders: () => unknown, { joinsName = false 
     if (!name) return toast('请填写联系人姓名')
     if (!mobilePattern.test(draft.phone)) return toast('请填写正确的手机号码!')
     isOpen.value = true
-    await secondTry.create(() => sendPhotoOrder({ ...draft, name }))
+    await orders.create(() => sendPhotoOrder({ ...draft, name }))
     draft.pictures.forEach(picture => void deleteLocalFileOrDirectory(picture))
     renew()
-    // A list in this view opens only now.
-    changed('photoOrder', undefined, view.id)
     void alert('您的订单已提交，客服会尽快跟您联系！')
     showOrders()
   }
 
-  return { draft, isOpen, fill, renew, submit, leaveOpen: secondTry.leaveOpen }
+  return { draft, isOpen, fill, renew, submit }
 }
