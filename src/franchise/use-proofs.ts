@@ -81,9 +81,6 @@ export function useProofs(order: Load<Requisition>) {
 
   const { run: send } = useAction(
     async () => {
-      const isApproved = step.value === 'approve'
-      const hasNone = () => !isApproved && !proofs.value.length
-      if (hasNone()) return toast('请添加凭证信息！')
       failed.value = undefined
       // They take their time. What others note meanwhile is loaded after them.
       const shown = proofs.value
@@ -91,8 +88,8 @@ export function useProofs(order: Load<Requisition>) {
         triggerRef(proofs),
       )
       await mustBeAsSeen()
-      // Others may have taken back all that were there.
-      if (hasNone()) return toast('请添加凭证信息！')
+      const isApproved = step.value === 'approve'
+      if (!isApproved && !proofs.value.length) return toast('请添加凭证信息！')
       await sendAll(isApproved ? 'approve' : 'submit')
       toast(isApproved ? '审核成功！' : '提交成功！')
       view.close()

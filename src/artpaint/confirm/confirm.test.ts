@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import type { ArtOrder } from '../../../backend/artpaint/order'
 import { balanceOf } from '../../../backend/wallet/balances'
-import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../../test/app'
 import { isClosed } from '../../../test/art-order'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
@@ -364,9 +364,13 @@ test('the whole first payment, with another coupon and another rebate for the de
   world.answer('/app/order/reEnter/ccp', { body: { code: 0, content: { buchaMoney: 30 } } })
   await tap('补差券')
   await step.findByText('(补差金额¥30)')
+  const late = world.answer('/app/order/reEnter/ccp', { delay: Infinity })
   await tap('补差券')
   await tap('补差券')
   await step.findByText('(抵扣金额¥50，补差金额¥30)')
+  late()
+  await settled()
+  expect(step.getByText('(抵扣金额¥50，补差金额¥30)')).toBeTruthy()
   expect(field('designerRebate').value).toBe('15')
   await user.clear(field('designerRebate'))
   await type('payment', '5244.01')

@@ -23,10 +23,11 @@ export function useCoupons(step: Step) {
     const problem = !isChosen && freightProblem(coupon, others, freight)
     if (problem) return alert(problem)
     coupons.asked = (isChosen ? others : [...others, coupon]).map(({ id }) => id)
-    await counting.load()
-    // A newer wish is being counted.
-    if (counting.loading.value) return
-    if (!counting.failure.value) accept()
+    const { asked } = coupons
+    const isCounted = await counting.load()
+    // A newer wish counts in its place.
+    if (coupons.asked !== asked) return
+    if (isCounted) accept()
     coupons.asked = undefined
   }
 
