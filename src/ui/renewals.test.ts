@@ -190,6 +190,24 @@ test('a step that reads the record by itself waits for no earlier answer', async
   expect(act).toHaveBeenCalledOnce()
 })
 
+test('a change and the return to the screen ask once, however soon that fails', async () => {
+  const load = vi.fn(async () => 'a')
+  registerScreens({
+    once: page(async () => ({
+      default: { setup: () => (useLoad(load, { follows: 'contract' }), () => '') },
+    })),
+  })
+  await show('once')
+  openByName({ view: 'other' })
+  await settled()
+  load.mockRejectedValue(cutOff)
+  closeView('other')
+  tellChange('contract', 1)
+  tellChange('contract', 2)
+  await settled()
+  expect(load).toHaveBeenCalledTimes(2)
+})
+
 test('what waits until it is asked for follows no change before', async () => {
   const load = vi.fn(async () => 'a')
   const waiting = { setup: () => (useLoad(load, { follows: 'contract', later: true }), () => '') }

@@ -218,13 +218,16 @@ export function useSource(
   }
 
   let soon: ReturnType<typeof setTimeout> | undefined
+  /** Asks once, though one step of the user may change several records and end several screens. */
+  function renewSoon() {
+    clearTimeout(soon)
+    soon = setTimeout(() => isSeenOrShort() && renewIfDue())
+  }
   function hear(change: Change) {
     // Nothing was asked for yet.
     if (!newest) return
     due.push(change)
-    // One step of the user may change several records.
-    clearTimeout(soon)
-    soon = setTimeout(() => isSeenOrShort() && renewIfDue())
+    renewSoon()
   }
   function renew() {
     due.push({ isNews: true })
@@ -255,7 +258,7 @@ export function useSource(
     const all = shownIn.get(view) ?? new Set()
     shownIn.set(view, all.add(shown))
     onScopeDispose(() => void all.delete(shown))
-    watch(isSeen, isSeen => isSeen && setTimeout(renewIfDue))
+    watch(isSeen, isSeen => isSeen && renewSoon())
     if (follows) {
       onChange(follows, hear, only)
       onScopeDispose(view.on('openedAgain', () => hear({ isNews: true })))
