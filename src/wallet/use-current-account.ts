@@ -17,7 +17,7 @@ export function useCurrentAccount<Opened extends AccountExtras>(
       const account = fromView.value
       return { ...(await askBalance(account)), fromView: account }
     },
-    { follows: 'account', later: true },
+    { follows: 'account', later: true, isAside: true },
   )
   watch(fromView, asked.load)
 

@@ -109,26 +109,34 @@ test('an exchange without an answer costs the points once', async () => {
 test('who could not see what his points have become sees it before he spends more, or is asked', async () => {
   await signInAs('member')
   let exchange = await openExchange()
+  const confirm = () => app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
   const spend = async () => {
     await take(exchange, '10元运费抵扣券')
-    await app.user.click(exchange.getByRole('button', { name: '立即兑换(1)' }))
+    await confirm()
+  }
+  const isDone = async () => {
+    await vi.waitFor(() => expect(toasts[0]?.text).toBe('兑换成功！'))
+    await settled()
+    expect(toasts[0]?.text).toBe('兑换成功！')
   }
   const reconnect = breakLineAfter(path)
   await spend()
-  await vi.waitFor(() => expect(toasts[0]?.text).toBe('兑换成功！'))
-  await settled()
-  expect(toasts[0]?.text).toBe('兑换成功！')
+  await isDone()
   reconnect()
   await spend()
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('内容已更新，请核对后再操作！'))
   await exchange.findByText('2,180')
 
+  const reconnectAgain = breakLineAfter(path)
+  await confirm()
+  await isDone()
+  reconnectAgain()
   closeView('integralExchange')
   await nextTick()
   exchange = await openExchange()
   await spend()
   await screen.findByText('刚刚已成功兑换过一次，请先核对【兑换记录】！')
-  expect(app.sent(path)).toHaveLength(1)
+  expect(app.sent(path)).toHaveLength(2)
 })
 
 test('what is chosen outlasts a reload, as far as the points still reach', async () => {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/wallet/balances'
-import { inView, readAlert, screen, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, settled, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
@@ -33,6 +33,7 @@ test('a part of a new top-up is refunded once, though the server seemed not to a
   }
   await refund('100')
   await screen.findByText('余额不足，不能退款！')
+  await settled()
 
   book(world, 'seller 117', 1000, { type: '充值', payType: 'CASH' })
   world.answer(path, { status: 502 })

@@ -7,7 +7,11 @@ import type { Change, Numbered } from './changes'
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
 
 function useBalance<Balance>(ask: () => Promise<Balance>) {
-  const { data, loading, failure, load, renew } = useLoad(ask, { follows: 'account', later: true, isAside: true })
+  const { data, loading, failure, load, renew } = useLoad(ask, {
+    follows: 'account',
+    later: true,
+    isAside: true,
+  })
   /** Nothing while it is not known: what is shown and handed on must be true. */
   const balance = computed(() => (loading.value || failure.value ? undefined : data.value))
   return { balance, load, renew, failure }
@@ -22,7 +26,11 @@ export function useAccount<Balance, Line extends Change>(
   const own = useBalance(askBalance)
   const { balance, load } = own
   const other = useBalance(askOther)
-  const log = withFigures(usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true }), own, other)
+  const log = withFigures(
+    usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true }),
+    own,
+    other,
+  )
   const loadAll = () => Promise.all([load(), other.load()])
 
   return {
@@ -35,8 +43,6 @@ export function useAccount<Balance, Line extends Change>(
       return balance.value !== undefined
     },
     refresh: () => Promise.all([loadAll(), log.refresh()]),
-    /** After a change: the user keeps his place in the log. */
-    renew: () => Promise.all([own.renew(), other.renew(), log.renew()]),
     /** For another account than before. */
     reload: () => Promise.all([loadAll(), log.reload()]),
   }

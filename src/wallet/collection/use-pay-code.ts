@@ -167,8 +167,7 @@ export function usePayCode(
     kind.value = next
     result.value = undefined
     code.data.value = undefined
-    await code.load()
-    return code.data.value !== undefined
+    return code.load()
   }
 
   /** Shows a code of this kind, unless there is one that can still be paid. */

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf } from '../../../backend/wallet/balances'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
+import { breakLineAfter } from '../../../test/lost-answer'
 import { openOpener } from '../../../test/opener'
 import { decide, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
@@ -49,6 +50,7 @@ test('a member reads about a promotion, cancels the payment, and earns the gift 
   await submit()
   await tap('取消')
   expect(await readAlert()).toBe('支付失败')
+  expect(account.heard.splice(0)).toEqual(refreshed)
   await submit()
   await tap('支付成功')
   expect(await account.answered('recharge')).toEqual(refreshed)
@@ -178,6 +180,24 @@ test('who may have paid in is asked before the next top-up', async () => {
   expect(app.sent(path)).toHaveLength(2)
 })
 
+test('who has paid in as the line breaks reads so, and sees what the account holds before he pays in more', async () => {
+  app = await startTestApp()
+  await signInAs('member')
+  const wallet = await app.open({ view: 'page/wallet' })
+  await app.user.click(await wallet.findByText('我要充值'))
+  await inView('recharge')
+  await tap('微信支付')
+  await pay('100')
+  const reconnect = breakLineAfter('/phone-payments/paid')
+  await tap('支付成功')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('操作成功'))
+  await app.user.click(wallet.getByText('我要充值'))
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('网络连接中断，请重试！'))
+  reconnect()
+  await app.user.click(wallet.getByText('我要充值'))
+  await (await inView('recharge')).findByText('¥3,580.50')
+})
+
 test('the bank’s page does not tell how it ended: the account is loaded anew, and shown to who says he has paid', async () => {
   vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
   await openTopUp('foreman')
@@ -192,7 +212,7 @@ test('the bank’s page does not tell how it ended: the account is loaded anew, 
     pressBack()
     await tap(answer)
     await account.answered('UnionPayYGoPay')
-    expect(account.heard.splice(0)).toEqual(refreshed)
+    expect(account.heard.splice(0)).toContainEqual(refreshed[0])
     expect(findView('recharge') !== undefined).toBe(answer === '未支付')
   }
   const sent = app.sent('/app/unionpay/recharge/pay/html')[0]

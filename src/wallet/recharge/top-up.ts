@@ -1,7 +1,7 @@
-import { changed } from '@/core/server/changes'
 import { isAmount } from '@/core/texts/format'
 import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/money/online-payment'
 import { payOnce, usePayment } from '@/core/money/payments'
+import { tellByState } from '@/core/server/source'
 import { currentUser, is, isStoreStaff, me } from '@/core/user'
 import { payByBank } from '@/payment/bank-card'
 import { bankCardRow, onlineRow } from '@/payment/rows'
@@ -72,10 +72,10 @@ function targetOf(account: TopUpExtras) {
 /** Tops up the account that the user sees. Once he has paid, or may have, he sees that account's log. */
 export function useTopUp(account: () => TopUpExtras) {
   const view = useView()
-  const run = usePayment<'atBank'>(end => {
-    if (end === 'unanswered') changed('account')
-    view.close()
-  }, '您的支付超时了，为了避免重复支付，请先核对【充值记录】！')
+  const run = usePayment<'atBank'>(() => view.close(), {
+    warning: '您的支付超时了，为了避免重复支付，请先核对【充值记录】！',
+    changes: 'account',
+  })
 
   function fieldsOf(topUp: TopUp) {
     const cityId = store.get('userCity') ?? ''
@@ -85,17 +85,15 @@ export function useTopUp(account: () => TopUpExtras) {
   async function payInApp(payMethod: PayMethod, topUp: TopUp) {
     const fields = { ...fieldsOf(topUp), ...processorFields(payMethod) }
     const end = await payOnline('/recharge/pay', payMethod, fields)
-    if (end === 'paid') changed('account')
-    if (end === 'paid' && !isPayMethodWithTL() && payMethod === 'ZFBAPP') await alert('支付成功')
+    if (end !== 'paid') return end
+    if (!isPayMethodWithTL() && payMethod === 'ZFBAPP') await alert('支付成功')
+    else tellByState()
     return end
   }
 
-  async function payByCard(topUp: TopUp) {
+  function payByCard(topUp: TopUp) {
     const { money: payableAmount, ...fields } = fieldsOf(topUp)
-    const end = await payByBank(view.id, 'recharge', { ...fields, payableAmount }, { billfrom: 1 })
-    // What the user calls paid is announced there; he may have paid all the same.
-    if (end === 'unpaid') changed('account')
-    return end
+    return payByBank(view.id, 'recharge', { ...fields, payableAmount }, { billfrom: 1 })
   }
 
   return (way: TopUpWay, topUp: TopUp) => {
