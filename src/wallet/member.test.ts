@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { fundsOf } from '../../backend/wallet/balances'
 import { personOf } from '../../backend/company/people'
 import { inView, readAlert, screen } from '../../test/app'
 import { launchAs } from '../../test/launched'
 import { moneyText } from '@/core/texts/format'
-import { openview } from '@/platform/views'
+import { goBack, openview } from '@/platform/views'
 
 test('a member pays in, has money paid out and takes that back: wallet, centre and pay sheet agree', async () => {
   const app = await launchAs('member')
@@ -36,10 +37,17 @@ test('a member pays in, has money paid out and takes that back: wallet, centre a
   await app.write(form, '请输入提现金额', '80.5')
   await app.tap(form, '提交申请')
   await readAlert()
+  await inView('withdrawList')
+  goBack()
   await shows('¥3,500.00', '1,300.00')
 
-  const list = await inView('withdrawList')
-  await app.tap(list, '取消申请')
+  await app.tap(wallet, '余额转出')
+  await app.tap(await inView('withdrawDeposit'), '申请记录')
+  await app.tap(await inView('withdrawList'), '取消申请')
   await app.user.click(await screen.findByText('确定'))
+  await screen.findByText('已取消提现')
+  goBack()
+  await nextTick()
+  goBack()
   await shows('¥3,580.50', '1,380.50')
 })

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { useChanges } from '@/core/server/changes'
 import { useLoad } from '@/core/server/work'
 import type { AccountExtras } from './account'
 
@@ -17,8 +18,9 @@ export function useCurrentAccount<Opened extends AccountExtras>(
       const account = fromView.value
       return { ...(await askBalance(account)), fromView: account }
     },
-    { follows: 'account', later: true, isAside: true },
+    { later: true, isAside: true },
   )
+  useChanges('account', asked.renew)
   watch(fromView, asked.load)
 
   const account = computed<Opened>(() => {

@@ -151,6 +151,8 @@ test('a transfer without an answer may have happened: the user goes on from what
   addLine(world, member, { section: 'coupon', goodsId: 1001, couponId: 71, qty: 4 })
   answer()
   await user.click(await screen.findByText('知道了'))
+  await inView('cart')
+  goBack()
   await list.findByText('未提货(3)')
   expect(list.queryByRole('checkbox', { name: /五合一/ })).toBeNull()
   expect(list.queryByRole('checkbox', { checked: true })).toBeNull()
@@ -215,6 +217,7 @@ test('staff find a customer by phone and pick up for him, but not while they ord
   await use(list, {})
   await (await inView('cart')).findByText(/李业主/)
   expect(held(100, 0)).toEqual([[71, 2]])
+  goBack()
 
   // The order is placed, and later cancelled.
   preparePickUp(world, materialListOf(world, { userId: 100, identityType: 0 }).lines)('XS1')

@@ -1,5 +1,4 @@
 import { materialListChanged } from '@/buying/material-list'
-import { changed } from '@/core/server/changes'
 import { post } from '@/core/server/request'
 import { userHas } from '@/core/rules'
 import { forServedCustomer, servedCustomer, servedFirm } from '@/core/user/staff'
@@ -85,7 +84,5 @@ export async function takeCoupons(
     await post('/app/productCoupon/transform/materialList', named, { as: 'json' })
   } finally {
     void materialListChanged()
-    // What is in the list no longer counts as his.
-    changed('account')
   }
 }

@@ -4,7 +4,7 @@ import { useEntered } from '@/core/entry/entries-by-line'
 import { paysDebtsFromLimit } from '@/core/rules'
 import { pricesChanged } from '@/core/user/staff'
 import { useCreation } from '@/core/server/create'
-import { tellByState } from '@/core/server/source'
+import { mustLookAgain, tellByState } from '@/core/server/source'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { useAction, useLoad } from '@/core/server/work'
 import { alert } from '@/platform/dialogs'
@@ -100,7 +100,12 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
       return { list: lines, message }
     },
     () => none,
-    { later: true, fallback: '获取产品券信息失败，请重试！' },
+    {
+      follows: 'account',
+      seen: () => ticked.value.map(({ key, quantity }) => [key, quantity]),
+      later: true,
+      fallback: '获取产品券信息失败，请重试！',
+    },
   )
   const tab = () => [...Object.values(holder()), state.value].join()
   /** As each tab has shown them last: what the user has chosen there stays while he looks at another. */
@@ -128,24 +133,14 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     choices.set(coupon, { ...choices.of(coupon), ...choice })
   const ticked = computed(() => lines.value.filter(({ isTicked }) => isTicked))
 
-  async function load() {
-    await Promise.all([counts.load(), list.load()])
-  }
-
-  async function renew() {
-    await Promise.all([counts.renew(), list.renew()])
-  }
+  const load = async () => (await Promise.all([list.load(), counts.load()]))[0]
+  const renew = () => Promise.all([list.renew(), counts.renew()])
   watch([state, reason], () => {
     list.data.value = undefined
     void load()
   })
-  /** Nothing that was shown holds any more. */
-  function renewAll() {
-    list.data.value = undefined
-    return renew()
-  }
 
-  const secondTry = useCreation('materialList', {
+  const transfers = useCreation('materialList', {
     owner: () => `coupons ${Object.values(holder()).join()}`,
     question: '刚才的产品券可能已经加入下料清单，确认再次加入吗？',
     yes: '再次加入',
@@ -155,22 +150,19 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
   const { run: use } = useAction(
     async () => {
       const chosen = ticked.value
+      // They may be in the list already.
+      if (!chosen.length) mustLookAgain()
       const problem = problemOf(chosen)
       if (problem) return alert(problem)
       const more = check ? await check(chosen) : {}
-      if (!more || !(await secondTry.isWanted())) return
-      await secondTry.create(() => takeCoupons(holder(), chosen, more))
+      if (!more) return
+      await transfers.create(() => takeCoupons(holder(), chosen, more))
       for (const coupon of chosen) choose(coupon, untouched)
-      void renewAll()
       tellByState()
       view.open(cartPage)
     },
-    {
-      reload() {
-        secondTry.mayExist()
-        return renewAll()
-      },
-    },
+    // What is in the material list no longer counts as his.
+    { changes: 'account' },
   )
 
   return {
