@@ -153,6 +153,16 @@ test.each([
   expect(heard).toHaveBeenCalledTimes(times)
 })
 
+test.each([
+  ['changes something names the line', 'order', '网络链接异常：500，请联系开发人员！'],
+  ['only asks says what it could not get', undefined, '获取项目失败！'],
+] as const)('a question that fails in an action that %s', async (_, changes, text) => {
+  const { world } = await startTestApp()
+  world.answer(path, { status: 500 })
+  await useAction(() => withFreshToken(() => post(path)), { changes, fallback: '获取项目失败！' }).run()
+  expect(toasts[0]?.text).toBe(text)
+})
+
 test('a fault of the app itself is told to the user and logged', async () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue()
   const fault = new TypeError('x is undefined')

@@ -127,6 +127,9 @@ export function useAction<Args extends unknown[]>(
       if (changed && isNews) tell(changeOf(changed, true))
       const isKnownToChange = changed || unanswered || error instanceof Unanswered
       if (isKnownToChange && mayHaveHappened(error)) await showWhatIsTrue(error, args)
+      // The fallback names the change, which was not tried yet.
+      else if (isKnownToChange && error instanceof TransportFailure && error.hasOnlyRead)
+        toast(loadFailureText(error))
       else complain(error, fallback)
       return false
     }
@@ -182,7 +185,5 @@ function complain(error: unknown, fallback?: string) {
   if (error instanceof TokenRenewed) {
     if (!questions.some(({ text }) => text === error.message)) void alert(error.message)
   } else if (error instanceof LoginRefused && error.isKnown) openIdentify(error.envelope)
-  // The fallback names the change, which was not tried yet.
-  else if (error instanceof TransportFailure && error.hasOnlyRead) toast(loadFailureText(error))
   else toast(failureText(error, fallback))
 }
