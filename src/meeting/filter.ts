@@ -99,7 +99,7 @@ export function useFilter() {
   const answer = useLoad(findOrganisation, { later: true })
   const isLoaded = computed(() => answer.data.value !== undefined)
   const choice = ref(noChoice)
-  let loading: Promise<void> | undefined
+  let loading: Promise<unknown> | undefined
   return {
     answer,
     isLoaded,

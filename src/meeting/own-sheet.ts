@@ -1,8 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { dateInWords, today } from '@/core/texts/dates'
-import { orNothing, withFreshToken } from '@/core/server/request'
 import { useUnsaved } from '@/core/entry/unsaved'
-import { useAction } from '@/core/server/work'
+import { useAction, type Load } from '@/core/server/work'
 import { alert, toast } from '@/platform/dialogs'
 import { sendSheet } from './requests'
 import { tabs, type Row, type Tab } from './rows'
@@ -27,15 +26,15 @@ export type OwnSheet = ReturnType<typeof useOwnSheet>
 export function useOwnSheet({
   day,
   known,
-  renew,
+  found,
   submitted,
   isDated,
 }: {
   day: () => string
   /** What the server knows of the day, once it is there. */
   known: () => Sheet | undefined
-  /** Asks the server anew. */
-  renew: () => Promise<unknown>
+  /** The answer from which that is known. */
+  found: () => Pick<Load<unknown>, 'load' | 'renew'> | undefined
   /** Notes what the server knows from now on. */
   submitted: (rows: SheetRow[]) => unknown
   /** The server is told for which day a sheet is, also when it is today's. */
@@ -59,7 +58,7 @@ export function useOwnSheet({
 
   const { run: submit } = useAction(async () => {
     // What he has submitted from another phone meanwhile stays, too.
-    await withFreshToken(renew)
+    if (!(await found()?.load())) return
     // He sees which figures count as 0, also when it fails.
     entered.value = completed(sheet.value)
     isUnsaved.value = true
@@ -72,7 +71,7 @@ export function useOwnSheet({
     // That of an earlier day makes room for today's: the user reads which one it was.
     if (sheetDay === today()) toast(said)
     else void alert(said, { title: dateInWords(sheetDay) })
-    void orNothing(renew)
+    void found()?.renew()
   })
 
   return {

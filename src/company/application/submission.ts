@@ -68,7 +68,7 @@ export function useSubmission(correct: (field: string) => void) {
   let company = ''
   const states = new Map<Step, State>()
 
-  const secondTry = useCreation('companyApplication', {
+  const applications = useCreation('companyApplication', {
     owner: () => company,
     question: '该公司的申请书上次可能已经提交成功，确定再次提交吗？',
     yes: '再次提交',
@@ -93,15 +93,16 @@ export function useSubmission(correct: (field: string) => void) {
     if (record.companyName !== company) states.clear()
     company = record.companyName
     const left = await findLeft(record)
-    if (!left || (left.includes('application') && !(await secondTry.isWanted()))) return false
+    if (!left) return false
+    if (left.includes('application')) await applications.mustBeWanted()
 
     const outcomes = await Promise.all(
       left.map(step =>
-        step === 'application' ? secondTry.create(() => take(step, record)) : take(step, record),
+        step === 'application' ? applications.create(() => take(step, record)) : take(step, record),
       ),
     )
     for (const { step, state } of outcomes) states.set(step, state)
-    if (states.get('application') === 'unanswered') secondTry.mayExist()
+    if (states.get('application') === 'unanswered') applications.mayExist()
 
     const isDone = outcomes.every(({ state }) => state === 'done')
     if (isDone) {

@@ -4,7 +4,6 @@ import { loadMaterialList, materialListChanged, openCartAtAdded } from '@/buying
 import { hasArrived, isUnmoved, willBeMoved } from '@/buying/passed-audits'
 import type { ListedLine } from '@/buying/server-list'
 import type { PricedLine, PricedOrder } from '@/checkout/priced-order'
-import { changed } from '@/core/server/changes'
 import { refreshPendingAudits } from '@/core/server/feeds'
 import { withoutBreaks, type Amount } from '@/core/texts/format'
 import { post, postForEnvelope, Refusal, withFreshToken, type Page } from '@/core/server/request'
@@ -94,15 +93,6 @@ export const priceForWorker = (
   custoermId?: number | string,
 ) => post<PricedOrder>('/app/goodsMoney/worker', { ...me(), custoermId, goodsList }, { as: 'json' })
 
-/** A change that got no answer may have happened, too: all that shows the lists follows. */
-async function change<T>(request: Promise<T>, auditNo?: AuditNumber) {
-  try {
-    return await request
-  } finally {
-    changed('audit', auditNo)
-  }
-}
-
 export interface NewAudit {
   goodlists: HandOff['goodlists']
   address: Address
@@ -126,15 +116,14 @@ export async function sendAudit({ goodlists, address, time, remark }: NewAudit) 
     remark: withoutBreaks(remark),
   }
   try {
-    await change(post('/app/material/audit/save', fields))
+    await post('/app/material/audit/save', fields)
   } finally {
     fire('center.html', 'OrderNumR')
     void materialListChanged()
   }
 }
 
-export const cancelAudit = (auditNo: AuditNumber) =>
-  change(post('/app/material/audit/modify', { auditNo }), auditNo)
+export const cancelAudit = (auditNo: AuditNumber) => post('/app/material/audit/modify', { auditNo })
 
 /** Puts the goods of an earlier list into the worker's material list. The answer has words for him. */
 export async function orderAuditAgain({ auditNo, auditHeaderId }: ListedAudit) {
@@ -150,7 +139,7 @@ export async function decideAudit(auditNo: AuditNumber, isAudited: boolean) {
   const isFirstTry = !isUnmoved(auditNo)
   if (isAudited) willBeMoved(auditNo)
   try {
-    await change(post('/app/material/audit/manager/check', { ...meAsUserID(), auditNo, isAudited }), auditNo)
+    await post('/app/material/audit/manager/check', { ...meAsUserID(), auditNo, isAudited })
   } catch (error) {
     if (isFirstTry && !mayHaveHappened(error)) hasArrived(auditNo)
     throw error
