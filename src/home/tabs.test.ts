@@ -3,7 +3,6 @@ import { screen, settled, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { goToTab } from '@/core/app/navigation'
-import { tellChange } from '@/core/server/changes'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
@@ -59,35 +58,26 @@ test('a tap shows the tab, and loads it again when it was open', async () => {
 test.each([
   ['商品', '/app/goods/filter'],
   ['我的订单', '/app/order/list'],
-])(
-  'who taps "%s" again and again sees the first answer, unless something has changed since',
-  async (title, path) => {
-    await launchAs('seller')
+])('who taps "%s" again and again sees the first answer until the newest comes', async (title, path) => {
+  await launchAs('seller')
+  await tap(title)
+  await settled()
+  const hasLines = () =>
+    document.querySelector(`[data-view="${topView.value!.id}"]`)!.textContent.includes('¥')
+  const tapUnanswered = async (answer = {}) => {
+    const come = app.world.answer(path, { delay: Infinity, ...answer })
     await tap(title)
-    await settled()
-    const isLoading = () =>
-      document.querySelector(`[data-view="${topView.value!.id}"]`)!.textContent.includes('加载中')
-    const tapUnanswered = async () => {
-      const come = app.world.answer(path, { delay: Infinity })
-      await tap(title)
-      await vi.waitFor(() => expect(isLoading()).toBe(true))
-      await settle()
-      return come
-    }
-    const first = await tapUnanswered()
-    const second = await tapUnanswered()
-    first()
-    await vi.waitFor(() => expect(isLoading()).toBe(false))
-
-    tellChange('budget')
-    const third = await tapUnanswered()
-    second()
     await settle()
-    expect(isLoading()).toBe(true)
-    third()
-    await vi.waitFor(() => expect(isLoading()).toBe(false))
-  },
-)
+    return come
+  }
+  const none = { body: { code: 0, content: { list: [] } } }
+  const first = await tapUnanswered(none)
+  const second = await tapUnanswered()
+  first()
+  await vi.waitFor(() => expect(hasLines()).toBe(false))
+  second()
+  await vi.waitFor(() => expect(hasLines()).toBe(true))
+})
 
 test('a tab stays as it is for a user who opened it while he was still being signed in', async () => {
   await signInAs('seller')

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { settled, startTestApp } from '../../test/app'
+import { screen, settled, startTestApp } from '../../test/app'
 import { tellChange, tellNews } from '@/core/server/changes'
 import { tellByState } from '@/core/server/source'
 import { Refusal, TransportFailure } from '@/core/server/request'
@@ -206,6 +206,36 @@ test('a change and the return to the screen ask once, however soon that fails', 
   tellChange('contract', 2)
   await settled()
   expect(load).toHaveBeenCalledTimes(2)
+})
+
+const come: ((answer: string) => void)[] = []
+registerScreens({
+  twice: page(async () => ({
+    default: {
+      setup() {
+        const ask = () => new Promise<string>(resolve => come.push(resolve))
+        const { data, load } = useLoad(ask, { follows: 'contract', question: () => 'all' })
+        return () => h('button', { onClick: () => load() }, `答：${data.value}`)
+      },
+    },
+  })),
+})
+
+test.each([
+  ['is shown until the newest comes', false],
+  ['is not shown after a change', true],
+])('the first answer to a question asked twice %s', async (_, isChanged) => {
+  come.length = 0
+  const { tap } = await show('twice')
+  await tap('答：undefined')
+  if (isChanged) tellNews('contract')
+  await settled()
+  come[0]!('1')
+  await settled()
+  screen.getByText(isChanged ? '答：undefined' : '答：1')
+  come.at(-1)!('2')
+  await settled()
+  screen.getByText('答：2')
 })
 
 test('what waits until it is asked for follows no change before', async () => {
