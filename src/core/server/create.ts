@@ -30,6 +30,7 @@ function remember(mark: string) {
   if (!unanswered().includes(mark)) store.set('unanswered', [...unanswered(), mark])
 }
 function forget(mark: string) {
+  created.delete(mark)
   const left = unanswered().filter(other => other !== mark)
   if (left.length < unanswered().length) store.set('unanswered', left)
 }
@@ -37,7 +38,7 @@ function forget(mark: string) {
 /** Notes that the user has read which of these records exist, of one owner or of all. */
 export function noteSeen(kind: Kind, owner?: string | number) {
   const seen = markOf(kind, owner)
-  for (const mark of unanswered())
+  for (const mark of [...unanswered(), ...created])
     if (owner === undefined ? mark.startsWith(seen) : mark === seen) forget(mark)
 }
 
@@ -97,7 +98,6 @@ export function useCreation(kind: Kind, creation: Creation) {
     if (answer === 'no' && no) show()
     if (answer !== 'yes') throw new Ended()
     tried.delete(mark())
-    created.delete(mark())
     forget(mark())
   }
 
@@ -112,8 +112,8 @@ export function useCreation(kind: Kind, creation: Creation) {
     remember(sent)
     try {
       const answer = await request()
-      created.add(sent)
       forget(sent)
+      created.add(sent)
       return answer
     } catch (error) {
       if (!mayHaveHappened(error)) forget(sent)

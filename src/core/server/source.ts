@@ -184,7 +184,7 @@ export function useSource(
   }
 
   function arrived() {
-    for (const { kind } of due.splice(0, known)) if (kind) hiddenKinds.delete(kind)
+    for (const { kind } of due.splice(0, known)) if (kind && !isAside) hiddenKinds.delete(kind)
     known = 0
     hasMissed = false
     stopTrying()
@@ -197,7 +197,7 @@ export function useSource(
     // Some lists without lines are refused: nothing is outdated then.
     if (error instanceof Refusal && content.isEmpty()) due.length = 0
     hasMissed ||= due.length > 0
-    for (const { kind } of due) if (kind) hiddenKinds.add(kind)
+    for (const { kind } of due) if (kind && !isAside) hiddenKinds.add(kind)
     if (!isSeen()) return fail(error, false)
     // A screen that opens to show what was done says itself why it can't.
     fail(error, !tellSuccess() && isAwaited)
