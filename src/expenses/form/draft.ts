@@ -1,4 +1,4 @@
-import { changed } from '@/core/server/changes'
+import { tellNews } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { noteSeen } from '@/core/server/create'
 import { useLoad } from '@/core/server/work'
@@ -39,7 +39,7 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
     if (record && (isDraft(record.status) || view.ended)) return record
     toast('该草稿已提交或删除！')
     view.close()
-    changed('budget', id)
+    tellNews('budget', id)
     throw new Ended()
   }
   const isNew = !auditId
@@ -47,9 +47,7 @@ export function useDraft<Kind extends RecordKind>(kind: Kind) {
 
   async function catchUp(isDeleted = false) {
     mayBeDeleted = isDeleted
-    await loaded.load()
-    view.mustBeOpen()
-    if (loaded.failure.value) throw new Ended()
+    if (!(await view.still(loaded.load()))) throw new Ended()
     return loaded.data.value!
   }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
-import { loseAnswersOf } from '../../../test/lost-answer'
+import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { questions } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
@@ -116,15 +116,34 @@ test('drafts are offered of the kinds that the user creates; a deleted one is go
   expect(own.queryByText('报销申请')).toBeNull()
 })
 
+const filing = '/activity/filing/add/activity'
+/** Submits a rejected filing anew. */
+async function submit(id: string) {
+  const extrasobj = { auditId: 8106, isRepeatEdit: true }
+  const form = await app.open({ view: 'page/Audit/createActivity', id, extrasobj })
+  await form.findByDisplayValue('户外广告')
+  await app.user.click(form.getByText('提交'))
+}
+
+test('a rejected filing is not submitted twice without a question while the list beneath can’t show the new one', async () => {
+  await signInAs('seller')
+  const own = await app.open({ view: 'page/Audit/activityList' })
+  await own.findByText('社区团购节')
+  const reconnect = breakLineAfter(filing)
+  await submit('first')
+  await own.findByText('加载失败，点击重试')
+  screen.getByText('提交成功！')
+  reconnect()
+  await submit('second')
+  await vi.waitFor(() => expect(questions[0]?.text).toContain('刚刚已经保存或提交成功，请先核对'))
+  questions[0]!.answer('no')
+  await settled()
+  expect(app.sent(filing)).toHaveLength(1)
+})
+
 test('only the own list shows whether a filing exists that got no answer', async () => {
   await signInAs('seller')
-  const submit = async (id: string) => {
-    const extrasobj = { auditId: 8106, isRepeatEdit: true }
-    const form = await app.open({ view: 'page/Audit/createActivity', id, extrasobj })
-    await form.findByDisplayValue('户外广告')
-    await app.user.click(form.getByText('提交'))
-  }
-  loseAnswersOf('/activity/filing/add/activity')
+  loseAnswersOf(filing)
   app.world.answer(lists.filing, { body: { code: -1, message: '系统繁忙' } })
   await submit('first')
   expect(await readAlert()).toContain('操作可能已经成功')
@@ -145,5 +164,5 @@ test('only the own list shows whether a filing exists that got no answer', async
   const own = await inView('activityList')
   await own.findByText('社区团购节')
   await submit('third')
-  await vi.waitFor(() => expect(app.sent('/activity/filing/add/activity')).toHaveLength(2))
+  await vi.waitFor(() => expect(app.sent(filing)).toHaveLength(2))
 })
