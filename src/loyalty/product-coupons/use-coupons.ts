@@ -102,7 +102,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     () => none,
     {
       follows: 'account',
-      seen: () => ticked.value.map(({ key, quantity }) => [key, quantity]),
+      seen: (): unknown => ticked.value.map(({ key, quantity }) => [key, quantity]),
       later: true,
       fallback: '获取产品券信息失败，请重试！',
     },
