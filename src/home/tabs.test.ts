@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { fillMaterialList } from '../../backend/cart/material-list'
 import { screen, settled, startTestApp } from '../../test/app'
 import { openOpener } from '../../test/opener'
 import { signInAs } from '../../test/sign-in'
 import { goToTab } from '@/core/app/navigation'
+import { me } from '@/core/user'
 import { questions } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { baseViews, findView, fire, openBase, reload, showBase, stack, topView } from '@/platform/views'
@@ -58,26 +60,39 @@ test('a tap shows the tab, and loads it again when it was open', async () => {
 test.each([
   ['商品', '/app/goods/filter'],
   ['我的订单', '/app/order/list'],
-])('who taps "%s" again and again sees the first answer until the newest comes', async (title, path) => {
-  await launchAs('seller')
-  await tap(title)
-  await settled()
-  const hasLines = () =>
-    document.querySelector(`[data-view="${topView.value!.id}"]`)!.textContent.includes('¥')
-  const tapUnanswered = async (answer = {}) => {
-    const come = app.world.answer(path, { delay: Infinity, ...answer })
+  ['下料清单', '/app/materialList/list'],
+])(
+  'who taps "%s" again and again sees the first answer until the newest comes, and no older one after it',
+  async (title, path) => {
+    await launchAs('seller')
+    fillMaterialList(app.world, me(), { customer: '李业主', mobile: '13800000006', cusId: 600 })
     await tap(title)
+    await settled()
+    const lines = () => document.querySelectorAll(`[data-view="${topView.value!.id}"] article`).length
+    vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true })
+    /** The answer has no lines unless it is the usual one. */
+    const tapUnanswered = async (body?: object) => {
+      vi.advanceTimersByTime(3000)
+      const come = app.world.answer(path, { delay: Infinity, body })
+      const { length } = app.sent(path)
+      await tap(title)
+      await vi.waitFor(() => expect(app.sent(path)).toHaveLength(length + 1))
+      return come
+    }
+    const none = { code: 0, content: {} }
+    const first = await tapUnanswered(none)
+    const second = await tapUnanswered(none)
+    const newest = await tapUnanswered()
+    expect(lines()).toBeGreaterThan(0)
+    first()
+    await vi.waitFor(() => expect(lines()).toBe(0))
+    newest()
+    await vi.waitFor(() => expect(lines()).toBeGreaterThan(0))
+    second()
     await settle()
-    return come
-  }
-  const none = { body: { code: 0, content: { list: [] } } }
-  const first = await tapUnanswered(none)
-  const second = await tapUnanswered()
-  first()
-  await vi.waitFor(() => expect(hasLines()).toBe(false))
-  second()
-  await vi.waitFor(() => expect(hasLines()).toBe(true))
-})
+    expect(lines()).toBeGreaterThan(0)
+  },
+)
 
 test('a tab stays as it is for a user who opened it while he was still being signed in', async () => {
   await signInAs('seller')

@@ -1,4 +1,4 @@
-import { h } from 'vue'
+import { h, watchEffect } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, settled, startTestApp } from '../../test/app'
 import { tellChange, tellNews } from '@/core/server/changes'
@@ -112,6 +112,32 @@ test.each(['record', 'list'])(
     expect(act).toHaveBeenCalledOnce()
   },
 )
+
+test('of several answers to the same question none is shown that is older than a change', async () => {
+  let shown: unknown
+  const useShown = () => {
+    const { data, load, failure } = useLoad(ask, { follows: 'contract', question: () => 'the same' })
+    watchEffect(() => (shown = data.value))
+    return { refresh: load, failure }
+  }
+  registerScreens({ asked: stepAfter(useShown) })
+  const { tap } = await show('asked', 'a')
+  const come = ['b', 'c', 'd'].map(answer => {
+    let come = () => {}
+    answers.push(new Promise(resolve => (come = () => resolve(answer))))
+    return () => come()
+  })
+  answers.shift()
+  await tap('刷新')
+  await tap('刷新')
+  const states = []
+  for (const next of [come[0]!, () => tellNews('contract'), come[1]!, come[2]!]) {
+    next()
+    await settled()
+    states.push(shown)
+  }
+  expect(states).toEqual(['b', 'b', 'b', 'd'])
+})
 
 interface Line {
   id: number
