@@ -225,8 +225,8 @@ test('lines whose deletion got no answer are ordered no more', async () => {
   const { open, tap, world, list } = await start('member', members)
   const cart = await open()
   world.answer('/app/materialList/delete', { status: 502 })
-  // It loads at once, and again when the user has read about it.
-  for (let load = 0; load < 2; load++) world.answer('/app/materialList/list', { status: 502 })
+  // What has become of it can't be loaded at once.
+  world.answer('/app/materialList/list', { status: 502 })
   await tap('删除已下市物料')
   await tap('确定')
   await screen.findByText(/操作可能已经成功/)

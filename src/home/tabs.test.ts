@@ -94,6 +94,24 @@ test.each([
   },
 )
 
+test('in trouble a tap on 商品 asks for everything once, also where it could not be loaded before', async () => {
+  await launchAs('seller')
+  await tap('商品')
+  await settled()
+  const asked: string[] = []
+  vi.stubGlobal('fetch', async (address: string) => {
+    asked.push(address.split('/app/goods/')[1] ?? '')
+    throw new TypeError('Connection lost')
+  })
+  for (const title of ['商品', '首页', '商品']) {
+    asked.length = 0
+    await tap(title)
+    await settled()
+  }
+  const lists = ['filter', 'category/list', 'brand/list', 'specification/list', 'type/list']
+  expect(asked.filter(Boolean)).toEqual(lists)
+})
+
 test('a tab stays as it is for a user who opened it while he was still being signed in', async () => {
   await signInAs('seller')
   app.world.answer('/app/employee/login', { delay: 200 })

@@ -157,6 +157,7 @@ export function useSource(
     const isNewest = () => number === newest
     const asked = questionNow()
     const told = (known = isPart ? known : due.length)
+    if (!isPart) clearTimeout(soon)
     /** An impatient user asks again and again: the first answer to the same question stands until a newer one comes. */
     const isCurrent = () =>
       isNewest() || (asked !== undefined && asked === questionNow() && number > shown && told === due.length)
