@@ -144,6 +144,11 @@ export function rememberButton() {
   let root = button
   for (; root?.parentElement && !root.matches('[data-view]'); root = root.parentElement)
     places.unshift([...root.parentElement.children].indexOf(root))
-  const find = () => places.reduce<Element | null | undefined>((found, place) => found?.children[place], root)
+  /** Buttons that stand elsewhere now can move into its place: the next line of a list has the same ones. */
+  const others = new Set(root?.querySelectorAll(tappable))
+  function find() {
+    const found = places.reduce<Element | null | undefined>((found, place) => found?.children[place], root)
+    return found && others.has(found) ? undefined : found
+  }
   return () => wordsOf(button?.isConnected ? button : find()) === words
 }

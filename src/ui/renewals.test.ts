@@ -6,9 +6,10 @@ import { tellByState } from '@/core/server/source'
 import { Refusal, TransportFailure } from '@/core/server/request'
 import { useAsSeen } from '@/core/server/shared-record'
 import { useAction, useLoad } from '@/core/server/work'
-import { toasts } from '@/platform/dialogs'
+import { questions, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView, openByName } from '@/platform/views'
+import ActionButtons from './ActionButtons.vue'
 import { usePagedList } from './paged-list'
 
 // Records and lists that could not be renewed, and the user's next step.
@@ -206,6 +207,40 @@ test.each([
   const wasWaiting = !steps.length
   await come()
   expect([wasWaiting, steps[0]?.state ?? said()]).toEqual([button !== '2号', ...outcome])
+})
+
+registerScreens({
+  asking: page(async () => ({
+    default: {
+      setup() {
+        const list = usePagedList(async () => ({ list: (await ask()) as unknown as Line[] }), {
+          follows: 'contract',
+          key: ({ id }) => id,
+        })
+        const { run } = useAction(change, { changes: ({ id }) => ['contract', id] })
+        const actions = ({ id }: Line) => [
+          { id: 'pass', text: `${id}号通过`, question: { text: '确认通过吗？' } },
+        ]
+        return () =>
+          list.items.value.map(line =>
+            h(ActionButtons, { key: line.id, actions: actions(line), onAct: () => run(line) }),
+          )
+      },
+    },
+  })),
+})
+
+test('a line that goes while the user is asked about it ends the step, though the next line takes its place', async () => {
+  const all = lines('new', 'new')
+  const { tap } = await show('asking', all)
+  steps.length = 0
+  await tap('1号通过')
+  answers = [all.slice(1)]
+  tellNews('contract')
+  await settled()
+  questions[0]!.answer('yes')
+  await settled()
+  expect([said(), steps]).toEqual(['内容已更新，请核对后再操作！', []])
 })
 
 test('a step that reads the record by itself waits for no earlier answer', async () => {
