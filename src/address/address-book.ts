@@ -1,5 +1,6 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
+import { isSameId } from '@/core/server/answers'
 import { readFirst } from '@/core/server/others-changes'
 import { post, Refusal, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
@@ -57,16 +58,27 @@ export async function findSimilar(owner: Owner, { province, city, county }: Regi
 export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
   post<SavedAddress | undefined>('/app/user/get/deliveryAddress', { ...owner, deliveryId })
 
+const unlessRefused = <T>(answer: Promise<T>) =>
+  answer.catch((error: unknown) => {
+    if (error instanceof Refusal) return undefined
+    throw error
+  })
+
+/** Whether a saved address is the default one, as the list tells it. */
+async function findIsDefault(owner: Owner, { id, detailedAddress = '' }: SavedAddress) {
+  const { list = [] } = await findAddresses(owner, 1, detailedAddress)
+  return list.find(one => isSameId(one.id, id))?.isDefault
+}
+
 /** A saved address as it stands by now, before a change is sent. One that the server doesn't find stays as it is known. */
-export const asItIsNow = (owner: Owner, saved: SavedAddress) =>
-  readFirst(() => loadAddress(owner, saved.id)).then(
-    // What others have emptied is named without a value. Whether it is the default one need not be told here.
-    found => ({ ...saved, ...found, isDefault: found?.isDefault ?? saved.isDefault }),
-    error => {
-      if (error instanceof Refusal) return saved
-      throw error
-    },
-  )
+export async function asItIsNow(owner: Owner, saved: SavedAddress) {
+  const found = await unlessRefused(readFirst(() => loadAddress(owner, saved.id)))
+  if (!found) return saved
+  // What others have emptied is named without a value. Whether it is the default one need not be told here.
+  const now = { ...saved, ...found }
+  const isDefault = found.isDefault ?? (await unlessRefused(readFirst(() => findIsDefault(owner, now))))
+  return { ...now, isDefault: isDefault ?? saved.isDefault }
+}
 
 export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>
   post('/app/user/setting/deliveryAddress/delete', { ...owner, deliveryAddressId: id })

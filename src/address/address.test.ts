@@ -230,6 +230,23 @@ test('what two people correct in one address both stands, the place as one of th
   expect(await address).toMatchObject({ person: '李女士', country: '锦江区', address: '东大街2号' })
 })
 
+test('who corrects an address leaves the default one to whoever has chosen another meanwhile', async () => {
+  app.world.rough = [{ path: '/app/user/get/deliveryAddress', field: 'content.isDefault', as: 'missing' }]
+  const book = await openBook()
+  await app.user.click((await book.findAllByText('编辑'))[0]!)
+  const form = await inView('address-edit')
+  await app.user.type(await form.findByDisplayValue('李业主'), '一')
+  const own = addressesOf(app.world, 600)
+  own.forEach((one, place) => (one.isDefault = place === 1))
+  await app.user.click(form.getByRole('button', { name: '保存' }))
+  await answer('修改地址成功', '知道了')
+  expect(own.map(one => [one.deliveryName, one.isDefault])).toEqual([
+    ['李业主一', false],
+    ['李建国', true],
+    ['王师傅', false],
+  ])
+})
+
 test('what got no answer is looked up: nothing is added twice, and what was deleted is gone', async () => {
   const { book, address } = await askForAddress()
   const own = addressesOf(app.world, 600)
