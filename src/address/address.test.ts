@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isShown } from '@/core/app/hidden'
 import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
+import { closeView, findView } from '@/platform/views'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
@@ -312,6 +313,17 @@ test('who refuses to be located still finds places on the map, and adds to them'
   await save()
   await answer('添加地址成功', '知道了')
   await book.findByText('四川省成都市高新区益州大道益州家园3栋')
+})
+
+test('a form that is closed while its map is open leaves no error', async () => {
+  await openBook()
+  const { form } = await openForm()
+  await app.user.click(form.getByText('地图选址'))
+  await answer(/是否允许获取位置信息/, '禁止')
+  await inView('addressMap')
+  closeView('add-address')
+  pressBack()
+  await vi.waitFor(() => expect(findView('addressMap')).toBeUndefined())
 })
 
 test('addresses are searched and deleted, and a tap chooses none when no screen asked', async () => {
