@@ -92,6 +92,7 @@ test.each([
     )
   const entry = saved()
   expect(followDraft(entry, claimRules)(saved())).toBe(true)
-  const sent = savedClaim(entry).reimbursementSubjectDOList
-  expect(sent.map(({ reimbursementMoney }) => Number(reimbursementMoney))).toEqual(amounts)
+  expect(savedClaim(entry).reimbursementSubjectDOList).toMatchObject(
+    amounts.map(money => ({ reimbursementMoney: String(money) })),
+  )
 })
