@@ -64,7 +64,7 @@ const unlessRefused = <T>(answer: Promise<T>) =>
     throw error
   })
 
-/** Whether a saved address is the default one, as the list tells it. */
+/** Looks up in the list whether a saved address is the default one. */
 async function findIsDefault(owner: Owner, { id, detailedAddress = '' }: SavedAddress) {
   const { list = [] } = await findAddresses(owner, 1, detailedAddress)
   return list.find(one => isSameId(one.id, id))?.isDefault

@@ -55,7 +55,7 @@ export function useRegion(
     else if (!form.deliveryProvince) propose(() => fill(place, isRough(place) ? '' : place.road))
   }
 
-  /** Nobody waits for it: a form that has closed meanwhile ends it without an error. */
+  /** Fills in a place that the user finds on the map. Does nothing when the form has closed meanwhile. */
   async function pickOnMap() {
     const withoutPosition = !(await mayLocate())
     if (view.ended) return

@@ -26,7 +26,7 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
 
   const known = computed(() => [thisYear.data.value, other.data.value])
   const last = computed(() => {
-    // An order can be cancelled: of this year only its own figures count, once they are known.
+    // Leaves out a former time of this year once this year's figures are known: its order may be cancelled by now.
     const isOutdated = thisYear.data.value && former.value >= periodNamed('今年').startTime
     return known.value.reduce((time, figures) => lastPurchase(figures, time), isOutdated ? '' : former.value)
   })

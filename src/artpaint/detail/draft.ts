@@ -29,7 +29,7 @@ export interface OrderDraft {
   readonly catchUp: () => Promise<unknown>
   /** The effects, as long as they differ from those of the order. */
   effects?: CartLine[]
-  /** The effects that were sent without getting the order's lines as an answer: it may have new ones by now. */
+  /** The effects that were sent last, until the order's lines come back: the order may have new ones by now. */
   sent?: CartLine[]
   /** What they come to, once the server has tried them. */
   trial?: Trial

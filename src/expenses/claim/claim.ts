@@ -83,7 +83,7 @@ export function entryOf(record?: Claim): ClaimEntry {
 
 type Customers = Line['customers']
 
-/** A draft can hold several amounts for one store. */
+/** Gives each amount a key of its own: a draft can hold several for one store. */
 const keyed = (customers: Customers) =>
   rowKeys(customers, storeOf).map((key, place) => ({ key, customer: customers[place]! }))
 

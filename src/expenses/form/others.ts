@@ -24,7 +24,7 @@ interface AnyLine {
   account?: { secSubId: number; secSubjectName?: string }
 }
 
-/** Tells the lines of a draft apart: an account stands there once. Without its id it goes by its names. */
+/** Names a line's account: each stands in a draft once. Where the server sends no id, the account's words count. */
 export const accountOf = ({ budget, account }: AnyLine) =>
   [
     idOf(account?.secSubId) ?? [idOf(budget?.firSubId, budget?.firSubjectName), account?.secSubjectName],
@@ -36,7 +36,7 @@ export const isSameLine = (one: AnyLine) => (other: AnyLine) => accountOf(one) =
 /**
  * Each save sends all pictures, and gives them other addresses: they are known by their places. `sent` are those that the
  * user has saved last; without an answer they may have come all the same. Where others have changed how many there are,
- * nobody knows which is which: all of theirs stay, also one that the user has taken out.
+ * nobody knows which is which: all that the draft has by now stay, also one that the user has taken out.
  */
 export function joinPictures({ before, mine, now }: Versions<string[]>, sent: string[] = []) {
   if (before.some(picture => now.includes(picture))) return joinItems({ before, mine, now })
@@ -52,8 +52,8 @@ const holdsAll = ({ before, mine, now }: Versions<Record<string, unknown>>) =>
   )
 
 /**
- * Called once the form is filled. What it gives takes over the draft as it is now, and tells whether that still holds all
- * that the user has entered: others may have taken out what it was entered for.
+ * Called once the form is filled. Returns a function that takes over the draft as it is now, and tells whether all entries
+ * of the user are still in the form: others may have taken out the account or the place that an entry belongs to.
  */
 export function followDraft<Form extends Entry>(
   entry: Form,
