@@ -2,9 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { changed } from '@/core/server/changes'
 import { isShown } from '@/core/app/hidden'
 import { toasts } from '@/platform/dialogs'
 import type { CompanyCode } from '@/core/user/codes'
+import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, type ExtrasOf } from '@/platform/views'
 import { typeText, type Shown } from './version'
@@ -53,6 +55,10 @@ test('a seller sees his member, and finds all that is recorded of him', async ()
   const { cusInfo } = (await opened('拜访日志', 'visitMyCustomer')) as { cusInfo: string }
   expect(JSON.parse(cusInfo)).toMatchObject({ ...him, cusType: '6', name: '李业主', mobile: '13800000006' })
   expect(sent('/app/user/homeSalas')).toEqual([{ userId: '600', identityType: '6' }])
+
+  store.set('customerInfo', { cusId: 600, cusName: '李夜主', cusPhone: '13800000006', identityType: '6' })
+  changed('customer', 600)
+  await vi.waitFor(() => expect(servedCustomer()?.cusName).toBe('李业主'))
 })
 
 test('his product coupons are counted once that is switched on', async () => {
