@@ -279,6 +279,25 @@ test('a saved account signs in with one tap, or is forgotten', async () => {
   expect(savedAccounts().map(({ account }) => account)).toEqual(['seller'])
 })
 
+test('nobody can read the password of a saved account, not even when the login gets no answer', async () => {
+  const { staffForm, tap, user, world } = await start()
+  await signInAs('seller')
+  const form = await staffForm()
+  const password = form.getByPlaceholderText<HTMLInputElement>('请输入密码')
+  await user.type(password, 'mine')
+  await tap(form, '显示密码')
+  expect([password.type, password.value]).toEqual(['text', 'mine'])
+  const answer = world.answer('/app/employee/login', { status: 503, delay: Infinity })
+  await user.click(await form.findByDisplayValue('seller'))
+  await tap(form, '林晓 seller')
+  await waitFor(() => expect(world.log.filter(({ path }) => path === '/app/employee/login')).toHaveLength(2))
+  expect(password.value).toBe('')
+  answer()
+  await waitFor(() => expect(toasts[0]?.text).toBe('网络链接失败:503'))
+  await user.type(password, 'x')
+  expect(password.value).toBe('x')
+})
+
 test('switched on: staff who allow it sign in with a finger after they have signed out', async () => {
   isShown.fingerprint = true
   const { staffForm, tap, user } = await start()
