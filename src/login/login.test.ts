@@ -445,7 +445,7 @@ test('a forgotten password is replaced with a code from a text message', async (
 
 test('testers switch the server with a double tap on the title, and no login goes to another one', async () => {
   const restart = vi.spyOn(location, 'reload').mockReturnValue()
-  const { memberForm, user, tap, write } = await start()
+  const { memberForm, staffForm, user, tap, write } = await start()
   store.set('SURL', settings.qdrServerUrlRelease)
   await signInAs('seller')
   await allowFingerprintLogin(true)
@@ -467,6 +467,7 @@ test('testers switch the server with a double tap on the title, and no login goe
   expect(login()).toEqual([false, undefined, false])
   expect(savedAccounts()).toEqual([])
   expect(await choose(first, 'http://10.0.0.8')).toEqual(['http://10.0.0.8', settings.cvServerUrlBeta])
+  for (const form of [await staffForm(), await memberForm()]) await form.findByText('当前为：【开发】模式')
   await choose(first)
   expect(savedAccounts()).toHaveLength(1)
   await waitFor(() => expect(restart).toHaveBeenCalledTimes(4))

@@ -12,8 +12,8 @@ import {
   type Sent,
 } from '../../server/request'
 import { userId, type User } from '..'
-import { failureOf, isAccepted, lastFailure, logIn, LoginRefused } from './failed-login'
-import { demandNewPassword, isMemberLogin, refusalText, storeLogin, type LoginReply } from './login'
+import { failureOf, isAccepted, isRefused, lastFailure, logIn, LoginRefused } from './failed-login'
+import { demandNewPassword, refusalText, storeLogin } from './login'
 
 let underWay: Promise<unknown> = Promise.resolve()
 
@@ -49,10 +49,6 @@ export function signInAgain(
     }
   })
 }
-
-/** Any other code than these says nothing about a member's login. */
-export const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: LoginReply) =>
-  code !== 0 && (!isMemberLogin(kind) || [-1, 10400, 10500].includes(code))
 
 /** Replaces the token, unless another login has taken the place of the one that brings it. */
 async function renew(asked: number) {
