@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { getToken } from '@/core/server/request'
-import { isLoginRefused } from '@/core/user/sign-in'
+import { isLoginRefused } from '@/core/user/credential'
 import { currentUser, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { onPushTap, type PushPayload } from '@/platform/push'

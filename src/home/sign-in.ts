@@ -1,5 +1,6 @@
 import {
   hasVisitorCredential,
+  isLoginRefused,
   isStored,
   protectCredential,
   readCredential,
@@ -11,7 +12,6 @@ import {
   demandNewPassword,
   endText,
   isForGood,
-  isLoginRefused,
   isRefused,
   isVisitors,
   leadToLogins,

@@ -72,6 +72,9 @@ export const removeCredential = () => store.remove(...Object.values(keys), marke
 export const isStored = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
   store.get(keys[kind]) === secret
 
+/** Tells whether the server has refused the stored login for good: the user has to sign in before he sees anything. */
+export const isLoginRefused = () => store.get('isLoginRefused') !== undefined
+
 export const credentialKind = () =>
   (hasVisitorCredential() ? 'memberWeChat' : store.get(marker)) as LoginKind | undefined
 

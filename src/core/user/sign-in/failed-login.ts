@@ -55,9 +55,6 @@ export const isRefused = ({ kind }: StoredCredential, { envelope }: LoginReply) 
 export const isAccepted = (reply: Reply): reply is LoginReply =>
   !(reply instanceof TransportFailure) && reply.envelope.code === 0
 
-/** Tells whether the stored login was refused for good: whoever holds the phone has to sign in before he sees anything. */
-export const isLoginRefused = () => store.get('isLoginRefused') !== undefined
-
 /** Sends the stored login. */
 export async function logIn(login: StoredCredential) {
   const reply = await requestLogin(login).catch((error: unknown) => {

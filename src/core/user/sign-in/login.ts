@@ -3,6 +3,7 @@ import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, openview } from '@/platform/views'
 import {
+  isLoginRefused,
   isStored,
   protectCredential,
   storeCredential,
@@ -15,7 +16,6 @@ import { settings } from '../../app/settings'
 import { currentUser, identities, is, ownScreen, ownScreens, signedInUser, type User } from '..'
 import { saveLoginInfoToLocation } from './accounts'
 import { recordAppVersionAction } from './app-version'
-import { isLoginRefused } from './failed-login'
 import { endWork, forgetUser, removeLoginState, restartTabs } from './sign-out'
 
 const paths: Record<LoginKind, string> = {
@@ -120,7 +120,7 @@ export async function storeLogin(
   store.set('empStructureList', positions.length ? positions : undefined)
   if (signedInUser() !== former) forgetUser()
   // Staff who were moved have other customers and prices.
-  else if (!isMember && store.get('storeId') !== formerStore) endWork()
+  else if (!isMember && formerStore && store.get('storeId') !== formerStore) endWork()
 
   const isValid = isMember || isValidDateWithLogin(viewId)
   // An iPhone keeps the positions under their own key only.
