@@ -460,6 +460,21 @@ test('the tabs begin anew for another user', async () => {
   await vi.waitFor(() => expect(lastBuyer()).toBe('600'))
 })
 
+test('a seller who was moved over night serves nobody of his former store when he comes back to the app', async () => {
+  const app = await startBefore('seller')
+  launch()
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  store.set('customerInfo', { cusId: 102, identityType: '2' })
+  comeBack()
+  await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
+  await settled()
+  expect(store.record('customerInfo')).toBeDefined()
+  people(app.world).find(({ account }) => account === 'seller')!.user.storeId = 299
+  comeBack()
+  await vi.waitFor(() => expect(currentUser()?.storeId).toBe(299))
+  expect(store.record('customerInfo')).toBeUndefined()
+})
+
 test('the token is renewed every two hours and when the app comes back', async () => {
   await startBefore('member')
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })

@@ -103,7 +103,7 @@ export async function storeLogin(
   const credential = 'secret' in login ? login : await protectCredential(login)
   if ('secret' in login && !isStored(login)) return undefined
 
-  const [former, formerStore] = [signedInUser(), store.get('storeId')]
+  const [former, hasMoved] = [signedInUser(), isInOtherStore(user)]
   removeLoginState()
   if (!isMember && !isServed(user)) {
     void alert(`您的帐号类型type=${user.type ?? ''}不支持使用App，请检查重新登录或联系客服人员处理！`)
@@ -119,8 +119,7 @@ export async function storeLogin(
   for (const key of alsoAlone) store.set(key, user[key]?.toString())
   store.set('empStructureList', positions.length ? positions : undefined)
   if (signedInUser() !== former) forgetUser()
-  // Staff who were moved have other customers and prices.
-  else if (!isMember && formerStore && store.get('storeId') !== formerStore) endWork()
+  else if (hasMoved) endWork()
 
   const isValid = isMember || isValidDateWithLogin(viewId)
   // An iPhone keeps the positions under their own key only.
@@ -131,6 +130,10 @@ export async function storeLogin(
   if (login.kind === 'staffAccount') await saveLoginInfoToLocation(login.fields, user)
   return isValid ? user : undefined
 }
+
+/** Tells whether staff were moved since their last login: in another store they have other customers and prices. */
+export const isInOtherStore = ({ storeId }: User) =>
+  !is('member') && ![undefined, storeId?.toString()].includes(store.get('storeId'))
 
 const isServed = ({ type }: User) =>
   type === undefined || Object.values(identities).some(code => code === Number(type))

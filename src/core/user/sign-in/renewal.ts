@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { openview } from '@/platform/views'
+import { fire, openview } from '@/platform/views'
 import { store } from '@/platform/store'
 import { isStored, readCredential, type StoredCredential } from '../credential'
 import {
@@ -13,7 +13,7 @@ import {
 } from '../../server/request'
 import { userId, type User } from '..'
 import { failureOf, isAccepted, isRefused, lastFailure, logIn, LoginRefused } from './failed-login'
-import { demandNewPassword, refusalText, storeLogin } from './login'
+import { demandNewPassword, isInOtherStore, refusalText, storeLogin } from './login'
 
 let underWay: Promise<unknown> = Promise.resolve()
 
@@ -69,8 +69,12 @@ async function renew(asked: number) {
     if (!(reply instanceof TransportFailure) && isRefused(login, reply)) toast(failure.message)
     throw failure
   }
+  const user = reply.envelope.content!
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
-  if (String(reply.envelope.content?.userId) === userId()) store.set('oldToken', reply.token)
+  if (String(user.userId) !== userId()) return
+  store.set('oldToken', reply.token)
+  // The home signs in anew, and ends what was begun in the former store.
+  if (isInOtherStore(user)) fire('index', 'refreshpage')
 }
 
 /** Whether there is another token than the expired one, which is renewed if need be. */
