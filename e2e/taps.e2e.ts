@@ -278,3 +278,18 @@ test('a swipe that begins on a map scrolls its page; two fingers move the map', 
   expect(await swipe(120, 280)).toBe(0)
   expect((await onMap())[1]).toBeLessThan(before[1]! - 50)
 })
+
+test('a key answers no question that has only just come', async ({ page }) => {
+  await signInAsSeller(page)
+  await openByPush(page, 'page/guide/intentionCusVisit')
+  await page.getByPlaceholder('请输入沟通内容').fill('浅色')
+  const question = page.getByText('您已编辑信息，关闭后数据将会丢失！')
+  await page.goBack()
+  await question.waitFor()
+  // As a barcode scanner types.
+  for (const key of ['6', '9', 'Enter']) await page.keyboard.press(key)
+  await page.waitForTimeout(900)
+  expect(await question.isVisible()).toBe(true)
+  await page.keyboard.press('Enter')
+  await page.locator('[data-view=intentionCusVisit]').waitFor({ state: 'detached' })
+})

@@ -163,7 +163,8 @@ export async function savePictureInPhotoes(picture: string) {
     await saveToAlbum(path)
   } catch (error) {
     // An iPhone asks only once.
-    if ((error as { code?: string }).code === 'accessDenied') await offerServiceSettings('您还没有开启相册权限')
+    if ((error as { code?: string }).code === 'accessDenied')
+      await offerServiceSettings('您还没有开启相册权限')
     return
   }
   toast('保存成功')
