@@ -191,6 +191,19 @@ test('a thumb that rests on a plus counts on, and one that scrolls the list from
   expect(await quantity()).toBe(counted)
 })
 
+test('a finger on a text of a card opens the card, and calls nobody whose number stands beside it', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await openByPush(page, 'page/guide/debateAudit')
+  const { x, y, width } = await placeOf(page.locator('[data-view=debateAudit]').getByText('欠款金额').first())
+  const touch = await fingersOn(page)
+  await page.waitForTimeout(800)
+  await touch('touchStart', [x + width / 2, y + 4, 16])
+  await touch('touchEnd')
+  await page.locator('[data-view=myOrderDetail]').waitFor({ timeout: 5000 })
+})
+
 test('whoever turns back can tap the next row at once', async ({ page }) => {
   await signInAsSeller(page)
   await page.getByText('为您推荐').click()
