@@ -90,12 +90,18 @@ export async function placeOf(part: Locator) {
 export const openByPush = (page: Page, banner: string) =>
   page.evaluate(banner => dispatchEvent(new CustomEvent('push', { detail: { banner } })), banner)
 
-/** Touches the screen as fingers do: a browser takes their movements for scrolling, which a mouse doesn't show. */
+/**
+ * Touches the screen as fingers do, which a mouse doesn't show: a browser takes their movements for scrolling, and gives the
+ * tap of one with a `radius` to what reacts near by.
+ */
 export async function fingersOn(page: Page) {
   const devtools = await page.context().newCDPSession(page)
-  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: [x: number, y: number][]) =>
+  return (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    ...places: [x: number, y: number, radius?: number][]
+  ) =>
     devtools.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: places.map(([x, y], id) => ({ id, x, y })),
+      touchPoints: places.map(([x, y, radius], id) => ({ id, x, y, radiusX: radius, radiusY: radius })),
     })
 }

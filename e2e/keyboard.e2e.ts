@@ -42,4 +42,18 @@ test('the field with the focus stays above the keyboard, and what is in sight wh
   const away = await placeOf(first)
   await openKeyboard(page, 380)
   expect(await placeOf(first)).toEqual(away)
+
+  // A small screen has no room for a long text: its last line was tapped.
+  await openKeyboard(page, 0)
+  await first.fill('客户想要浅一点的颜色，'.repeat(18))
+  await first.blur()
+  const { width, height } = await placeOf(first)
+  await first.tap({ position: { x: width / 2, y: height - 10 } })
+  await openKeyboard(page, 530)
+  const submit = form.getByRole('button', { name: '提交' })
+  const isEndInSight = async () => {
+    const text = await placeOf(first)
+    return text.y < 100 && text.y + text.height <= (await placeOf(submit)).y
+  }
+  await expect.poll(isEndInSight).toBe(true)
 })

@@ -191,6 +191,19 @@ test('a thumb that rests on a plus counts on, and one that scrolls the list from
   expect(await quantity()).toBe(counted)
 })
 
+test('a finger on a text of a card opens the card, and calls nobody whose number stands beside it', async ({
+  page,
+}) => {
+  await signInAsSeller(page)
+  await openByPush(page, 'page/guide/debateAudit')
+  const { x, y, width } = await placeOf(page.locator('[data-view=debateAudit]').getByText('欠款金额').first())
+  const touch = await fingersOn(page)
+  await page.waitForTimeout(800)
+  await touch('touchStart', [x + width / 2, y + 4, 16])
+  await touch('touchEnd')
+  await page.locator('[data-view=myOrderDetail]').waitFor({ timeout: 5000 })
+})
+
 test('whoever turns back can tap the next row at once', async ({ page }) => {
   await signInAsSeller(page)
   await page.getByText('为您推荐').click()
@@ -277,4 +290,19 @@ test('a swipe that begins on a map scrolls its page; two fingers move the map', 
   expect(await onMap()).toEqual(before)
   expect(await swipe(120, 280)).toBe(0)
   expect((await onMap())[1]).toBeLessThan(before[1]! - 50)
+})
+
+test('a key answers no question that has only just come', async ({ page }) => {
+  await signInAsSeller(page)
+  await openByPush(page, 'page/guide/intentionCusVisit')
+  await page.getByPlaceholder('请输入沟通内容').fill('浅色')
+  const question = page.getByText('您已编辑信息，关闭后数据将会丢失！')
+  await page.goBack()
+  await question.waitFor()
+  // As a barcode scanner types.
+  for (const key of ['6', '9', 'Enter']) await page.keyboard.press(key)
+  await page.waitForTimeout(900)
+  expect(await question.isVisible()).toBe(true)
+  await page.keyboard.press('Enter')
+  await page.locator('[data-view=intentionCusVisit]').waitFor({ state: 'detached' })
 })

@@ -53,6 +53,11 @@ function wrongOnes(settings) {
   const servers =
     /^VITE_(SERVER|BACKSTAGE|CONTENT|PARTNER|STORAGE|PAGES|ADDRESS|TRAINING|(WEB_)?WECHAT_(PROFILE|LOGIN)|A?MAP(_T|$))/
   const forms = [
+    [
+      /^VITE_SERVER_RELEASE$/,
+      text => text.startsWith('https://') && isServer(text),
+      'is no address like https://app.example.com',
+    ],
     [servers, isServer, 'is no address like https://app.example.com'],
     [/^VITE_(PAGE_|COLOUR_|MAP_WEBSITE)/, isAddress, 'is no address that begins with https:// or http://'],
     [
@@ -61,7 +66,7 @@ function wrongOnes(settings) {
       'has to begin with https://',
     ],
     [/^VITE_UPDATE_KEY$/, isPublicKey, 'is no RSA public key without its first and last line'],
-    [/^VITE_POINTS_END/, text => /^\d{4}-\d\d-\d\d$/.test(text), 'is no day like 2027-01-31'],
+    [/^VITE_POINTS_END/, isDay, 'is no day like 2027-01-31'],
     [/^VITE_LOCAL_WECHAT$/, text => text !== 'on', 'lets everybody sign in through WeChat as one person'],
   ]
   return Object.entries(settings).flatMap(([name, value]) => {
@@ -78,6 +83,11 @@ function isAddress(text) {
 /** Paths are put behind it, so it has no slash at its end. */
 function isServer(text) {
   return isAddress(text) && !text.endsWith('/')
+}
+
+/** A day that the calendar has. */
+function isDay(text) {
+  return /^\d{4}-\d\d-\d\d$/.test(text) && new Date(text).toJSON()?.slice(0, 10) === text
 }
 
 function isPublicKey(text) {

@@ -24,7 +24,7 @@ const texts = {
     'f/irzb5MkPeySY8EqjhGoRViSRfsIc7b6iT5mIq1C1DkT523NxcqjaiQMQxT6O40Mavkw1Vkguh4P2k9Ir+EVryMURe9exw=',
   overDateLogin: '1798901658',
   locationLoginList:
-    '[{"account":"seller","password":"eCEKv+3qoh5W4Z606VrRno9fVYCy4cnuxYS9YgPzjce1iShQ","userId":100,"name":"林晓","mobile":"13900000100","type":0,"server":"http://localhost:3000/servers/main"}]',
+    '[{"account":"head","password":"Oe1QgDiBw+jNM3AgX/M3Gv5n7wfKsjGeDyA4w1okGyssC8uH","userId":104,"name":"陈店长","mobile":"13900000104","type":4,"server":"http://localhost:3000/servers/main"},{"account":"seller","password":"eCEKv+3qoh5W4Z606VrRno9fVYCy4cnuxYS9YgPzjce1iShQ","userId":100,"name":"林晓","mobile":"13900000100","type":0,"server":"http://localhost:3000/servers/main"}]',
   $identityType: '{"identityType":0}',
   $userId: '100',
   userInfo: '{"userId":100,"userName":"林晓","name":"林晓","type":0,"storeId":301,"storeType":"ZY"}',
@@ -52,7 +52,9 @@ test('a new version goes on with what the former one has left, and the former on
 
   await vi.waitFor(() => expect(app.sent('/app/employee/login')).toMatchObject([{ name: 'seller' }]))
   await vi.waitFor(() => expect(currentUser()?.structureCode).toBe('ASC001'))
-  expect(await passwordOf(savedAccounts()[0]!)).toBe('demo1234')
+  const accounts = savedAccounts()
+  expect(accounts.map(({ account }) => account)).toEqual(['head', 'seller'])
+  for (const account of accounts) expect(await passwordOf(account)).toBe('demo1234')
   expect(servedCustomer()).toMatchObject({ cusId: 102, cusName: '周工长', identityType: '2' })
 
   const asked = mayPay({ due: 2644.8, records: ['order XS2027010214555700101518'] })

@@ -16,23 +16,29 @@ test('every setting is explained to whoever makes a release, and is read somewhe
 
 test('a build that would do harm ends with an error, which names each setting that is wrong', () => {
   const env = {
-    VITE_SERVER_RELEASE: 'https://app.example.com',
+    VITE_SERVER_RELEASE: 'http://app.example.com',
+    VITE_STORAGE: 'http://storage.example.com',
     VITE_CONTENT: 'cms.example.com',
     VITE_MAP: 'https://map.example.com/',
     VITE_MAP_TILES: 'https://tiles.example.com',
     VITE_PAGE_PAY: 'https://web.example.com/pay/',
     VITE_WECHAT_PROFILE: 'https://app.example.com/wechat/',
     VITE_UPDATE_KEY: 'update.key',
+    VITE_POINTS_END: '2027-02-30',
+    VITE_POINTS_END_ZHENGZHOU: '2027-13-45',
     VITE_LOCAL_WECHAT: 'on',
   }
   const build = spawnSync('node', ['scripts/build.js'], { env: { ...process.env, ...env }, encoding: 'utf8' })
   expect(build.status).toBe(1)
   const named = Object.keys(env).filter(name => build.stderr.includes(`${name} `))
   expect(named).toEqual([
+    'VITE_SERVER_RELEASE',
     'VITE_CONTENT',
     'VITE_MAP',
     'VITE_WECHAT_PROFILE',
     'VITE_UPDATE_KEY',
+    'VITE_POINTS_END',
+    'VITE_POINTS_END_ZHENGZHOU',
     'VITE_LOCAL_WECHAT',
   ])
 })

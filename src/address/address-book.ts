@@ -1,6 +1,7 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
-import { post, Refusal, type Page, withFreshToken } from '@/core/server/request'
+import { isSameId } from '@/core/server/answers'
+import { post, Refusal, withFreshToken, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
 
@@ -56,16 +57,27 @@ export async function findSimilar(owner: Owner, { province, city, county }: Regi
 export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
   post<SavedAddress | undefined>('/app/user/get/deliveryAddress', { ...owner, deliveryId })
 
+const unlessRefused = <T>(answer: Promise<T>) =>
+  answer.catch((error: unknown) => {
+    if (error instanceof Refusal) return undefined
+    throw error
+  })
+
+/** Looks up in the list whether a saved address is the default one. */
+async function findIsDefault(owner: Owner, { id, detailedAddress = '' }: SavedAddress) {
+  const { list = [] } = await findAddresses(owner, 1, detailedAddress)
+  return list.find(one => isSameId(one.id, id))?.isDefault
+}
+
 /** A saved address as it stands by now, before a change is sent. One that the server doesn't find stays as it is known. */
-export const asItIsNow = (owner: Owner, saved: SavedAddress) =>
-  withFreshToken(() => loadAddress(owner, saved.id)).then(
-    // What others have emptied is named without a value. Whether it is the default one need not be told here.
-    found => ({ ...saved, ...found, isDefault: found?.isDefault ?? saved.isDefault }),
-    error => {
-      if (error instanceof Refusal) return saved
-      throw error
-    },
-  )
+export async function asItIsNow(owner: Owner, saved: SavedAddress) {
+  const found = await unlessRefused(withFreshToken(() => loadAddress(owner, saved.id)))
+  if (!found) return saved
+  // What others have emptied is named without a value. Whether it is the default one need not be told here.
+  const now = { ...saved, ...found }
+  const isDefault = found.isDefault ?? (await unlessRefused(withFreshToken(() => findIsDefault(owner, now))))
+  return { ...now, isDefault: isDefault ?? saved.isDefault }
+}
 
 export const deleteAddress = (owner: Owner, id: SavedAddress['id']) =>
   post('/app/user/setting/deliveryAddress/delete', { ...owner, deliveryAddressId: id })

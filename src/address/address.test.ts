@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isShown } from '@/core/app/hidden'
 import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
+import { closeView, findView } from '@/platform/views'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
@@ -230,6 +231,23 @@ test('what two people correct in one address both stands, the place as one of th
   expect(await address).toMatchObject({ person: '李女士', country: '锦江区', address: '东大街2号' })
 })
 
+test('who corrects an address leaves the default one to whoever has chosen another meanwhile', async () => {
+  app.world.rough = [{ path: '/app/user/get/deliveryAddress', field: 'content.isDefault', as: 'missing' }]
+  const book = await openBook()
+  await app.user.click((await book.findAllByText('编辑'))[0]!)
+  const form = await inView('address-edit')
+  await app.user.type(await form.findByDisplayValue('李业主'), '一')
+  const own = addressesOf(app.world, 600)
+  own.forEach((one, place) => (one.isDefault = place === 1))
+  await app.user.click(form.getByRole('button', { name: '保存' }))
+  await answer('修改地址成功', '知道了')
+  expect(own.map(one => [one.deliveryName, one.isDefault])).toEqual([
+    ['李业主一', false],
+    ['李建国', true],
+    ['王师傅', false],
+  ])
+})
+
 test('what got no answer is looked up: nothing is added twice, and what was deleted is gone', async () => {
   const { book, address } = await askForAddress()
   const own = addressesOf(app.world, 600)
@@ -295,6 +313,17 @@ test('who refuses to be located still finds places on the map, and adds to them'
   await save()
   await answer('添加地址成功', '知道了')
   await book.findByText('四川省成都市高新区益州大道益州家园3栋')
+})
+
+test('a form that is closed while its map is open leaves no error', async () => {
+  await openBook()
+  const { form } = await openForm()
+  await app.user.click(form.getByText('地图选址'))
+  await answer(/是否允许获取位置信息/, '禁止')
+  await inView('addressMap')
+  closeView('add-address')
+  pressBack()
+  await vi.waitFor(() => expect(findView('addressMap')).toBeUndefined())
 })
 
 test('addresses are searched and deleted, and a tap chooses none when no screen asked', async () => {

@@ -6,6 +6,7 @@ import { isRough } from '@/maps/points'
 import { toast } from '@/platform/dialogs'
 import { consent } from '@/platform/permissions'
 import { useView } from '@/platform/use-view'
+import { ask } from '@/platform/views'
 import { noStreet } from './address'
 import { withPlace, type AddressForm } from './address-form'
 
@@ -54,10 +55,12 @@ export function useRegion(
     else if (!form.deliveryProvince) propose(() => fill(place, isRough(place) ? '' : place.road))
   }
 
+  /** Fills in a place that the user finds on the map. Does nothing when the form has closed meanwhile. */
   async function pickOnMap() {
     const withoutPosition = !(await mayLocate())
-    const place = await view.ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } })
-    if (!place) return
+    if (view.ended) return
+    const place = await ask({ view: 'page/personal/addressMap', extrasobj: { withoutPosition } }, view.id)
+    if (!place || view.ended) return
     fill({ ...place, county: place.district }, place.road)
     // Where the compound has a field of its own, the detailed address says what is in it.
     if (!form.villageName) form.detailedAddress = withPlace(form.detailedAddress, place.poi)

@@ -71,14 +71,17 @@ const asPlanned = (line: CartLine): CartLine =>
 /** The same for whoever goes on with them: where nothing is measured yet, the planned areas count. */
 export const plannedEffects = (order: ArtPaintOrder) => effectsIn(order).map(asPlanned)
 
-/** Whether two lists mean the same line of an order; a new one has no id yet. */
+/** Whether two lists mean the same line of an order. A new line, which has no id, is none of the order's lines. */
 export const isSameLine = (line: CartLine) => (other: CartLine) =>
-  line.lineId && other.lineId ? line.lineId === other.lineId : isAlike(line)(other)
+  line.lineId || other.lineId ? line.lineId === other.lineId : isAlike(line)(other)
 
-/** New lines that were saved without an answer have got their ids since. */
-function withLineIds(lines: CartLine[], ordered: CartLine[]) {
+/** Finds new lines that were saved without an answer in the order, and gives them their ids. */
+function withLineIds(lines: CartLine[], ordered: CartLine[], sent: CartLine[]) {
   const left = ordered.filter(({ lineId }) => !lines.some(line => line.lineId === lineId))
-  return lines.map(line => (line.lineId ? line : { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' }))
+  return lines.map(line => {
+    if (line.lineId || !sent.some(isAlike(line))) return line
+    return { ...line, lineId: left.find(isAlike(line))?.lineId ?? '' }
+  })
 }
 
 /** A planned area that came along is no entry of the user: what was measured meanwhile takes its place. */
@@ -88,10 +91,13 @@ function joinEffect({ before, mine, now }: Versions<CartLine>) {
   return joinFields(line, [['height', 'width', 'materialQty']])
 }
 
-/** The effects of an order that the user has changed, with what others have changed of them meanwhile. */
-export function joinEffects({ before, mine, now }: Versions<CartLine[]>) {
-  const joined = joinLines({ before, mine, now }, isSameLine, joinEffect)
-  return numbered(withLineIds(joined, now))
+/**
+ * The effects of an order that the user has changed, with what others have changed of them meanwhile. `sent` are
+ * those that the order may have got without an answer.
+ */
+export function joinEffects({ before, mine, now }: Versions<CartLine[]>, sent: CartLine[] = []) {
+  const known = withLineIds(mine, now, sent)
+  return numbered(joinLines({ before, mine: known, now }, isSameLine, joinEffect))
 }
 
 const textOf = (size?: number | string) => (size ? String(size) : '')

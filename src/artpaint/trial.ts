@@ -57,7 +57,7 @@ const orderFields =
   )
 /** What only the app knows of a line. */
 const ownFields =
-  'lineId goodsStatus goodsLevelType proofingNo samplePlate constructorIds constructorNames constructorPhones isCheckStatement colorNumber0'.split(
+  'lineId goodsStatus goodsLevelType proofingNo samplePlate constructorIds constructorNames constructorPhones isCheckStatement colorNumber0 isPlanned'.split(
     ' ',
   )
 

@@ -48,6 +48,10 @@ test('a typed quantity counts when the user leaves the field or the screen; an e
   await shows('25')
   await user.type(field()!, '1{Enter}')
   await vi.waitFor(() => expect(edits()).toEqual(['25', '1']))
+  // A barcode scanner types, too.
+  await user.type(field()!, '6901234567892{Enter}')
+  await screen.findByText('这像是条码，没有填入，请核对数量！')
+  await shows('1')
   // As fast as a button held down.
   for (let taps = 0; taps < 3; taps++)
     fireEvent.click(field()!.parentElement!.querySelector('.van-stepper__minus')!)

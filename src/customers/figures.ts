@@ -71,8 +71,8 @@ export async function figuresOf(buyer: Buyer, span: Span): Promise<Both<Figures>
  * When he bought last by himself, to the second. Figures of a period without purchases don't tell, and leave what was
  * known.
  */
-export function lastPurchase({ own }: Both<Figures>, known = '') {
-  const time = own.justTime?.slice(0, 19) ?? ''
+export function lastPurchase(figures: Both<Figures> | undefined, known: string) {
+  const time = figures?.own.justTime?.slice(0, 19) ?? ''
   return time > known ? time : known
 }
 

@@ -15,8 +15,11 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
   const thisYear = useLoad(() => figuresOf(buyer(), periodNamed('今年')), options)
   const other = useLoad(() => figuresOf(buyer(), period()), options)
 
+  /** When the customer bought last in the periods that were shown before. */
+  const former = ref('')
   // The figures of one period don't stand under the name of the next.
   watch(period, () => {
+    former.value = lastPurchase(other.data.value, former.value)
     other.data.value = undefined
     void other.load()
   })
@@ -25,9 +28,10 @@ export function usePurchases(buyer: () => Buyer, period: () => Span) {
   const load = () => Promise.all([thisYear.load(), other.load()])
 
   const known = computed(() => [thisYear.data.value, other.data.value])
-  const last = ref<string>()
-  watch(known, all => {
-    for (const figures of all) if (figures) last.value = lastPurchase(figures, last.value)
+  const last = computed(() => {
+    // Leaves out a former time of this year once this year's figures are known: its order may be cancelled by now.
+    const isOutdated = thisYear.data.value && former.value >= periodNamed('今年').startTime
+    return known.value.reduce((time, figures) => lastPurchase(figures, time), isOutdated ? '' : former.value)
   })
   return { thisYear, other, known, last, load }
 }

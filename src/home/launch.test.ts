@@ -13,7 +13,18 @@ import { removeStorageItemAfterLogout } from '@/core/user/sign-in'
 import { currentUser, identityType } from '@/core/user'
 import { questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { findView, fire, goBack, openBase, openview, reload, showBase, stack } from '@/platform/views'
+import {
+  closeView,
+  findView,
+  fire,
+  goBack,
+  openBase,
+  openview,
+  reload,
+  showBase,
+  stack,
+} from '@/platform/views'
+import { showTab } from './tabs'
 // Loaded ahead: the first time takes longer than a test waits.
 import './LaunchView.vue'
 
@@ -155,6 +166,15 @@ test.each(['seller', 'member', 'visitor'])(
   },
 )
 
+test('who reads that the server is busy for now keeps his home, also as a seller', async () => {
+  const app = await startBefore('seller')
+  const body = { code: -1, message: '账号服务升级中，请稍后再试', content: null }
+  app.world.answer('/app/employee/login', { body })
+  launch()
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  expect(stack).toEqual([])
+})
+
 test.each([
   ['has tapped something there', busy, ({ user }: App) => user.click(screen.getByText('请选择登录身份'))],
   ['has to sign in', ended, () => {}],
@@ -217,6 +237,26 @@ test('staff who have not logged in themselves for 90 days must do so, and no net
 })
 
 const tapMessage = () => dispatchEvent(new CustomEvent('push', { detail: { banner: 'opener&7' } }))
+
+test.each([
+  ['was refused for good', { body: { code: 10400, message: '账号已停用', content: null } }, undefined],
+  ['was so at the last start, and gets no answer now', { status: 503 }, 'true'],
+] as const)('nobody sees what a message leads to when the login %s', async (_, reply, mark) => {
+  const app = await startBefore('seller')
+  store.set('isLoginRefused', mark)
+  app.world.answer('/app/employee/login', reply)
+  launch()
+  await leadsTo('identify')
+  await vi.dynamicImportSettled()
+  tapMessage()
+  await settled()
+  expect(stack.map(({ id }) => id)).toEqual(['identify'])
+  // It was not for the next user either.
+  await signInAs('head')
+  closeView('identify')
+  await settled()
+  expect(stack).toEqual([])
+})
 
 test('a message that a known user taps to start the app opens before he is signed in again', async () => {
   const app = await startBefore('seller')
@@ -411,11 +451,28 @@ test('the tabs begin anew for another user', async () => {
   const app = await startBefore('seller')
   const lastBuyer = () => app.sent('/app/goods/filter').at(-1)?.userId
   launch()
-  openBase('qdrGoodsList', 'qdrGoodsList.html')
+  showTab('商品')
   await vi.waitFor(() => expect(lastBuyer()).toBe('100'))
   await saveCredential({ kind: 'memberWeChat', fields: { openId: 'oTest0000000000000000000member' } })
   fire('index', 'refreshpage')
+  await vi.waitFor(() => expect(currentUser()?.name).toBe('李业主'))
+  showTab('商品')
   await vi.waitFor(() => expect(lastBuyer()).toBe('600'))
+})
+
+test('a seller who was moved over night serves nobody of his former store when he comes back to the app', async () => {
+  const app = await startBefore('seller')
+  launch()
+  await vi.waitFor(() => expect(findView('center.html')).toBeTruthy())
+  store.set('customerInfo', { cusId: 102, identityType: '2' })
+  comeBack()
+  await vi.waitFor(() => expect(app.sent('/app/employee/login')).toHaveLength(2))
+  await settled()
+  expect(store.record('customerInfo')).toBeDefined()
+  people(app.world).find(({ account }) => account === 'seller')!.user.storeId = 299
+  comeBack()
+  await vi.waitFor(() => expect(currentUser()?.storeId).toBe(299))
+  expect(store.record('customerInfo')).toBeUndefined()
 })
 
 test('the token is renewed every two hours and when the app comes back', async () => {

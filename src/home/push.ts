@@ -1,12 +1,13 @@
 import { watch } from 'vue'
 import { getToken } from '@/core/server/request'
+import { isLoginRefused } from '@/core/user/credential'
 import { currentUser, signedInUser } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { onPushTap, type PushPayload } from '@/platform/push'
 import { findView, openByName, openview } from '@/platform/views'
 
 /** The user has to log in again, or to change his password, before he sees anything. */
-const isHeldUp = () => !currentUser() || Boolean(currentUser()!.info)
+const isHeldUp = () => !currentUser() || Boolean(currentUser()!.info) || isLoginRefused()
 const loginScreens = ['login', 'loginSMSCode', 'identify', 'fix_password']
 
 const untilFree = () =>

@@ -1,5 +1,6 @@
 import {
   hasVisitorCredential,
+  isLoginRefused,
   isStored,
   protectCredential,
   readCredential,
@@ -15,12 +16,11 @@ import {
   isVisitors,
   leadToLogins,
   openOwnScreen,
-  restartTabs,
   signInAgain,
   visitorOf,
   type LoginReply,
 } from '@/core/user/sign-in'
-import { currentUser, ownScreens, signedInUser } from '@/core/user'
+import { currentUser, ownScreens } from '@/core/user'
 import { toast } from '@/platform/dialogs'
 import { useView } from '@/platform/use-view'
 import { closeView, findView, fire, openview, shownBase, topView, type View } from '@/platform/views'
@@ -36,7 +36,6 @@ export function useSignIn() {
   let logins: View | undefined
 
   async function signIn(): Promise<boolean> {
-    const former = signedInUser()
     const { login, reply, user } = await signInAgain(view.id, chooseLogin, isWorthAnotherTry)
     if (view.ended) return false
     if (!login) {
@@ -51,9 +50,8 @@ export function useSignIn() {
     if (!user) return false
     closeView(logins)
     if ((await demandNewPassword(user, 'indexVC')) || openOwnScreen()) return false
-    if (signedInUser() !== former) restartTabs()
     // The badge counts what others have added; whoever is looking at the list already stays undisturbed.
-    else if (shownBase.value === view.id) fire('cart.html', 'refreshGoodsInfo')
+    if (shownBase.value === view.id) fire('cart.html', 'refreshGoodsInfo')
     // The former user may have worked on a screen of his own.
     Object.keys(ownScreens).forEach(closeView)
     return true
@@ -62,6 +60,10 @@ export function useSignIn() {
   /** Without a useful answer the user goes on as the one he was. */
   async function goOn(failure: TransportFailure | Refusal) {
     if (isLedAway()) return false
+    if (isLoginRefused()) {
+      openview({ view: 'identify' })
+      return false
+    }
     const user = currentUser()
     if (!user) toast(failureText(failure))
     return user !== undefined && !(await demandNewPassword(user, 'indexVC')) && !openOwnScreen()

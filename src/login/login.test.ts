@@ -279,6 +279,25 @@ test('a saved account signs in with one tap, or is forgotten', async () => {
   expect(savedAccounts().map(({ account }) => account)).toEqual(['seller'])
 })
 
+test('nobody can read the password of a saved account, not even when the login gets no answer', async () => {
+  const { staffForm, tap, user, world } = await start()
+  await signInAs('seller')
+  const form = await staffForm()
+  const password = form.getByPlaceholderText<HTMLInputElement>('请输入密码')
+  await user.type(password, 'mine')
+  await tap(form, '显示密码')
+  expect([password.type, password.value]).toEqual(['text', 'mine'])
+  const answer = world.answer('/app/employee/login', { status: 503, delay: Infinity })
+  await user.click(await form.findByDisplayValue('seller'))
+  await tap(form, '林晓 seller')
+  await waitFor(() => expect(world.log.filter(({ path }) => path === '/app/employee/login')).toHaveLength(2))
+  expect(password.value).toBe('')
+  answer()
+  await waitFor(() => expect(toasts[0]?.text).toBe('网络链接失败:503'))
+  await user.type(password, 'x')
+  expect(password.value).toBe('x')
+})
+
 test('switched on: staff who allow it sign in with a finger after they have signed out', async () => {
   isShown.fingerprint = true
   const { staffForm, tap, user } = await start()
@@ -426,7 +445,7 @@ test('a forgotten password is replaced with a code from a text message', async (
 
 test('testers switch the server with a double tap on the title, and no login goes to another one', async () => {
   const restart = vi.spyOn(location, 'reload').mockReturnValue()
-  const { memberForm, user, tap, write } = await start()
+  const { memberForm, staffForm, user, tap, write } = await start()
   store.set('SURL', settings.qdrServerUrlRelease)
   await signInAs('seller')
   await allowFingerprintLogin(true)
@@ -448,6 +467,7 @@ test('testers switch the server with a double tap on the title, and no login goe
   expect(login()).toEqual([false, undefined, false])
   expect(savedAccounts()).toEqual([])
   expect(await choose(first, 'http://10.0.0.8')).toEqual(['http://10.0.0.8', settings.cvServerUrlBeta])
+  for (const form of [await staffForm(), await memberForm()]) await form.findByText('当前为：【开发】模式')
   await choose(first)
   expect(savedAccounts()).toHaveLength(1)
   await waitFor(() => expect(restart).toHaveBeenCalledTimes(4))

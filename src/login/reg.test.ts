@@ -291,5 +291,6 @@ describe('the agreement on promoting the stores', () => {
     await tap('注册')
     await expectSignedIn('王小美')
     expect(Number(store.get('cooperateDelegate'))).toBeGreaterThan(0)
+    expect(store.record('cooperateSignInfo')).toBeDefined()
   })
 })

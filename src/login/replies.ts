@@ -1,5 +1,4 @@
 import type { Credential } from '@/core/user/credential'
-import { clearPhone } from '@/core/user/phone-messages'
 import { TransportFailure, type Envelope } from '@/core/server/request'
 import {
   demandNewPassword,
@@ -93,8 +92,8 @@ const loginScreens = [
 ]
 
 /**
- * Stores the login, and leaves nothing that shows what another user may see: his pages close, his messages go. A visitor
- * was only looking around: what he looked at begins anew for the user who he turned out to be.
+ * Stores the login, and closes the pages that show what another user may see. A visitor was only looking around: what he
+ * looked at begins anew for the user who he turned out to be.
  */
 async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
   const former = signedInUser()
@@ -104,9 +103,7 @@ async function takeOver(login: Credential, reply: LoginReply, view: LoginView) {
   const pages = stack.filter(({ id }) => id !== view.id)
   const user = await storeLogin(login, reply, view.id)
   if (signedInUser() === former) return user
-  if (!wasVisitor) {
-    pages.forEach(page => closeView(page))
-    clearPhone()
-  } else if (userId()) pages.forEach(page => reload(page))
+  if (!wasVisitor) pages.forEach(page => closeView(page))
+  else if (userId()) pages.forEach(page => reload(page))
   return user
 }

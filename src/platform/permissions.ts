@@ -4,6 +4,7 @@ import { systemName } from './device'
 import { Ended } from './ended'
 import { PhoneFailure } from './phone-failure'
 import { store } from './store'
+import { endByUser, openViews, type View } from './views'
 
 declare module './store' {
   interface Stored {
@@ -39,15 +40,25 @@ export async function consent(
 /** A page of an Android phone's settings: the app's own, that of a service, or the first. */
 type SettingsPage = 'ApplicationDetails' | 'Location' | 'Settings'
 
-/** After a refusal only the system's settings help. True: the user has gone there. */
+/**
+ * After a refusal only the system's settings help. True: the user has gone there. He is asked first while he would lose
+ * entries in one of the views that could end meanwhile.
+ */
 export async function offerAppSettings(
   text: string,
   title = '请选择',
   androidPage: SettingsPage = 'ApplicationDetails',
+  ending: View[] = [],
 ) {
-  const answer = await confirm(text, { title, yes: '去开启' })
-  return answer === 'yes' && openSettings(androidPage, '请在系统设置中开启权限')
+  let hasGone = Promise.resolve(false)
+  const go = () => (hasGone = openSettings(androidPage, '请在系统设置中开启权限'))
+  if ((await confirm(text, { title, yes: '去开启' })) === 'yes') await endByUser(ending, go)
+  return hasGone
 }
+
+/** The same for camera, album, microphone and contacts: an iPhone ends the app when the user changes what it may use. */
+export const offerServiceSettings = (text: string, title?: string) =>
+  offerAppSettings(text, title, undefined, Capacitor.getPlatform() === 'ios' ? openViews() : [])
 
 /**
  * For what a plugin was not allowed, by what it tells of the permission then. After a no for good the user is offered the
@@ -55,7 +66,7 @@ export async function offerAppSettings(
  */
 export async function endRefused(permission: PermissionState | 'limited', service: string): Promise<never> {
   if (permission !== 'denied') throw new PhoneFailure('refused')
-  await offerAppSettings(`您还没有开启${service}权限`)
+  await offerServiceSettings(`您还没有开启${service}权限`)
   throw new Ended()
 }
 

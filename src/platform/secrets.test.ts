@@ -1,11 +1,14 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
 
-const storage = vi.hoisted(() => ({ key: null as string | null, isBroken: false }))
+const storage = vi.hoisted(() => ({ key: null as string | null, isBroken: false, keepsNothing: false }))
 vi.mock('@aparajita/capacitor-secure-storage', () => ({
   SecureStorage: {
     getItem: async () => (storage.isBroken ? Promise.reject(new Error('osError')) : storage.key),
-    setItem: async (_: string, key: string) => Object.assign(storage, { key, isBroken: false }),
+    setItem: async (_: string, key: string) =>
+      storage.keepsNothing
+        ? Promise.reject(new Error('osError'))
+        : Object.assign(storage, { key, isBroken: false }),
   },
 }))
 
@@ -24,4 +27,12 @@ test('a phone keeps the key, and gets a new one when it can’t give the old one
   const phone = await startPhone()
   expect(await phone.reveal(secret)).toBeUndefined()
   expect(await phone.reveal(await phone.protect('new'))).toBe('new')
+})
+
+test('on a phone that keeps no key secrets can be read until the app ends', async () => {
+  Object.assign(storage, { key: null, keepsNothing: true })
+  const phone = await startPhone()
+  const secret = await phone.protect('demo1234')
+  expect(await phone.reveal(secret)).toBe('demo1234')
+  expect(await (await startPhone()).reveal(secret)).toBeUndefined()
 })

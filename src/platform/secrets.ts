@@ -48,7 +48,8 @@ async function phoneKey() {
   let stored = await SecureStorage.getItem('key').catch(() => null)
   if (!stored) {
     stored = toText(crypto.getRandomValues(new Uint8Array(32)))
-    await SecureStorage.setItem('key', stored)
+    // Some phones keep none. The key then lasts until the app ends, and so does what the user has signed in with.
+    await SecureStorage.setItem('key', stored).catch(() => {})
   }
   return crypto.subtle.importKey('raw', toBytes(stored), cipher, false, ['encrypt', 'decrypt'])
 }

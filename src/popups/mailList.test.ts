@@ -1,10 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen, startTestApp } from '../../test/app'
+import { onPhone } from '../../test/phone'
+import { signInAs } from '../../test/sign-in'
 import { readContacts } from '@/platform/contacts'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { store } from '@/platform/store'
 
 vi.mock('@/platform/contacts')
+const openSettings = vi.hoisted(() => vi.fn<() => Promise<void>>())
+vi.mock('capacitor-native-settings', () => ({
+  AndroidSettings: {},
+  IOSSettings: {},
+  NativeSettings: { open: openSettings },
+}))
 
 beforeEach(() => {
   vi.mocked(readContacts)
@@ -85,4 +93,24 @@ test('the reason is told once; a refusal can be tried again, a lasting one leads
 
   await open()
   await screen.findByText('陈晓明')
+})
+
+test('an iPhone ends the app with a permission that changes: a form beneath is not lost without a question', async () => {
+  const app = await startTestApp()
+  await signInAs('seller')
+  const form = await app.open({ view: 'page/quotations/quotations' })
+  await app.user.type(await form.findByPlaceholderText('请输入客户姓名'), '梁先生')
+  onPhone('ios')
+  vi.mocked(readContacts).mockRejectedValue(new PhoneFailure('blocked'))
+  const goToSettings = async (answer: string) => {
+    await app.open({ view: 'page/mailList', reOpen: true })
+    await app.user.click(await screen.findByRole('button', { name: '去开启' }))
+    await screen.findByText('您已编辑信息，关闭后数据将会丢失！')
+    await app.user.click(screen.getAllByRole('button', { name: answer }).at(-1)!)
+  }
+  await goToSettings('取消')
+  await vi.waitFor(() => expect(document.querySelector('[data-view=mailList]')).toBeNull())
+  expect(openSettings).not.toHaveBeenCalled()
+  await goToSettings('关闭')
+  await vi.waitFor(() => expect(openSettings).toHaveBeenCalledOnce())
 })

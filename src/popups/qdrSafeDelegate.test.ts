@@ -24,9 +24,8 @@ test('who refuses the privacy policy is signed out, and the app begins anew', as
   expect(Number(store.get('disAgreeAppDelegateTime'))).toBeCloseTo(Date.now() / 1000, -1)
   expect(isAgreePrivacy()).toBe(false)
   expect(await readCredential()).toBeUndefined()
-  const former = ['oldToken', '$userId', '$identityType', 'customerInfo'] as const
+  const former = ['oldToken', '$userId', '$identityType', 'userInfo', 'customerInfo'] as const
   expect(former.filter(isStored)).toEqual([])
-  expect(store.record('userInfo')).toBeDefined()
 })
 
 test('the texts can be read before the answer; consent replaces an earlier refusal', async () => {

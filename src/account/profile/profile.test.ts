@@ -48,7 +48,7 @@ test('a member’s new name and picture wait for the company, his new manager se
   await app.user.clear(text)
   await app.user.type(text, ' 唐 悦{Enter}')
   await app.user.click(await search.findByText('唐悦'))
-  await vi.waitFor(async () => expect((await field(form, '所属门店')).value).toBe('锦江店'))
+  await form.findByText('锦江店')
 
   toasts.splice(0)
   // On another phone he is saying when he was born.
@@ -178,7 +178,7 @@ test('workers see their store, and keep what only members are shown', async () =
   const worker = await signInAs('worker')
   detailsOf(app.world, worker).idnumber = '510107199001011234'
   const form = await openProfile()
-  expect((await field(form, '所属门店')).value).toBe('晨光装饰')
+  await form.findByText('晨光装饰')
   expect(form.queryByText('客户经理')).toBeNull()
   await save(form)
   expect(app.sent(path)).toMatchObject([{ storeId: '', salesConsultId: '', IDNumber: '510107199001011234' }])

@@ -159,11 +159,12 @@ test('the user switches to a saved account and back, also after a change of pass
 
   for (const name of ['陈店长', '林晓']) {
     await setBadgeCount(3)
+    store.set('cooperateSignInfo', { signURL: 'https://example.com/1.jpg' })
     await switchTo(app, name)
     await vi.waitFor(() => expect(currentUser()?.name).toBe(name))
     await vi.waitFor(async () => expect(await badgeCount()).toBe(0))
     await isOn()
-    expect(store.record('customerInfo')).toBeUndefined()
+    expect([store.record('customerInfo'), store.record('cooperateSignInfo')]).toEqual([undefined, undefined])
   }
 })
 

@@ -4,10 +4,11 @@ import { isPayMethodWithTL } from '@/core/money/online-payment'
 import { settings } from '@/core/app/settings'
 import { savedAccounts } from '@/core/user/sign-in'
 import { currentUser, type User } from '@/core/user'
+import { badgeCount, setBadgeCount } from '@/platform/badge'
 import { questions, toasts } from '@/platform/dialogs'
 import { saveFile } from '@/platform/files'
 import { store } from '@/platform/store'
-import { findView, shownBase } from '@/platform/views'
+import { baseViews, findView, shownBase } from '@/platform/views'
 import { people } from '../../../backend/company/people'
 import { inView, screen, startTestApp } from '../../../test/app'
 import { launchAs, openIds } from '../../../test/launched'
@@ -41,13 +42,17 @@ test('after a sign-out the next user finds nothing of the former one, and may lo
   const logins = await inView('identify')
   expect(toasts[0]?.text).toBe('退出成功')
   await vi.waitFor(() => expect([openIds(), shownBase.value]).toEqual([['identify'], 'index']))
+  expect(baseViews.map(({ id }) => id)).toEqual(['index'])
   await store.written()
   const left = Object.entries(localStorage).filter(([key]) => !/locationLoginList|overDateLogin/.test(key))
   expect(JSON.stringify(left)).not.toMatch(/林晓|1390000|userInfo|customerInfo|ArtInfo|mobile|SignInfo/)
   expect(savedAccounts()).toHaveLength(1)
 
+  // Messages for him still come.
+  await setBadgeCount(3)
   await user.click(await logins.findByRole('button', { name: '关闭' }))
   await vi.waitFor(() => expect(currentUser()?.name).toBe('游客'))
+  await vi.waitFor(async () => expect(await badgeCount()).toBe(0))
   await tap(screen, '我的')
   await (await inView('center.html')).findByText('登录 / 注册')
   expect(world.log.filter(({ fields }) => fields.userId === '')).toEqual([])

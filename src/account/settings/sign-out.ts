@@ -1,4 +1,3 @@
-import { clearPhone } from '@/core/user/phone-messages'
 import { ignoreFailure, send, withFreshToken, type Envelope } from '@/core/server/request'
 import { removeStorageItemAfterLogout } from '@/core/user/sign-in'
 import { is, me } from '@/core/user'
@@ -11,7 +10,6 @@ import { closeView, fire, openview, stack } from '@/platform/views'
  */
 export function signOut(text?: string) {
   removeStorageItemAfterLogout()
-  clearPhone()
   stack.filter(({ id }) => id !== 'shezhi').forEach(page => closeView(page))
   fire('index', 'pagerefresh')
   openview({ view: 'identify' })

@@ -57,7 +57,8 @@ const question = (page: number | undefined, info: string) => ({
   info: info || undefined,
 })
 
-const isOwn = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
+/** Whether it is a debt of the user's own customer, and not of a colleague's. */
+export const isOwn = ({ sellerId }: Debt) => String(sellerId) === String(me().userId)
 
 /** The user's own debts, then those of his sellers. */
 export async function findDebts(page: number | undefined, info = '') {

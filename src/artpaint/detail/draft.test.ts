@@ -82,3 +82,31 @@ test('whoever has measured as much as was planned has measured', () => {
   renew(draft, unmeasured(48))
   expect(told(draft)[0]).toEqual(['A1', '36'])
 })
+
+test('a copied effect stays a line of its own, as it was entered; one that was saved without an answer is found again', () => {
+  const then = order([line(1, '客厅', 30)], [])
+  const renewed = (sent: boolean, ...lines: OrderLine[]) => {
+    const draft = newDraft({}, then, vi.fn())
+    const [living] = effectsOf(draft)
+    draft.effects = [
+      { ...living!, area: '餐厅' },
+      { ...living!, lineId: '' },
+    ]
+    if (sent) draft.sent = draft.effects
+    renew(draft, order(lines, []))
+    return effectsOf(draft).map(({ lineId, area, materialQty }) => [lineId, area, materialQty])
+  }
+  const copied = ['', '客厅', 30]
+  expect(renewed(false, line(1, '客厅', 48))).toEqual([[1, '餐厅', 48], copied])
+  expect(renewed(false)).toEqual([copied])
+  const ofOthers = [2, '客厅', 20]
+  expect(renewed(false, line(1, '客厅', 30), line(2, '客厅', 20))).toEqual([
+    [1, '餐厅', 30],
+    copied,
+    ofOthers,
+  ])
+  expect(renewed(true, line(1, '餐厅', 30), line(2, '客厅', 30))).toEqual([
+    [1, '餐厅', 30],
+    [2, '客厅', 30],
+  ])
+})

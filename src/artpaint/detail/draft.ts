@@ -29,6 +29,8 @@ export interface OrderDraft {
   readonly mustBeAsSeen: () => Promise<unknown>
   /** The effects, as long as they differ from those of the order. */
   effects?: CartLine[]
+  /** The effects that were sent last, until the order's lines come back: the order may have new ones by now. */
+  sent?: CartLine[]
   /** What they come to, once the server has tried them. */
   trial?: Trial
   surcharges?: Surcharge[]
@@ -65,7 +67,7 @@ export function renew(draft: OrderDraft, order: ArtPaintOrder) {
   if (effects) {
     // Effects from the store come without the fees for designs, which follow from all of them.
     const now = orderedEffects(order).filter(line => !isDesignFee(line) || effects.some(isDesignFee))
-    draft.effects = joinEffects({ before: orderedEffects(former), mine: effects, now })
+    draft.effects = joinEffects({ before: orderedEffects(former), mine: effects, now }, draft.sent)
   }
   if (surcharges)
     draft.surcharges = joinSurcharges({
@@ -90,7 +92,8 @@ export interface ChosenForOrder {
 
 export function takeChosen(draft: OrderDraft, { goodsList, orderInfo }: ChosenForOrder) {
   const before = effectsIn({ ...draft.order, ...orderInfo })
-  draft.effects = joinEffects({ before, mine: goodsList, now: effectsIn(draft.order) })
+  const now = effectsIn(draft.order)
+  draft.effects = joinEffects({ before, mine: goodsList, now }, draft.sent)
 }
 
 export const contractPictures = ({ orderPhotos = '' }: Pick<ArtPaintOrder, 'orderPhotos'>) =>

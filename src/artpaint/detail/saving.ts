@@ -2,6 +2,7 @@ import { withFreshToken } from '@/core/server/request'
 import { artLines, isDesignFee, lineOfFee } from '@/core/trade/art-lines'
 import { sum } from '@/core/texts/format'
 import { saidIfRefused } from '@/core/server/refusals'
+import { mayHaveHappened } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import type { CartLine } from '../cart'
@@ -51,10 +52,15 @@ export async function saveEffects(
   await draft.mustBeAsSeen()
   const effects = await choose(draft)
   const lines = await withDesignFees(effects, draft.order)
-  const saved = await saidIfRefused(changeGoods<OrderLine>(draft.order.fwOrderNo, lines), refusal)
+  draft.sent = lines
+  const answer = changeGoods<OrderLine>(draft.order.fwOrderNo, lines).catch((error: unknown) => {
+    if (!mayHaveHappened(error)) draft.sent = undefined
+    throw error
+  })
+  const saved = await saidIfRefused(answer, refusal)
   if (!saved?.length) return
   draft.order = { ...draft.order, fwConstructInfoList: saved }
-  draft.effects = undefined
+  draft.effects = draft.sent = undefined
 }
 
 /** Effects from the store come without the fees for designs. The order's own stay the lines that they are. */

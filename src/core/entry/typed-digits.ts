@@ -6,9 +6,9 @@ import type { Around } from './typed-numbers'
 /** By itself, in one piece or in its usual three: "17栋301 138-0000 0006". */
 const mobiles = /(?:^|\D)(?:0{0,2}86[^\d\p{L}]{0,2})?(1\d\d[^\d\p{L}]{0,2}\d{4}[^\d\p{L}]{0,2}\d{4})(?!\d)/gu
 
-/** Of any other phone, with its extension. */
+/** Of any other phone, and its extension. */
 const landlines =
-  /(?:^|\D)((?:0\d{2,3}|[48]00)[\s)-]{0,2}\d{3,4}[\s-]?\d{4}(?:(?:\s*转\s*|-)\d+)?|\d{7,8})(?!\d)/g
+  /(?:^|\D)((?:0\d{2,3}|[48]00)[\s)-]{0,2}\d{3,4}[\s-]?\d{4}|\d{7,8})((?:\s*(?:转|转?\s*分机号?)[\s:]*|-)\d+)?(?!\d)/g
 
 interface PhoneForm {
   /** Other numbers than those of mobile phones are allowed too, and keep their hyphens. */
@@ -27,7 +27,10 @@ export function asPhone(text: string, landline?: boolean) {
 function phonesIn(entered: string, landline?: boolean) {
   const text = withPlainSigns(entered)
   const find = (pattern: RegExp) =>
-    Array.from(text.matchAll(pattern), ([, number]) => asPhone(number!, landline))
+    Array.from(text.matchAll(pattern), ([, number = '', extension = '']) =>
+      // Without its word an extension would pass for a part of the number.
+      landline || !extension ? [asPhone(number + extension, landline)] : [number, extension],
+    ).flat()
   const numbers = find(mobiles)
   return new Set(numbers.length || !/\p{L}/u.test(text) ? numbers : find(landlines))
 }

@@ -29,9 +29,10 @@ const plain = (text: string) =>
 /** "12,345" or "12 345". Any other comma stands between two numbers. */
 const grouped = /(^|[^\d.,])(\d{1,3}([,\s])\d{3}(?:\3\d{3})*)(?!\d|,\d)/g
 
-/** "3元5" and "3元5角2分" in decimals; "3元5桶" are two numbers. */
+/** "3元5", "3块5" and "3元5角2分" in decimals; "3元5桶" are two numbers. */
 const withDecimals = (text: string) =>
   text
+    .replace(/(\d)块钱?(?=\d\d?(?:[角毛分]|(?![\d.]|\s*\p{L})))/gu, '$1元')
     .replace(/(^|[^.\d])(\d+)元(\d\d?)(?![\d.]|\s*\p{L})/gu, '$1$2.$3元')
     .replace(
       /(^|[^.\d])(\d+)\s*元\s*(?:(\d)\s*[角毛])?\s*(?:(\d)\s*分)?/g,
@@ -75,6 +76,10 @@ function numberIn(text: string, counts?: boolean) {
 const isAddition = (text: string, counts?: boolean) =>
   /^[(,.]/.test(text) || (!counts && !/[¥￥元]/.test(text) && /\d\s*\p{L}/u.test(text))
 
+/** What goes on with the number before it, as "块5" after "12" does, or "加200" and "x4". */
+const isContinuation = (text: string) =>
+  /^(?:[元块]|(?:再?[加减乘除][上去以]?|[到至或和x×*+/~-])\s*[¥￥]?\d)/i.test(text)
+
 /** A number, or what can still become one. */
 function isBegun(text: string, { decimals = 2, signed, maxlength = Infinity }: NumberForm = {}) {
   const [, sign, fraction = ''] = /^(-?)\d*(?:\.(\d*))?$/.exec(text) ?? []
@@ -113,8 +118,9 @@ export function enterNumber(
     return after ? { before: before + part, after } : { before: withoutZeros(joined), after }
   if (entered.length < 2) return undefined
   const isWhole = isBegun(joined, { ...form, decimals: Infinity })
-  if (!isWhole && before + after && isAddition(text, form.counts)) return undefined
-  const number = isWhole ? joined : numberIn(text, form.counts)
+  const goesOn = before !== '' && isContinuation(text)
+  if (!isWhole && !goesOn && before + after && isAddition(text, form.counts)) return undefined
+  const number = isWhole ? joined : numberIn(goesOn ? joined : text, form.counts)
   const fitting = cut(form.signed ? number : number.replace('-', ''), form.decimals)
   return fitting && isBegun(fitting, form) ? { before: fitting, after: '' } : undefined
 }

@@ -44,10 +44,11 @@ export function useUnsavedForm(entry: MaybeRefOrGetter<unknown>) {
   const saved = () => void (before &&= now())
 
   return {
-    fill(change: () => unknown) {
+    fill<T>(change: () => T) {
       const hasEntered = isUnsaved()
-      change()
+      const result = change()
       if (!hasEntered) saved()
+      return result
     },
     saved,
   }

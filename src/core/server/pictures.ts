@@ -4,7 +4,7 @@ import { keepAwake } from '@/platform/awake'
 import { choose, telling, toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { deleteLocalFileOrDirectory, fileName, readFile, savePicture } from '@/platform/files'
-import { consent, offerAppSettings } from '@/platform/permissions'
+import { consent, offerServiceSettings } from '@/platform/permissions'
 import { PhoneFailure } from '@/platform/phone-failure'
 import { download, upload } from '@/platform/transfer'
 import { isEnvelope, readAnswer } from './exchange'
@@ -163,7 +163,8 @@ export async function savePictureInPhotoes(picture: string) {
     await saveToAlbum(path)
   } catch (error) {
     // An iPhone asks only once.
-    if ((error as { code?: string }).code === 'accessDenied') await offerAppSettings('您还没有开启相册权限')
+    if ((error as { code?: string }).code === 'accessDenied')
+      await offerServiceSettings('您还没有开启相册权限')
     return
   }
   toast('保存成功')

@@ -56,12 +56,11 @@ test('reads texts as local time', () => {
 })
 
 test.each([
-  ['2028-02-29', '2027-02-28 00:00:00', '2028-03-01 23:59:59'],
-  ['2028-03-01', '2027-03-01 00:00:00', '2028-03-02 23:59:59'],
-  ['2028-12-31', '2027-12-31 00:00:00', '2029-01-01 23:59:59'],
-])('on %s the listed year begins on the same day, and ends on the next', (day, startTime, endTime) => {
+  ['2028-02-29', '2027-02-28 00:00:00'],
+  ['2028-03-01', '2027-03-01 00:00:00'],
+])('on %s the listed year begins on the same day, or the last one of a shorter month', (day, startTime) => {
   setNow(`${day} 12:00`)
-  expect(listedYear()).toEqual({ startTime, endTime })
+  expect(listedYear().startTime).toBe(startTime)
 })
 
 test('today compares with the dates of notices', () => {

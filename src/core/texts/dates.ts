@@ -139,12 +139,12 @@ export function monthsAgo(months: number) {
 }
 
 /**
- * The last year, whose orders are listed; older ones are found by a search. It ends tomorrow: a phone whose date is behind
- * lists today's, too.
+ * The last year, whose orders are listed; older ones are found by a search. It ends on no day that the phone tells: where the
+ * date is behind, the newest orders would be missing.
  */
 export const listedYear = () => ({
   startTime: `${monthsAgo(12)} 00:00:00`,
-  endTime: `${daysFromToday(1)} 23:59:59`,
+  endTime: '2099-12-31 23:59:59',
 })
 
 /** Today as a number like 20260305, to be compared with `dayNumber`. */

@@ -29,6 +29,8 @@ declare module '@/platform/store' {
     openId: string
     loginSMSCode: string
     credentialKind: LoginKind | 'visitor'
+    /** The server never takes it again. */
+    isLoginRefused: 'true'
   }
 }
 
@@ -64,11 +66,14 @@ export async function readCredential(): Promise<StoredCredential | undefined> {
   return fields ? ({ kind, fields: JSON.parse(fields), secret } as StoredCredential) : undefined
 }
 
-export const removeCredential = () => store.remove(...Object.values(keys), marker)
+export const removeCredential = () => store.remove(...Object.values(keys), marker, 'isLoginRefused')
 
 /** Whether no other login has taken its place since it was read. */
 export const isStored = ({ kind, secret }: Pick<StoredCredential, 'kind' | 'secret'>) =>
   store.get(keys[kind]) === secret
+
+/** Tells whether the server has refused the stored login for good: the user has to sign in before he sees anything. */
+export const isLoginRefused = () => store.get('isLoginRefused') !== undefined
 
 export const credentialKind = () =>
   (hasVisitorCredential() ? 'memberWeChat' : store.get(marker)) as LoginKind | undefined

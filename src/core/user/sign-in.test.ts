@@ -186,29 +186,33 @@ describe('the token', () => {
     expect(await actions[0]!.run()).toBe(true)
   })
 
-  test('of a login that no longer holds is not renewed: the user reads why, and his next step leads to the logins', async () => {
-    await signInAs('seller')
-    expireTokens(app.world)
-    app.world.answer('/app/employee/login', { body: { code: -1, message: '密码已修改', content: null } })
-    app.world.log.length = 0
-    const list = useLoad(ask)
-    await vi.waitFor(() => expect(list.failure.value).toBe('密码已修改'))
-    expect([toasts[0]?.text, findView('identify')]).toEqual(['密码已修改', undefined])
-    setNow('2027-03-11 08:00')
-    expect(await renewToken()).toBe(false)
-    for (const step of [list.load, useAction(ask).run, () => loginAppWithType('achievement')]) {
-      await step()
-      expect(findView('identify')).toBeDefined()
-      closeView('identify')
-    }
-    expect(app.sent('/app/employee/login')).toHaveLength(1)
-  })
+  test.each(['密码已修改', '密码错误次数过多，请稍后再试'])(
+    'of a login that ends with "%s" is not renewed: the next step leads to the logins',
+    async message => {
+      await signInAs('seller')
+      expireTokens(app.world)
+      app.world.answer('/app/employee/login', { body: { code: -1, message, content: null } })
+      app.world.log.length = 0
+      const list = useLoad(ask)
+      await vi.waitFor(() => expect(list.failure.value).toBe(message))
+      expect([toasts[0]?.text, findView('identify')]).toEqual([message, undefined])
+      setNow('2027-03-11 08:00')
+      expect(await renewToken()).toBe(false)
+      for (const step of [list.load, useAction(ask).run, () => loginAppWithType('achievement')]) {
+        await step()
+        expect(findView('identify')).toBeDefined()
+        closeView('identify')
+      }
+      expect(app.sent('/app/employee/login')).toHaveLength(1)
+    },
+  )
 
   const busy = { code: -1, message: '系统繁忙', content: null }
   const upgraded = { code: 4, message: '账号服务升级中，请稍后再试', content: null }
   test.each([
     ['seller', 'gets no answer', 5, '网络链接异常：503，请联系开发人员！', { status: 503 }],
     ['seller', 'is refused by a busy server', 60, busy.message, { body: busy }],
+    ['seller', 'is refused for now', 60, upgraded.message, { body: upgraded }],
     ['member', 'is refused with an unknown code', 60, upgraded.message, { body: upgraded }],
   ])(
     'of a %s whose login %s is asked for once by all, and anew after %s seconds',
@@ -316,6 +320,18 @@ test.each([
   if (age) store.set('overDateLogin', String(2_000_000_000 - age))
   expect(isValidDateWithLogin(viewId)).toBe(answer)
   expect(store.get('overDateLogin')).toBe(String(2_000_000_000 - (stamp === 'now' ? 0 : age!)))
+})
+
+test('staff in another store begin without the customers and drafts of the last one', async () => {
+  await signInAs('seller')
+  for (const [storeId, isLeft] of [
+    [299, false],
+    [299, true],
+  ] as const) {
+    store.set('customerInfo', { cusId: 102, identityType: '2' })
+    await signInAs('seller', { storeId })
+    expect(store.record('customerInfo') !== undefined).toBe(isLeft)
+  }
 })
 
 test('signing out removes the user and what he was working on, and keeps what belongs to the phone', async () => {

@@ -1,10 +1,13 @@
 import { expect, test, vi } from 'vitest'
+import { changeCustomer, findCustomer } from '../../../backend/customers/book'
 import { inView, readAlert, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { tellChange } from '@/core/server/changes'
 import { isShown } from '@/core/app/hidden'
 import { toasts } from '@/platform/dialogs'
 import type { CompanyCode } from '@/core/user/codes'
+import { servedCustomer } from '@/core/user/staff'
 import { store } from '@/platform/store'
 import { closeView, findView, fire, type ExtrasOf } from '@/platform/views'
 import { typeText, type Shown } from './version'
@@ -36,7 +39,7 @@ const row = (cusId: number, empId?: number) => ({ cusId, empId })
 const member = { cusid: 600, cusType: '6', attendIntegral: 'true', cusInfo: row(600, 100) } as const
 
 test('a seller sees his member, and finds all that is recorded of him', async () => {
-  const { page, opened, sent } = await openCentre('seller', member)
+  const { page, opened, sent, world } = await openCentre('seller', member)
   await page.findByText('¥3,480.50')
   expect(page.getByText('138****0006')).toBeTruthy()
   expect(page.getByText('未认证')).toBeTruthy()
@@ -53,6 +56,11 @@ test('a seller sees his member, and finds all that is recorded of him', async ()
   const { cusInfo } = (await opened('拜访日志', 'visitMyCustomer')) as { cusInfo: string }
   expect(JSON.parse(cusInfo)).toMatchObject({ ...him, cusType: '6', name: '李业主', mobile: '13800000006' })
   expect(sent('/app/user/homeSalas')).toEqual([{ userId: '600', identityType: '6' }])
+
+  store.set('customerInfo', { cusId: 600, cusName: '李业主', cusPhone: '13800000006', identityType: '6' })
+  changeCustomer(world, findCustomer(world, 600, '6'), { name: '李先生' })
+  tellChange('customer', 600)
+  await vi.waitFor(() => expect(servedCustomer()?.cusName).toBe('李先生'))
 })
 
 test('his product coupons are counted once that is switched on', async () => {

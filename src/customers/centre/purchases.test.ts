@@ -1,5 +1,7 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { purchasesOf } from '../../../backend/customers/purchases'
+import { momentText } from '../../../backend/world'
 import { startTestApp } from '../../../test/app'
 import { signInAs } from '../../../test/sign-in'
 import { tellChange } from '@/core/server/changes'
@@ -104,6 +106,17 @@ test('an order renews the figures of both periods and the goods, each once', asy
   await vi.waitFor(() => expect(sent(path)).toHaveLength(2 * first.length))
   const texts = (asked: object[]) => asked.map(fields => JSON.stringify(fields)).sort()
   expect(texts(sent(path).slice(first.length))).toEqual(texts(first))
+})
+
+test('once the last order is cancelled, the one before is the last purchase', async () => {
+  const { page, world } = await open(bringer)
+  const last = () => page.getByText(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/).textContent
+  const bought = purchasesOf(world, { cusId: 4001, type: '6' })
+  const [newest, second] = bought.sort((one, other) => other.placedAt - one.placedAt)
+  await vi.waitFor(() => expect(last()).toBe(momentText(newest!.placedAt)))
+  newest!.status = 'CANCELED'
+  tellChange('order')
+  await vi.waitFor(() => expect(last()).toBe(momentText(second!.placedAt)))
 })
 
 test('the purchases of a colleague’s customer are asked for in his name', async () => {

@@ -5,6 +5,7 @@ import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import type { ExtrasOf } from '@/platform/views'
 import { isFirm, isNewKind, ownerOf } from '../customer'
+import { renameServed } from '../serving/served'
 import { findCentreRecord, findCredit } from './centre-record'
 import type { Shown } from './version'
 
@@ -19,6 +20,11 @@ export function useCustomer(shown: Shown & ExtrasOf<'page/guide/customerHomeInfo
     seen: customer => [customer?.customerType, customer?.professionDesc],
   })
   const record = computed(() => customer.data.value)
+  // A colleague may have corrected the name since the user chose to serve this member.
+  watch(record, found => {
+    if (found?.cusName && !isFirm(kind) && !isNewKind(kind))
+      renameServed({ cusId: cusid, cusName: found.cusName, identityType: '6' })
+  })
 
   /**
    * The heads of some stores look at the customers of their sellers. Who comes from a visit learns from the record whose

@@ -6,6 +6,7 @@ import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
 import { professionOf, type Customer } from '../customer'
 import { findMembers } from '../search'
+import { renameServed } from '../serving/served'
 
 // What a seller enters of a customer whom he registers, or whose record he changes.
 
@@ -90,6 +91,7 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
   }
   const path = customer ? '/app/user/update/customer' : '/app/user/add/customer'
   const { message } = await postForEnvelope(path, fields)
+  if (customer?.cusId) renameServed({ cusId: customer.cusId, cusName: fields.name, identityType: '6' })
   return message || (customer ? '更新成功！' : '注册成功！')
 }
 

@@ -5,9 +5,11 @@ import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { lastCode, signInAs } from '../../../test/sign-in'
 import { isShown } from '@/core/app/hidden'
 import type { User } from '@/core/user'
+import { servedCustomer, serveCustomer } from '@/core/user/staff'
 import { isCovered, questions, toasts } from '@/platform/dialogs'
 import { findView, goBack } from '@/platform/views'
 import type { Customer } from '../customer'
+import { servedMember } from '../serving/served'
 
 const addPath = '/app/user/add/customer'
 const updatePath = '/app/user/update/customer'
@@ -137,6 +139,7 @@ test('a record goes back as it came, but for what the seller changes', async () 
     onlineRebate: true,
   }
   const { type, submit, says, sent, user } = await start(record)
+  serveCustomer(servedMember({ cusId: 4001, cusName: '王建国', cusPhone: '13800004002' }))
   await user.click(await says('选择日期为准'))
   await type('输入会员姓名', '王先生')
   await submit('更新成功！')
@@ -156,6 +159,7 @@ test('a record goes back as it came, but for what the seller changes', async () 
       birthday: '1990-01-02 00:00:00',
     },
   ])
+  expect(servedCustomer()?.cusName).toBe('王先生')
   await vi.waitFor(() => expect(findView('myCustomerRegister')).toBeUndefined())
 })
 

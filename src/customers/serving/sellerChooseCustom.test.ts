@@ -77,7 +77,9 @@ test.each(['seller', 'head'])(
     await serve('会员', '张设计', '张设计')
     expect(hasNewPrices()).toBe(false)
 
+    store.set('customerInfo', { ...served()!, cusName: '张工' })
     await serve('会员', '张设计', '张设计')
+    expect(served()).toMatchObject({ cusName: '张设计' })
     expect(findView('sellerChooseCustom')).toBeTruthy()
     await tap('重置')
     expect(served()).toBeUndefined()

@@ -1,4 +1,5 @@
-import type { ServedCustomer } from '@/core/user/staff'
+import { servedCustomer, type ServedCustomer } from '@/core/user/staff'
+import { store } from '@/platform/store'
 import type { DecorationCompany, ProjectManager } from '@/popups/decoration-companies'
 import type { Member } from '@/popups/people/members'
 
@@ -29,6 +30,15 @@ export const servedManager = (
   buyingCoupons,
 })
 
+type Numbered = Pick<ServedCustomer, 'cusId' | 'identityType'>
+
 /** Members and project managers are numbered apart. */
-export const isSameCustomer = (one: ServedCustomer | undefined, other: ServedCustomer) =>
+export const isSameCustomer = (one: Numbered | undefined, other: Numbered) =>
   one?.identityType === other.identityType && String(one?.cusId) === String(other.cusId)
+
+/** Takes over the corrected name of a customer, if staff serve this one. */
+export function renameServed(customer: Numbered & Pick<ServedCustomer, 'cusName'>) {
+  const served = servedCustomer()
+  if (served && isSameCustomer(served, customer))
+    store.set('customerInfo', { ...served, cusName: customer.cusName })
+}

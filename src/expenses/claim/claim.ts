@@ -1,9 +1,10 @@
 import { dateOnly, today } from '@/core/texts/dates'
 import { tidyRemark, withoutSpaces } from '@/core/texts/format'
 import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
+import { rowKeys } from '@/ui/row-keys'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
-import { isSameLine, type DraftRules } from '../form/others'
+import { accountOf, isSameLine, type DraftRules } from '../form/others'
 import { bySubjects, storeOf, type Claim, type ClaimedActivity, type ClaimedSubject } from '../records'
 import type { ClaimAccount, SavedClaim } from '../requests'
 import { claimedSubjects, claimProblem, type ClaimLine } from '../subjects'
@@ -82,17 +83,19 @@ export function entryOf(record?: Claim): ClaimEntry {
 
 type Customers = Line['customers']
 
+/** Gives each amount a key of its own: a draft can hold several for one store. */
+const keyed = (customers: Customers) =>
+  rowKeys(customers, storeOf).map((key, place) => ({ key, customer: customers[place]! }))
+
+const amountsOf = (customers: Customers) =>
+  Object.fromEntries(keyed(customers).map(({ key, customer }) => [key, customer.money]))
+
 /** Who has no amount need not stand there: what is said of each is his amount. */
 function joinCustomers({ before, mine, now }: Versions<Customers>): Customers {
-  const amounts = (customers: Customers) =>
-    Object.fromEntries(customers.map(customer => [storeOf(customer), customer.money]))
-  const joined = joinFields({ before: amounts(before), mine: amounts(mine), now: amounts(now) })
-  const isNew = (customer: Customers[number]) =>
-    joined[storeOf(customer)] && !mine.some(one => storeOf(one) === storeOf(customer))
-  return [...mine, ...now.filter(isNew)].map(customer => ({
-    ...customer,
-    money: joined[storeOf(customer)] ?? '',
-  }))
+  const joined = joinFields({ before: amountsOf(before), mine: amountsOf(mine), now: amountsOf(now) })
+  const own = keyed(mine)
+  const added = keyed(now).filter(({ key }) => joined[key] && !own.some(one => one.key === key))
+  return [...own, ...added].map(({ key, customer }) => ({ ...customer, money: joined[key] ?? '' }))
 }
 
 const joinLine = ({ before, mine, now }: Versions<Line>): Line => ({
@@ -109,6 +112,15 @@ export const claimRules: DraftRules<ClaimEntry> = {
     const joined = joinLines(lines, isSameLine, joinLine)
     return { lines: joined.length ? joined : [emptyLine()] }
   },
+  enteredIn: ({ lines }) =>
+    Object.fromEntries(
+      lines.flatMap(line =>
+        Object.entries(amountsOf(line.customers)).map(([store, money]) => [
+          `${accountOf(line)} ${store}`,
+          money,
+        ]),
+      ),
+    ),
   // Nobody's money goes to the account of somebody else.
   joinParts: ({ before, mine, now }) => ({
     payee: joinFields({ before: before.payee, mine: mine.payee, now: now.payee }, [

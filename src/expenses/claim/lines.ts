@@ -254,7 +254,7 @@ export function useLines(entry: ClaimEntry, { isDraft, fill }: Surroundings) {
   }
 
   function removeCustomer(line: Line, removed: Customer) {
-    const left = line.customers.filter(customer => storeOf(customer) !== storeOf(removed))
+    const left = line.customers.filter(customer => customer !== removed)
     line.customers = left.length ? left : customersAtFirst()
   }
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { inView, readAlert, screen, startTestApp } from '../../../test/app'
 import { loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
-import { lowerBadge } from '@/platform/badge'
+import { lowerBadge, setBadgeCount } from '@/platform/badge'
 import { questions } from '@/platform/dialogs'
 import { findView } from '@/platform/views'
 import { cancel } from '../requests'
@@ -10,6 +10,7 @@ import { awaitedApprovers } from './facts'
 
 vi.mock('@/platform/badge')
 vi.mocked(lowerBadge).mockResolvedValue()
+vi.mocked(setBadgeCount).mockResolvedValue()
 
 let app: Awaited<ReturnType<typeof startTestApp>>
 beforeEach(async () => {

@@ -1,7 +1,7 @@
 import { joinFields, joinLines, type Versions } from '@/core/server/shared-record'
 import { chosenIn, enteredIn, findGap, gapIn, newKey, placeGaps, savedPlace } from '../form/entry'
 import type { Entry, Gap } from '../form/entry'
-import { isSameLine, type DraftRules } from '../form/others'
+import { accountOf, isSameLine, type DraftRules } from '../form/others'
 import { storeOf, type Customer, type Filing, type FilingType } from '../records'
 import type { Account, SavedFiling } from '../requests'
 import { filedSubjects, filingProblem, type FiledLine } from '../subjects'
@@ -60,10 +60,12 @@ export function entryOf(types: FilingType[], record?: Filing): FilingEntry {
   }
 }
 
-const joinLine = ({ before, mine, now }: Versions<Line>): Line => {
-  const said = ({ rebateType, money }: Line) => ({ rebateType, money })
-  return { ...mine, ...joinFields({ before: said(before), mine: said(mine), now: said(now) }) }
-}
+const said = ({ rebateType, money }: Line) => ({ rebateType, money })
+
+const joinLine = ({ before, mine, now }: Versions<Line>): Line => ({
+  ...mine,
+  ...joinFields({ before: said(before), mine: said(mine), now: said(now) }),
+})
 
 /** What others have made of the same draft meanwhile. */
 export const filingRules: DraftRules<FilingEntry> = {
@@ -82,6 +84,10 @@ export const filingRules: DraftRules<FilingEntry> = {
       stores: joinLines(stores, one => other => storeOf(one) === storeOf(other)),
     }
   },
+  enteredIn: ({ lines, stores }) => ({
+    ...Object.fromEntries(lines.map(line => [accountOf(line), line.money && said(line)])),
+    ...Object.fromEntries(stores.map(store => [`store ${storeOf(store)}`, true])),
+  }),
 }
 
 /** By the start, budgets are looked up: without a day there are none. */

@@ -71,6 +71,21 @@ test('a draft that was changed on another phone holds both changes; nobody submi
   expect(claim.pictures).toHaveLength(3)
 })
 
+test('who has typed an amount for an account that another phone has taken out reads so before the draft is saved', async () => {
+  const { world, field, tap, enter } = await openExpenseForm('createReimbursement', 'seller', {
+    auditId: 8209,
+  })
+  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  await enter('高新旗舰店', '777')
+  const claim = recordOf(world, 'claim', 8209)
+  claim.subjects = [{ secSubId: 80121, storeId: 301, money: 55 }]
+  await tap('保存')
+  expect(await readAlert()).toBe('草稿已在其他设备上修改，合计金额由¥977.00变为¥55.00，请核对后再保存！')
+  expect(field('高新旗舰店').value).toBe('55')
+  await tap('保存')
+  await screen.findByText('保存成功！')
+})
+
 test('what a form fills in by itself is no entry, however late it comes', async () => {
   const { world, open, user } = await startTestApp()
   await signInAs('seller')

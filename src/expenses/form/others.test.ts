@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
-import { claimRules, entryOf as claimOf } from '../claim/claim'
+import { claimRules, entryOf as claimOf, savedClaim } from '../claim/claim'
 import { entryOf, filingRules, type FilingEntry } from '../filing/filing'
 import { readRecord } from '../records'
 import { followDraft, joinPictures } from './others'
 
 test.each<[string, string[], string[], string[], string[]?]>([
-  ['one was added on each phone', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', 'c', '3']],
+  ['one was added on each phone', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', '3', 'c']],
   ['one was taken out here', ['b', 'c'], ['1', '2'], ['2', 'c']],
+  ['each phone has taken out the first', ['b'], ['1'], ['1']],
   ['nobody has saved the draft since', ['b', 'c'], ['a', 'b'], ['b', 'c'], ['b', 'c']],
   ['his save has come without an answer', ['a', 'b', 'c'], ['1', '2', '3'], ['1', '2', '3'], ['a', 'b', 'c']],
 ])('no picture is lost, and none is there twice: %s', (_, mine, now, joined, sent) =>
@@ -69,4 +70,29 @@ test('who corrects the remark of a claim pays to the account that another one ha
   entry.payee.remark = '两场'
   takeOver(claim('晨星广告', '6217', ''))
   expect(entry.payee).toMatchObject({ name: '晨星广告', account: '6217', remark: '两场' })
+})
+
+test.each([
+  ['with two amounts for one store', { secSubId: 2 }, [200, 50]],
+  ['without ids of its accounts', { secSubjectName: '门店活动' }, [200]],
+])('a claim that nobody has changed goes out as it was: %s', (_, account, amounts) => {
+  const saved = () =>
+    claimOf(
+      readRecord('claim', {
+        structureCode: 'ASC001',
+        regionId: 1,
+        activityFilingInfoResponse: { id: 1 },
+        subjectDOList: amounts.map(reimbursementMoney => ({
+          firSubId: 1,
+          storeId: 3,
+          reimbursementMoney,
+          ...(account as { secSubId: number }),
+        })),
+      }),
+    )
+  const entry = saved()
+  expect(followDraft(entry, claimRules)(saved())).toBe(true)
+  expect(savedClaim(entry).reimbursementSubjectDOList).toMatchObject(
+    amounts.map(money => ({ reimbursementMoney: String(money) })),
+  )
 })

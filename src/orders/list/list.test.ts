@@ -51,6 +51,14 @@ test.each<[string, string, OrderListExtras, string, object]>([
   expect(sent(path)[0]).toEqual({ ...fields, deliveryType: '', page: '1', size: '6' })
 })
 
+test('the order placed just now is listed on a phone whose date is some days behind', async () => {
+  const { list, world } = await openList('member')
+  const [newest] = ordersOf(world, { userId: 600, identityType: 6 })
+  newest!.placedAt += 3 * 24 * 3_600_000
+  fire('myOrderList', 'refresh')
+  await list.findByText(newest!.orderNumber)
+})
+
 test('a list follows when the details of an order tell that it was delivered meanwhile', async () => {
   const { list, user, world } = await openList('member', { type: 2 })
   const order = ordersOf(world, { userId: 600, identityType: 6 }).find(canHandOver)!

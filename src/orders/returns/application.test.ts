@@ -132,6 +132,22 @@ test.each([
   ])
 })
 
+test('a return to a store does not go out without the store when the line breaks', async () => {
+  const { form, add, submit, requests } = await applyAs(
+    'member',
+    ({ groups }) => groups,
+    world => world.answer('/app/returnOrder/delivery/address', { status: 502 }),
+  )
+  await add(single)
+  form.getByRole('radio', { name: '送货至门店' }).click()
+  await submit()
+  await form.findByText(/高新旗舰店/)
+  expect(requests()).toEqual([])
+  await submit()
+  expect(await readAlert()).toBe('申请退货成功')
+  expect(requests()).toMatchObject([{ returnDeliveryInfo: { returnStoreName: '高新旗舰店' } }])
+})
+
 test('how many goods go back is not lost without a word', async () => {
   const { user, repeat, ...first } = await applyAs('member', ({ groups }) => groups)
   await user.click(first.form.getByText('问题描述'))

@@ -1,5 +1,4 @@
-import { removeCredential } from '@/core/user/credential'
-import { removeWork } from '@/core/user/sign-in'
+import { removeStorageItemAfterLogout } from '@/core/user/sign-in'
 import { quitApp } from '@/platform/life-cycle'
 import { store } from '@/platform/store'
 import { closeView, fire } from '@/platform/views'
@@ -7,20 +6,7 @@ import { closeView, fire } from '@/platform/views'
 /** Signs the user out and ends the app. Where it can't end itself it goes on as a visitor's. */
 export async function refusePrivacyPolicy() {
   store.set('disAgreeAppDelegateTime', String(Math.floor(Date.now() / 1000)))
-  removeCredential()
-  removeWork()
-  store.remove(
-    'oldToken',
-    '$userId',
-    '$identityType',
-    'sellerType',
-    'empStructureList',
-    'userCity',
-    'storeId',
-    'isPermitManagePay',
-    'fitCompayType',
-    'rankCode',
-  )
+  removeStorageItemAfterLogout()
   closeView('identify')
   await store.written()
   await quitApp()

@@ -273,6 +273,8 @@ test('a visit from a site tells what it brought in; the next one begins with the
   })
   expect(log.getAllByDisplayValue('0')).toHaveLength(3)
   log.getByText('王建国')
+  await tap('记录')
+  await (await inView('visitMyCustomerList')).findByRole('tab', { name: '拜访打卡', selected: true })
 })
 
 test('a visit by phone to several people proves nothing; without an answer the form stays', async () => {

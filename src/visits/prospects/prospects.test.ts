@@ -27,11 +27,11 @@ async function start(account: string) {
 
 test('who looks after several branches begins with his own, and searches the one that he chooses', async () => {
   const { list, sent, user } = await start('operations')
-  await user.click(await list.findByDisplayValue('Ashcombe分公司'))
+  await user.click(await list.findByText('Ashcombe分公司'))
   const branches = await inView('sortItemList')
   const [other] = await branches.findAllByRole('button', { name: /公司$/, pressed: false })
   await user.click(other!)
-  await list.findByDisplayValue(other!.textContent.trim())
+  await list.findByText(other!.textContent.trim(), { selector: '.van-field__control' })
   await user.click(list.getByRole('button', { name: '搜索' }))
   await user.type(await list.findByPlaceholderText('客户姓名或电话'), ' 没 有{Enter}')
   await list.findByText('新增外部客户')

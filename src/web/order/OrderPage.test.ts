@@ -131,6 +131,10 @@ test.each([
     { status: 'PENDING_SHIPMENT', effectiveEndTime: 1, receiver: '欧阳雪' },
     /^待付金额收货人：\*阳雪¥-待发货订单/,
   ],
+  [
+    { status: 'PENDING_SHIPMENT', amountPayable: 686, customerBillingDetailResponse: { isPayUp: true } },
+    /^已付金额收货人：-¥686.00待发货/,
+  ],
   [{ status: 'UNPAID', amountPayable: 0.5 }, /¥0.50待付款订单商品无商品信息！$/],
   [{ status: 'UNPAID', effectiveEndTime: 1 }, /00:00:00订单已超时，请重新下单！订单/],
   [
@@ -210,12 +214,13 @@ test('after a payment there is no second one until the order shows the first', a
   await page.findByText(/如已扣款，请勿再次支付/)
   page.getByText('没有扣款，重新支付')
 
-  answerWith(detailPath, { ...unpaid(), status: 'PENDING_SHIPMENT' })
+  // In the end the buyer pays on delivery.
+  answerWith(detailPath, { ...unpaid(), status: 'PENDING_SHIPMENT', managerBillingDetailResponse: {} })
   await vi.waitFor(() => {
     vi.advanceTimersByTime(3000)
     page.getByText('待发货')
   })
-  page.getByText('已付金额')
+  page.getByText('待付金额')
   expect(page.queryByText(/支付方式|如已扣款/)).toBeNull()
   expect(app.sent(payPath)).toHaveLength(1)
 })
@@ -234,11 +239,21 @@ test.each([
   await page.findByText(canPayAgain ? '立即支付' : '支付确认中')
 })
 
-test('a full storage keeps nobody from paying, and he pays once', async () => {
-  for (let times = 0; times < 3; times++) answerWith(detailPath, unpaid())
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError')
-  })
+const refuse = () => {
+  throw new DOMException('No storage', 'QuotaExceededError')
+}
+test.each<[string, () => unknown]>([
+  ['full', () => ({ getItem: () => null, setItem: refuse, removeItem() {} })],
+  ['forbidden', refuse],
+  ['missing', () => null],
+])('a browser whose storage is %s keeps nobody from paying, and he pays once', async (_, storage) => {
+  for (let times = 0; times < 4; times++) answerWith(detailPath, unpaid())
+  for (const name of ['localStorage', 'sessionStorage'] as const)
+    vi.spyOn(window, name, 'get').mockImplementation(storage as () => Storage)
+  // The login has brought nothing: it is not repeated by itself.
+  const unknown = open({ payer: '' })
+  expect(unknown.leaveFor).not.toHaveBeenCalled()
+  await unknown.findByText('重新登录微信')
   payTo('get_brand_wcpay_request:cancel')
   const page = open()
   ;(await page.findByText('立即支付')).click()

@@ -13,8 +13,24 @@ export interface OrderLink {
 /** What the page shows of it. */
 export type PayableOrder = Pick<
   OrderDetail,
-  'status' | 'receiver' | 'amountPayable' | 'effectiveEndTime' | 'goodsList'
+  | 'status'
+  | 'receiver'
+  | 'amountPayable'
+  | 'effectiveEndTime'
+  | 'goodsList'
+  | 'customerBillingDetailResponse'
+  | 'managerBillingDetailResponse'
+  | 'sellerBillingDetailResponse'
 >
+
+/** Whether nothing is left to pay. An order has one bill, that of whoever bought. */
+export const isPaid = (order: PayableOrder) =>
+  order.status === 'FINISHED' ||
+  [
+    order.customerBillingDetailResponse,
+    order.managerBillingDetailResponse,
+    order.sellerBillingDetailResponse,
+  ].some(bill => String(bill?.isPayUp) === 'true')
 
 /** What every request says of the order. The server takes it from the user whom the link names. */
 export const orderFields = ({ orderNo = '', userId = '', userType }: OrderLink) => ({

@@ -2,6 +2,7 @@ import { computed, ref, watchEffect, type ShallowRef } from 'vue'
 import { TransportFailure } from '@/core/server/exchange'
 import { failureWords, orNothing } from '../back-end'
 import { isIn } from '../browser'
+import { keptIn } from '../kept'
 import { findOrder, type OrderLink, type PayableOrder } from './order'
 import { preparePayment, payWays, unprepared } from './payment'
 import { findSheet, payInWeChat } from './wechat'
@@ -31,19 +32,15 @@ export function usePayment(
 
   // Whoever closes the page after paying opens the link again from the chat.
   const key = `paid ${link.orderNo}`
-  /** What a full storage did not take, the page remembers as long as it is open. */
+  const kept = keptIn('localStorage')
+  /** What the browser does not keep, the page remembers as long as it is open. */
   let unstored = 0
-  const notedPayment = () => unstored || Number(localStorage.getItem(key))
+  const notedPayment = () => unstored || Number(kept.get(key))
   const paidAt = ref(notedPayment())
   function notePayment(time: number) {
     paidAt.value = time
-    unstored = 0
-    if (!time) return localStorage.removeItem(key)
-    try {
-      localStorage.setItem(key, String(time))
-    } catch {
-      unstored = time
-    }
+    if (!time) kept.remove(key)
+    unstored = !time || kept.set(key, String(time)) ? 0 : time
   }
 
   const now = ref(Date.now())
@@ -71,7 +68,6 @@ export function usePayment(
   watchEffect(() => {
     if (order.value?.status === 'CANCELED') notePayment(0)
   })
-  const isPaidHere = computed(() => paidAt.value > 0 && order.value?.status !== 'UNPAID')
 
   const ways = payWays()
   const way = ref(ways.length > 1 ? undefined : ways[0]?.way)
@@ -109,5 +105,5 @@ export function usePayment(
     void (isAnswered ? look() : load())
   }
 
-  return { ways, way, pay, isPaying, isConfirming, isOverdue, isPaidHere, message }
+  return { ways, way, pay, isPaying, isConfirming, isOverdue, message }
 }

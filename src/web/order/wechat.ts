@@ -1,4 +1,5 @@
 import { isShown } from '@/core/app/hidden'
+import { keptIn } from '../kept'
 import { webSettings } from '../settings'
 
 // WeChat around the page: who pays, and the payment itself.
@@ -33,12 +34,12 @@ const triedKey = 'wechatLoginTried'
 
 /**
  * Does so for a payer who is not known yet, and says whether it does. A login that has brought no identity is not
- * repeated by itself: the page would never show.
+ * repeated by itself: the page would never show. Where the browser keeps nothing, the code in the address tells of it.
  */
 export function logInOnce() {
-  if (payerId()) sessionStorage.removeItem(triedKey)
-  else if (!sessionStorage.getItem(triedKey)) {
-    sessionStorage.setItem(triedKey, 'yes')
+  const kept = keptIn('sessionStorage')
+  if (payerId()) kept.remove(triedKey)
+  else if (!kept.get(triedKey) && (kept.set(triedKey, 'yes') || !hasLoginCode())) {
     logIn()
     return true
   }

@@ -1,3 +1,4 @@
+import { store } from '@/platform/store'
 import { isStored, type StoredCredential } from '../credential'
 import { failureText, Refusal, RenewalFailure, TransportFailure, type Envelope } from '../../server/request'
 import type { User } from '..'
@@ -33,13 +34,23 @@ function durationOf(login: FailedLogin['login'], reply: Reply) {
 }
 
 /**
- * A busy server and a wrong password can have the same code: the words tell them apart. Of a member's login only -1 says
- * anything: "账号服务升级中" comes with other codes.
+ * Tells whether the server never takes this login again. A busy server and a wrong password can have the same code: the
+ * words tell them apart. Of a member's login only -1 says anything.
  */
-export const isForGood = ({ kind }: Pick<StoredCredential, 'kind'>, { code, message = '' }: Envelope) =>
-  code === 10400 ||
-  code === 10500 ||
-  ((code === -1 || !isMemberLogin(kind)) && /密码|验证码|账号|帐号/.test(message))
+export const isForGood = ({ kind }: Pick<StoredCredential, 'kind'>, envelope: Envelope) =>
+  !isForNow(envelope) &&
+  (envelope.code === 10400 ||
+    envelope.code === 10500 ||
+    ((envelope.code === -1 || !isMemberLogin(kind)) && /密码|验证码|账号|帐号/.test(envelope.message ?? '')))
+
+/** Tells whether the server only asks to wait. Where it names the password, another try can lock the account. */
+const isForNow = ({ message }: Envelope) => /稍后/.test(message ?? '') && !/密码/.test(message ?? '')
+
+/** Tells whether the reply speaks against the login: a member's is good with any other code than these. */
+export const isRefused = ({ kind }: StoredCredential, { envelope }: LoginReply) =>
+  envelope.code !== 0 &&
+  !isForNow(envelope) &&
+  (!isMemberLogin(kind) || [-1, 10400, 10500].includes(envelope.code))
 
 export const isAccepted = (reply: Reply): reply is LoginReply =>
   !(reply instanceof TransportFailure) && reply.envelope.code === 0
@@ -55,6 +66,10 @@ export async function logIn(login: StoredCredential) {
   last = isAccepted(reply)
     ? undefined
     : { login: { kind, secret }, reply, time, until: time + durationOf(login, reply) }
+  // Another login may have taken its place meanwhile.
+  if (!isStored(login)) return reply
+  if (isAccepted(reply)) store.remove('isLoginRefused')
+  else if (durationOf(login, reply) === Infinity) store.set('isLoginRefused', 'true')
   return reply
 }
 

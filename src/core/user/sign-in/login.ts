@@ -1,8 +1,9 @@
 import { systemName } from '@/platform/device'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { baseViews, fire, openview, reload } from '@/platform/views'
+import { fire, openview } from '@/platform/views'
 import {
+  isLoginRefused,
   isStored,
   protectCredential,
   storeCredential,
@@ -15,7 +16,7 @@ import { settings } from '../../app/settings'
 import { currentUser, identities, is, ownScreen, ownScreens, signedInUser, type User } from '..'
 import { saveLoginInfoToLocation } from './accounts'
 import { recordAppVersionAction } from './app-version'
-import { removeLoginState, removeWork } from './sign-out'
+import { endWork, forgetUser, removeLoginState, restartTabs } from './sign-out'
 
 const paths: Record<LoginKind, string> = {
   staffAccount: '/app/employee/login',
@@ -102,7 +103,7 @@ export async function storeLogin(
   const credential = 'secret' in login ? login : await protectCredential(login)
   if ('secret' in login && !isStored(login)) return undefined
 
-  const former = signedInUser()
+  const [former, hasMoved] = [signedInUser(), isInOtherStore(user)]
   removeLoginState()
   if (!isMember && !isServed(user)) {
     void alert(`您的帐号类型type=${user.type ?? ''}不支持使用App，请检查重新登录或联系客服人员处理！`)
@@ -117,7 +118,8 @@ export async function storeLogin(
   store.set('userCity', user.cityId?.toString())
   for (const key of alsoAlone) store.set(key, user[key]?.toString())
   store.set('empStructureList', positions.length ? positions : undefined)
-  if (signedInUser() !== former) removeWork()
+  if (signedInUser() !== former) forgetUser()
+  else if (hasMoved) endWork()
 
   const isValid = isMember || isValidDateWithLogin(viewId)
   // An iPhone keeps the positions under their own key only.
@@ -128,6 +130,10 @@ export async function storeLogin(
   if (login.kind === 'staffAccount') await saveLoginInfoToLocation(login.fields, user)
   return isValid ? user : undefined
 }
+
+/** Tells whether staff were moved since their last login: in another store they have other customers and prices. */
+export const isInOtherStore = ({ storeId }: User) =>
+  !is('member') && ![undefined, storeId?.toString()].includes(store.get('storeId'))
 
 const isServed = ({ type }: User) =>
   type === undefined || Object.values(identities).some(code => code === Number(type))
@@ -164,9 +170,6 @@ export async function demandNewPassword({ info }: User, fromVC: 'indexVC' | 'log
   return true
 }
 
-/** The tabs show what the former user could see: they begin anew for the next one. The home signs in by itself. */
-export const restartTabs = () => baseViews.filter(({ id }) => id !== 'index').forEach(tab => reload(tab))
-
 /** Opens the screen of their own on which some staff work; false for everybody who begins at the home. */
 export function openOwnScreen() {
   const id = ownScreen()
@@ -181,7 +184,7 @@ export function openOwnScreen() {
 /** Whether the stored user will see the home: his next sign-in leads him to none of the screens above. */
 export function beginsAtHome() {
   const user = currentUser()
-  const isFree = user && !user.info && !ownScreen()
+  const isFree = user && !user.info && !isLoginRefused() && !ownScreen()
   return Boolean(isFree && getToken() && (is('member') || !isLoginTooOld()))
 }
 

@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { openview } from '@/platform/views'
+import { fire, openview } from '@/platform/views'
 import { store } from '@/platform/store'
 import { isStored, readCredential, type StoredCredential } from '../credential'
 import {
@@ -12,8 +12,8 @@ import {
   type Sent,
 } from '../../server/request'
 import { userId, type User } from '..'
-import { failureOf, isAccepted, lastFailure, logIn, LoginRefused } from './failed-login'
-import { demandNewPassword, isMemberLogin, refusalText, storeLogin, type LoginReply } from './login'
+import { failureOf, isAccepted, isRefused, lastFailure, logIn, LoginRefused } from './failed-login'
+import { demandNewPassword, isInOtherStore, refusalText, storeLogin } from './login'
 
 let underWay: Promise<unknown> = Promise.resolve()
 
@@ -50,10 +50,6 @@ export function signInAgain(
   })
 }
 
-/** Any other code than these says nothing about a member's login. */
-export const isRefused = ({ kind }: StoredCredential, { envelope: { code } }: LoginReply) =>
-  code !== 0 && (!isMemberLogin(kind) || [-1, 10400, 10500].includes(code))
-
 /** Replaces the token, unless another login has taken the place of the one that brings it. */
 async function renew(asked: number) {
   const known = lastFailure(asked)
@@ -73,8 +69,12 @@ async function renew(asked: number) {
     if (!(reply instanceof TransportFailure) && isRefused(login, reply)) toast(failure.message)
     throw failure
   }
+  const user = reply.envelope.content!
   // After a switch of accounts the credential can be another user's, who is not signed in yet.
-  if (String(reply.envelope.content?.userId) === userId()) store.set('oldToken', reply.token)
+  if (String(user.userId) !== userId()) return
+  store.set('oldToken', reply.token)
+  // The home signs in anew, and ends what was begun in the former store.
+  if (isInOtherStore(user)) fire('index', 'refreshpage')
 }
 
 /** Whether there is another token than the expired one, which is renewed if need be. */

@@ -1,5 +1,9 @@
 import { store } from '@/platform/store'
+import { baseViews, closeView, reload, showBase, shownBase } from '@/platform/views'
 import { removeCredential } from '../credential'
+
+// A phone passes from hand to hand. Every way to another user leads through `forgetUser`: the sign-out, and each login that
+// names somebody else, also one that the app sends by itself.
 
 declare module '@/platform/store' {
   interface Stored {
@@ -19,7 +23,7 @@ declare module '@/platform/store' {
   }
 }
 
-/** What a login writes: none of it may stay for the next user. */
+/** Deletes what a login writes. */
 export const removeLoginState = () =>
   store.remove(
     'oldToken',
@@ -36,8 +40,8 @@ export const removeLoginState = () =>
     'rankCode',
   )
 
-/** What the user was working on: whom he served, what he was about to order. */
-export const removeWork = () =>
+/** Ends what the user was working on: whom he served, what he was about to order, and what the tabs show for it. */
+export function endWork() {
   store.remove(
     'firstShowViewTime',
     'isClickedButton',
@@ -74,13 +78,31 @@ export const removeWork = () =>
     'jmsKeepAccounts',
     'configArtInfo',
     'mobile',
+    'cooperateDelegate',
+    'cooperateSignInfo',
+    '$waterFastGoods',
   )
+  restartTabs()
+}
+
+/** Begins the tab in sight anew, and the others when they are next shown. The home signs in by itself. */
+export function restartTabs() {
+  for (const tab of baseViews.filter(({ id }) => id !== 'index'))
+    if (tab.id === shownBase.value) reload(tab)
+    else closeView(tab)
+}
+
+/** Ends the work of the user, and takes the messages for him off the phone. */
+export function forgetUser() {
+  endWork()
+  void import('../phone-messages').then(({ clearPhone }) => clearPhone())
+}
 
 /** Signs the user out. Saved accounts, the phone's settings and search histories stay. */
 export function removeStorageItemAfterLogout() {
   removeCredential()
   removeLoginState()
-  removeWork()
-  // Who registers signs before he has a login: only his sign-out can take that along.
-  store.remove('cooperateDelegate', 'cooperateSignInfo')
+  // Another tab in sight would begin anew for nobody.
+  showBase('index')
+  forgetUser()
 }
