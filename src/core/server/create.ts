@@ -60,7 +60,7 @@ export function useSeen(kind: Kind, arrived: () => unknown, owner?: () => string
 interface Creation {
   /** To whom or what it belongs: nothing stands in the way of creating one for somebody else. */
   owner?: () => string | number | undefined
-  /** Asked before the next one. Without it `show` looks, and is true when there is one already. */
+  /** Asked before the next one. Without it `show(true)` looks, and is true when there shall be no other. */
   question?: string
   /** The same after one that was confirmed, while no screen could show it. */
   questionAfterSuccess?: string
@@ -68,7 +68,7 @@ interface Creation {
   /** Without it, "no" leaves the user where he is; else it leads to what there is. */
   no?: string
   /** Shows the user what there is, after a try without an answer. */
-  show: () => unknown
+  show: (isBeforeNext?: boolean) => unknown
 }
 
 /** For what must not exist twice: `await orders.create(() => post(…))` in an action asks, sends and tells all screens. */
@@ -90,7 +90,7 @@ export function useCreation(kind: Kind, creation: Creation) {
     const isHidden = created.has(mark()) && hiddenKinds.has(kind) && questionAfterSuccess
     if (!reason && !isHidden && !tried.has(mark()) && !unanswered().includes(mark())) return
     if (!question) {
-      if (await show()) throw new Ended()
+      if (await show(true)) throw new Ended()
       return
     }
     const answer = await confirm(reason || isHidden || question, { yes, no })
