@@ -263,7 +263,6 @@ test('what got no answer is looked up: nothing is added twice, and what was dele
   // The address arrives, but nothing comes back until the connection does.
   app.world.answer('/app/user/setting/deliveryAddress/add', { status: 504 })
   app.world.answer('/app/user/setting/search/deliveryAddress', { status: 504 })
-  app.world.answer('/app/user/setting/deliveryAddress/list', { status: 504 })
   own.unshift({
     ...own[1]!,
     id: 77,
