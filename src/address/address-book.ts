@@ -1,7 +1,8 @@
 import type { Region } from '@/core/texts/cities'
 import { tidyAddress } from '@/core/texts/format'
 import { isSameId } from '@/core/server/answers'
-import { post, Refusal, withFreshToken, type Page } from '@/core/server/request'
+import { unlessRefused } from '@/core/server/refusals'
+import { post, withFreshToken, type Page } from '@/core/server/request'
 import { me } from '@/core/user'
 import { joinCompound, type SavedAddress } from './address'
 
@@ -56,12 +57,6 @@ export async function findSimilar(owner: Owner, { province, city, county }: Regi
 
 export const loadAddress = (owner: Owner, deliveryId: SavedAddress['id']) =>
   post<SavedAddress | undefined>('/app/user/get/deliveryAddress', { ...owner, deliveryId })
-
-const unlessRefused = <T>(answer: Promise<T>) =>
-  answer.catch((error: unknown) => {
-    if (error instanceof Refusal) return undefined
-    throw error
-  })
 
 /** Looks up in the list whether a saved address is the default one. */
 async function findIsDefault(owner: Owner, { id, detailedAddress = '' }: SavedAddress) {

@@ -1,6 +1,7 @@
 import { dateOnly } from '@/core/texts/dates'
 import { mobilePattern, withoutFullStop } from '@/core/texts/format'
-import { postForEnvelope, Refusal, withFreshToken } from '@/core/server/request'
+import { unlessRefused } from '@/core/server/refusals'
+import { postForEnvelope, withFreshToken } from '@/core/server/request'
 import { confirmsByCode, needsIdNumber } from '@/core/rules'
 import { me } from '@/core/user'
 import type { Option } from '@/login/registration'
@@ -96,11 +97,7 @@ export async function save(entry: Entry, customer: Edited, professions: Option[]
 }
 
 /** Gives the customer with this number; none where the server refuses to look, perhaps because it finds nobody. */
-export const findByPhone = (phone: string) =>
-  withFreshToken(() => findMembers(phone)).then(
-    found => found.find(({ mobile }) => mobile === phone),
-    error => {
-      if (error instanceof Refusal) return undefined
-      throw error
-    },
-  )
+export async function findByPhone(phone: string) {
+  const found = await unlessRefused(withFreshToken(() => findMembers(phone)))
+  return found?.find(({ mobile }) => mobile === phone)
+}
