@@ -77,13 +77,15 @@ test('effects chosen in the store are saved at once, and the fee for designs sta
 
   // A second design is saved, but no answer comes: sent again it is the line that the order has by now.
   const second = { ...design!, id: 990, colorNumber: '月夜' }
-  world.answer(changeGoods, { status: 504, body: '' })
-  order.lines.push(second)
+  const fail = world.answer(changeGoods, { status: 504, body: '', delay: Infinity })
   store.set('sureCommitUpdateGoods', '1')
   fire('artPaintDetail', 'updateSNData', {
     goodsList: cartLinesOf([paint!, design!, { ...second, id: '' }], order),
     orderInfo: {},
   })
+  await vi.waitFor(() => expect(goods()).toHaveLength(2))
+  order.lines.push(second)
+  fail()
   expect(await readAlert()).toMatch('没有收到服务器的确认')
   await tap('提交修改')
   await vi.waitFor(() => expect(goods()).toHaveLength(3))
