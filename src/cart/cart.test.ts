@@ -1,5 +1,6 @@
 import { fireEvent, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { setQuantity } from '@/buying/material-list'
 import { goToTab } from '@/core/app/navigation'
 import { me } from '@/core/user'
 import { announceContext, serveCustomer, type ServedCustomer } from '@/core/user/staff'
@@ -255,6 +256,19 @@ test('badge and goods follow the list, also without an open cart, after a refuse
   announceContext()
   await vi.waitFor(() => expect(goods.queryByRole('spinbutton', { hidden: true })).toBeNull())
   expect(store.get('cartNums')).toBe('0')
+})
+
+test('a list that was empty is not called so when what has been added to it can’t be loaded', async () => {
+  const { open, tap, world, list } = await start('member', members)
+  list.lines = []
+  const opened = open()
+  await screen.findByText('你的下料清单还是空的哦')
+  world.answer('/app/materialList/list', { delay: 20, body: { code: -1, message: '系统繁忙' } })
+  await setQuantity(2015, 1)
+  await screen.findByText('系统繁忙')
+  expect(screen.queryByText('你的下料清单还是空的哦')).toBeNull()
+  await tap('重试')
+  expect((await opened).getAllByRole('article')).toHaveLength(1)
 })
 
 test("staff see the list of whom they serve, and another manager's customer only in part", async () => {

@@ -1,4 +1,6 @@
 import { withFlags, withNumbers } from '@/core/server/answers'
+import { tellNews } from '@/core/server/changes'
+import { Refusal } from '@/core/server/request'
 import type { AdvanceReceipt, CreditAccount } from './receipts'
 
 /** Balances and credit that may pay an order, as the server sends them with it. */
@@ -64,6 +66,12 @@ export interface Payable extends CreatedOrder {
   subsidyReceipt?: string
   /** The credit fund of the project manager's company, as the order was priced with it. */
   storeCreditMoney?: number
+}
+
+/** Catches what a question about an order throws. After a refusal all screens show the order as others have left it. */
+export const tellIfRefused = (orderNumber: string) => (error: unknown) => {
+  if (error instanceof Refusal) tellNews('order', orderNumber)
+  throw error
 }
 
 /** The step of art paint that an order pays: each try has an order of its own. */

@@ -7,6 +7,7 @@ import {
   type PayMethod,
 } from '@/core/money/online-payment'
 import { mayPay, payAtOnce, payOnce, usePayment, type Payment } from '@/core/money/payments'
+import { tellChange, tellNews } from '@/core/server/changes'
 import { Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'
@@ -14,7 +15,7 @@ import { useView } from '@/platform/use-view'
 import { payByBank } from './bank-card'
 import { shareForPayment } from './pay-for-me'
 import { amountOf, orderRows, type Balance, type OrderWay } from './order-rows'
-import { artStepsOf, type Payable, type PayOutcome, type PaySurface } from './payable'
+import { artStepsOf, tellIfRefused, type Payable, type PayOutcome, type PaySurface } from './payable'
 import { usableAccounts } from './receipts'
 
 const lookLater = '您的支付超时了，为了避免重复支付，请稍后查看此订单状态！'
@@ -56,27 +57,29 @@ export function useOrderPayment(
   type End = 'onDelivery' | 'atBank'
   const start = usePayment<End>(end => end !== 'atBank' && ended(end), {
     warning: surface === 'orderList' ? lookLater : undefined,
-    changes: ['order', orderNumber],
   })
-  const run = (way: OrderWay, payment: Payment<End>, check?: () => Promise<void>) => {
+  /** Whatever comes of it, the order and the balances are shown as they are then, even if the sheet has gone. */
+  const run = (way: OrderWay, payment: Payment<End>) => {
     // What is known of the order may have been renewed since he chose.
     const { label = '' } = orderRows(order(), surface).find(row => row.way === way) ?? {}
     // On delivery the driver gets the money.
     const by = way === 'onDelivery' ? undefined : { way, label }
-    return start(async () => {
-      await check?.()
-      return payOnce(owed(), { amount: amount.value, by }, payment)
-    })
+    return start(() => payOnce(owed(), { amount: amount.value, by }, payment)).finally(() =>
+      tellChange('order', orderNumber),
+    )
   }
 
+  const { run: checkAmount } = useAction(async () => {
+    const due = await view.still(findAmount())
+    // Why an order that was paid or cancelled meanwhile takes no money, the server says.
+    if (!due || due === amount.value) return
+    tellNews('order', orderNumber)
+    throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
+  })
   /** Such a payment names no amount, but takes what the order costs by then: the user has to have seen that. */
-  const runAsShown = (way: OrderWay, payment: Payment<End>) =>
-    run(way, payment, async () => {
-      const due = await view.still(findAmount())
-      // Why an order that was paid or cancelled meanwhile takes no money, the server says.
-      if (due && due !== amount.value)
-        throw new Refusal({ code: 0, message: '应付金额已变更，请核对后再支付！' })
-    })
+  const runAsShown = async (way: OrderWay, payment: Payment<End>) => {
+    if (await checkAmount()) await run(way, payment)
+  }
 
   const payFrom = (way: OrderWay, payType: Balance | 'ADVORDER' | 'STCREDITLIMIT', which = {}) => {
     const isDetail = surface === 'orderDetail'
@@ -87,11 +90,11 @@ export function useOrderPayment(
 
   const { run: share } = useAction(
     async () => {
-      if (!(await mayPay(owed()))) return
+      if (!(await mayPay(owed()).catch(tellIfRefused(orderNumber)))) return
       await view.still(shareForPayment(orderNumber, order().isForAnother))
       ended('later')
     },
-    { waiting: false, changes: ['order', orderNumber] },
+    { waiting: false },
   )
 
   const steps = {

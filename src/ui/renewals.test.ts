@@ -6,7 +6,7 @@ import { tellByState } from '@/core/server/source'
 import { Refusal, TransportFailure } from '@/core/server/request'
 import { useAsSeen } from '@/core/server/shared-record'
 import { useAction, useLoad } from '@/core/server/work'
-import { questions, toasts } from '@/platform/dialogs'
+import { questions, toast, toasts } from '@/platform/dialogs'
 import { page, registerScreens } from '@/platform/screens'
 import { closeView, openByName } from '@/platform/views'
 import ActionButtons from './ActionButtons.vue'
@@ -342,6 +342,12 @@ test('where no screen shows the new state he reads it, too, and never in place o
   tellByState()
   tellNews('contract')
   await vi.waitFor(() => expect(said()).toBe('操作成功'))
+  vi.useFakeTimers()
+  tellByState()
+  toast('请选择客户！')
+  vi.advanceTimersByTime(2000)
+  expect(said()).toBe('请选择客户！')
+  vi.useRealTimers()
   answers = [cutOff]
   openByName({ view: 'record' })
   await settled()

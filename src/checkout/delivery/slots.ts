@@ -1,10 +1,11 @@
 import { withLists } from '@/core/server/answers'
-import { orNothing, post } from '@/core/server/request'
+import { post } from '@/core/server/request'
 import { isServedByMovedWarehouse } from '@/core/rules'
 import { me } from '@/core/user'
 import { alert } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { DeliveryDay, OrderDraft } from '../order-draft'
+import { readPrecaution } from '../precaution'
 import { hasDeliveryTime } from './ways'
 
 /** What hangs on the day of a delivery. */
@@ -42,7 +43,7 @@ export async function renewDays({ delivery, contract }: Dated) {
 export async function isInTime(draft: Dated) {
   const { way, time } = draft.delivery
   if (!way || !hasDeliveryTime(way)) return true
-  await orNothing(() => renewDays(draft))
+  await readPrecaution(() => renewDays(draft))
   const proposed = draft.delivery.time
   if (proposed === time) return true
   await alert(

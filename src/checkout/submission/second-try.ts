@@ -1,8 +1,8 @@
-import { orNothing } from '@/core/server/request'
 import { linesToDelete } from '@/buying/hand-off'
 import { areListed } from '@/buying/material-list'
 import { useCreation } from '@/core/server/create'
 import { store } from '@/platform/store'
+import { readPrecaution } from '../precaution'
 
 /**
  * An order that got no answer may exist. Whoever turns back from his orders meets the same button again, which looks like
@@ -35,7 +35,7 @@ export const keepOrderedLines = () => store.set('unansweredLines', [...unanswere
  */
 export async function findSecondOrder(buysCoupons: boolean) {
   const { account, ids } = store.record('listedLines') ?? {}
-  const isOpen = !account || !ids || (await orNothing(() => areListed(ids, account, buysCoupons)))
+  const isOpen = !account || !ids || (await readPrecaution(() => areListed(ids, account, buysCoupons)))
   // Without an answer nothing speaks against the order.
   return isOpen === false
     ? '这些商品已不在下料清单中，可能已经下单，请先到【我的订单】核对，以免重复下单！'

@@ -7,7 +7,7 @@ import { orders } from '../../../backend/orders/orders'
 import { findGoods } from '../../../backend/company/catalogue'
 import { depositsOf, promotions } from '../../../backend/goods/promotions'
 import { inView, pressBack, readAlert, screen, settled } from '../../../test/app'
-import { loseAnswersOf } from '../../../test/lost-answer'
+import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
@@ -171,6 +171,25 @@ test('a list that was ordered on another phone meanwhile is not ordered twice un
   lines.unshift(ordered!)
   await user.click(button)
   await screen.findByText('应付金额：')
+})
+
+test('an order is placed though neither its list nor the delivery days can be read anew, unless the line is gone', async () => {
+  const { button, user, world, sent } = await openDelivery(/天府花园/, '566.00', {
+    prepare: () => store.set('listedLines', { account: { userId: '600', identityType: '6' }, ids: [1] }),
+  })
+  const precautions = ['/app/materialList/list', '/app/city/get/order/deliveryTime']
+  const before = precautions.map(path => sent(path).length)
+  const reconnect = breakLineAfter('/app/city/get/order/deliveryTime')
+  await user.click(button)
+  await screen.findByText('网络连接中断，请重试！')
+  reconnect()
+  expect(sent(create)).toEqual([])
+
+  world.answer('/app/materialList/list', { status: 502 })
+  loseAnswersOf('/app/city/get/order/deliveryTime')
+  await user.click(button)
+  await screen.findByText('应付金额：')
+  expect(precautions.map((path, place) => sent(path).length > before[place]!)).toEqual([true, true])
 })
 
 test('whoever orders at a price that has just risen reads so before he pays', async () => {

@@ -26,7 +26,6 @@ export type Kind =
   | 'companyApplication'
   | 'serviceRecord'
   | 'materialList'
-  | 'favourite'
   | 'budget'
   | 'audit'
 

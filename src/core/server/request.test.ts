@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { readAlert, startTestApp } from '../../../test/app'
+import { signInAs } from '../../../test/sign-in'
 import { registerScreens } from '@/platform/screens'
 import { alert, confirm, isCovered, questions, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
@@ -8,6 +9,7 @@ import { closeView, openByName } from '@/platform/views'
 import { hearAll } from './changes'
 import { failureText, post, Refusal, send, withFreshToken } from './request'
 import { ChangedByOthers } from './source'
+import { me } from '../user'
 import { useAction, useLoad } from './work'
 
 afterEach(() => void vi.useRealTimers())
@@ -142,6 +144,15 @@ test.each([
 test.each([
   ['after an action that has sent something all screens are told', () => post(path), 1],
   ['after one that has only read they are not', () => withFreshToken(() => post(path)), 0],
+  [
+    'nor where a login had expired',
+    async () => {
+      await signInAs('member')
+      store.set('oldToken', 'expired')
+      await withFreshToken(() => post('/app/user/message/unread/number', me()))
+    },
+    0,
+  ],
   ['unless that was refused', () => Promise.reject(new Refusal({ code: -1 })), 1],
   ['or has shown a change of others', () => Promise.reject(new ChangedByOthers()), 1],
 ])('%s', async (_, action, times) => {

@@ -104,7 +104,9 @@ export async function postForPage(path: string, fields: object) {
 async function ask(path: string, fields: object, options: RequestOptions) {
   const sent = sentNow()
   const { base = settings.serverUrl, timeout = settings.isTimeOut, token = sent.token, as } = options
-  const answer = await exchange(path, fields, { base, as, timeout, token })
+  const question = () => exchange(path, fields, { base, as, timeout, token })
+  // A login changes no record.
+  const answer = await (token === false ? withoutCounting(question) : question())
   if (options.token === undefined && isEnvelope(answer.body)) await checkToken(answer.body, sent)
   return answer
 }

@@ -10,7 +10,7 @@ import {
   watch,
 } from 'vue'
 import { onResume } from '@/platform/device'
-import { toast } from '@/platform/dialogs'
+import { toast, toasts } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { onConnected } from '@/platform/network'
 import { rememberButton } from '@/platform/taps'
@@ -82,7 +82,12 @@ let isSuccessUntold = false
 /** Says "操作成功" after a change without words of its own, unless the screen soon shows the new state. */
 export function tellByState() {
   isSuccessUntold = true
-  setTimeout(tellSuccess, 1500)
+  const before = toasts[0]
+  setTimeout(() => {
+    // What the user reads since is about a newer step.
+    if (toasts[0] && toasts[0] !== before) isSuccessUntold = false
+    tellSuccess()
+  }, 1500)
 }
 
 function tellSuccess() {
