@@ -1,10 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { saidIfRefused } from '@/core/server/refusals'
 import { Refusal, type Page } from '@/core/server/request'
-import { mustLookAgain, useSource, type SourceOptions } from '@/core/server/source'
-import type { Load } from '@/core/server/work'
+import { useSource, type SourceOptions } from '@/core/server/source'
+import { mustLookAgain } from '@/core/server/steps'
 import { whenIdle } from '@/platform/idle'
-import { useReconnect } from './reconnect'
 import type { LineKey } from './row-keys'
 
 export interface PagedListOptions<T> extends SourceOptions {
@@ -203,22 +202,4 @@ export function usePagedList<T>(
 
   if (!options.later) void loadMore()
   return { ...source, items, key, state, first, loadMore, retry, refresh, clear, reload }
-}
-
-/** Figures that stand beside a list: whoever tries again after a failure also gets those that are missing. */
-export function withFigures<T>(
-  list: PagedList<T>,
-  ...figures: Pick<Load<unknown>, 'failure' | 'load' | 'renew'>[]
-): PagedList<T> {
-  const missing = () => figures.filter(({ failure }) => failure.value)
-  for (const { failure, renew } of figures) useReconnect(() => failure.value, renew)
-  return {
-    ...list,
-    async loadMore() {
-      await Promise.all([list.loadMore(), ...missing().map(({ renew }) => renew())])
-    },
-    async retry() {
-      await Promise.all([list.retry(), ...missing().map(({ load }) => load())])
-    },
-  }
 }

@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import { useLoad } from '@/core/server/work'
-import { useReconnect } from '@/ui/reconnect'
 import { today } from '@/core/texts/dates'
 import type { CartLine } from '../cart'
 import { designFees, feeLines as linesOf, type DesignFees } from '../goods'
@@ -14,7 +13,7 @@ export function useTrial(budget: BudgetExtras, lines: () => CartLine[]) {
   let knownOn = today()
   const feeLines = computed(() => linesOf(fees.value, lines()))
 
-  const { data, loading, failure, load, renew } = useLoad(async () => {
+  const { data, loading, failure, load, settled } = useLoad(async () => {
     const day = today()
     fees.value = await designFees(lines(), budget, day === knownOn ? fees.value : {})
     knownOn = day
@@ -23,12 +22,5 @@ export function useTrial(budget: BudgetExtras, lines: () => CartLine[]) {
   /** The last one no longer holds once the next has failed. */
   const trial = computed(() => (failure.value ? undefined : data.value))
 
-  let pricing: Promise<unknown> | undefined
-  const price = () => (pricing = load())
-  useReconnect(
-    () => failure.value,
-    () => (pricing = renew()),
-  )
-
-  return { trial, loading, failure, feeLines, price, priced: async () => pricing }
+  return { trial, loading, failure, feeLines, price: load, priced: settled }
 }

@@ -2,8 +2,7 @@ import { inject } from 'vue'
 import { closeFinished } from '@/core/entry/close-finished'
 import { withoutBreaks } from '@/core/texts/format'
 import { saidIfRefused } from '@/core/server/refusals'
-import { post, withFreshToken } from '@/core/server/request'
-import { ChangedByOthers } from '@/core/server/source'
+import { post, Refusal, withFreshToken } from '@/core/server/request'
 import { settings } from '@/core/app/settings'
 import { endServiceForOneOrder } from '@/core/user/staff'
 import { me } from '@/core/user'
@@ -52,9 +51,8 @@ export function useUpdate(step: Step, missing: (field: string) => void) {
   async function mustBeOpen() {
     const order = await withFreshToken(() => loadOrderByNumber(fwOrderNo))
     if (!order || isIntent(order)) return
-    toast('订单状态已变更，请核对后再操作！')
     leave()
-    throw new ChangedByOthers()
+    throw new Refusal({ code: 0, message: '订单状态已变更，请核对后再操作！' })
   }
 
   // Neither the budget beneath nor the order's detail know yet that the order has its effects.

@@ -2,46 +2,37 @@ import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
 import { fire } from '@/platform/views'
 
-/** What users create and change, and what several screens show. */
-export type Kind =
-  | 'order'
-  | 'return'
-  | 'photoOrder'
-  | 'artOrder'
-  | 'repair'
-  | 'board'
-  | 'requisition'
-  | 'clockIn'
-  | 'attendance'
-  | 'visit'
-  | 'interview'
-  | 'prospect'
-  | 'contract'
-  | 'account'
-  | 'topUp'
-  | 'withdrawal'
-  | 'exchange'
-  | 'address'
-  | 'customer'
-  | 'companyApplication'
-  | 'serviceRecord'
-  | 'materialList'
-  | 'budget'
-  | 'audit'
-
-/** The kinds that change along with another: an order that is paid or cancelled also moves money. */
-const affected: Partial<Record<Kind, Kind[]>> = {
+/** What users create and change, and the kinds that change along: an order that is paid or cancelled also moves money. */
+const affected = {
   order: ['return', 'contract', 'account', 'artOrder'],
   return: ['order', 'contract', 'account'],
+  photoOrder: [],
   artOrder: ['order', 'account', 'repair'],
   repair: ['artOrder', 'account'],
   board: ['artOrder', 'account'],
   requisition: ['account'],
   clockIn: ['artOrder'],
+  attendance: [],
+  visit: [],
+  interview: [],
+  prospect: [],
+  contract: [],
+  account: [],
   topUp: ['account'],
   withdrawal: ['account'],
   exchange: ['account'],
-}
+  address: [],
+  customer: [],
+  companyApplication: [],
+  serviceRecord: [],
+  materialList: [],
+  budget: [],
+  audit: [],
+} satisfies Record<string, string[]>
+export type Kind = keyof typeof affected
+
+/** Kinds of records that were changed, while no screen could show how they are since. */
+export const hiddenKinds = new Set<Kind>()
 
 export type Id = string | number | undefined
 
@@ -95,7 +86,7 @@ export function onChange(
   const kinds = [follows].flat()
   const isShown = ({ kind, id }: Change) => {
     if (!kind) return false
-    if (affected[kind]?.some(one => kinds.includes(one))) return true
+    if (affected[kind].some(one => kinds.includes(one as Kind))) return true
     const ids = typeof only === 'function' ? only() : [only]
     return kinds.includes(kind) && (!id || only === undefined || ids.some(known => String(known) === id))
   }
@@ -103,7 +94,7 @@ export function onChange(
 }
 
 /** Calls `renew` once after such changes, and when the open screen is opened again. For what `follows` of `useLoad` can't say. */
-export function useChanges(follows: Followed['follows'], renew: () => unknown, only?: Followed['only']) {
+export function useChanges(follows: Kind | Kind[], renew: () => unknown) {
   const view = useView()
   let isAsked = false
   // One step of the user may change several records.
@@ -115,7 +106,7 @@ export function useChanges(follows: Followed['follows'], renew: () => unknown, o
       renew()
     })
   }
-  onChange(follows, renewOnce, only)
+  onChange(follows, renewOnce)
   view.on('openedAgain', renewOnce)
 }
 

@@ -8,7 +8,6 @@ import { store } from '@/platform/store'
 import { closeView, openByName } from '@/platform/views'
 import { hearAll } from './changes'
 import { failureText, post, Refusal, send, withFreshToken } from './request'
-import { ChangedByOthers } from './source'
 import { me } from '../user'
 import { useAction, useLoad } from './work'
 
@@ -154,7 +153,6 @@ test.each([
     0,
   ],
   ['unless that was refused', () => Promise.reject(new Refusal({ code: -1 })), 1],
-  ['or has shown a change of others', () => Promise.reject(new ChangedByOthers()), 1],
 ])('%s', async (_, action, times) => {
   await startTestApp()
   const heard = vi.fn()

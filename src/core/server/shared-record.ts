@@ -1,8 +1,8 @@
 import { copy } from '@/platform/copy'
-import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { isSameEntry } from '../entry/unsaved'
-import { beforeStep, ChangedByOthers } from './source'
+import { Refusal } from './request'
+import { waitFor } from './steps'
 import type { Load } from './work'
 
 // Several people write in one record, and what they send is all of it. Before a form goes out, the record is read as it
@@ -82,11 +82,14 @@ interface Decided {
  */
 export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }: Decided) {
   let before: string
-  beforeStep(() => (before = JSON.stringify(seen())))
+  waitFor({
+    follow() {
+      before = JSON.stringify(seen())
+      return arg => arg
+    },
+  })
   return async () => {
     if (!(await load())) throw new Ended()
-    if (JSON.stringify(seen()) === before) return
-    toast(text)
-    throw new ChangedByOthers()
+    if (JSON.stringify(seen()) !== before) throw new Refusal({ code: 0, message: text })
   }
 }

@@ -1,31 +1,13 @@
-import {
-  getCurrentInstance,
-  getCurrentScope,
-  hasInjectionContext,
-  inject,
-  nextTick,
-  onMounted,
-  onScopeDispose,
-  ref,
-  watch,
-} from 'vue'
+import { getCurrentInstance, getCurrentScope, nextTick, onMounted, onScopeDispose, ref, watch } from 'vue'
 import { onResume } from '@/platform/device'
-import { toast, toasts } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'
 import { onConnected } from '@/platform/network'
-import { rememberButton } from '@/platform/taps'
-import { viewKey } from '@/platform/use-view'
-import { isOnScreen, type View } from '@/platform/views'
-import {
-  canConcernSame,
-  changeOf,
-  onChange,
-  type Change,
-  type Changed,
-  type Followed,
-  type Kind,
-} from './changes'
-import { getToken, loadFailureText, Refusal, withFreshToken } from './request'
+import { isOnScreen } from '@/platform/views'
+import { canConcernSame, hiddenKinds, onChange, type Change, type Followed } from './changes'
+import { getToken, loadFailureText, Refusal, TransportFailure, withFreshToken } from './request'
+import { renewChanged, viewAround, waitFor, type Shown } from './steps'
+import { noteSuccess, tellSuccess } from './success'
 import { LoginRefused, openIdentify } from '../user/sign-in'
 
 // What a screen shows of the server, under `useLoad` and `usePagedList`: it follows changes, and the user's next step waits
@@ -46,9 +28,6 @@ export interface SourceOptions extends FailureOptions, Partial<Followed> {
   /** Every step reads it anew by itself, and waits for no earlier answer. */
   isReadFirst?: boolean
 }
-
-/** The view that the component stands in; pages outside the app have none. */
-export const viewAround = () => (hasInjectionContext() ? inject(viewKey, undefined) : undefined)
 
 /**
  * Keeps why nothing could be loaded. A toast tells it, unless the page does: LoadFailure.vue, or the screen in its own way.
@@ -77,50 +56,15 @@ export function useFailure({ fallback, showsFailure = false }: FailureOptions = 
   return { failure, isFailureShown, mustSignIn, fail }
 }
 
-let isSuccessUntold = false
-
-/** Says "操作成功" after a change without words of its own, unless the screen soon shows the new state. */
-export function tellByState() {
-  isSuccessUntold = true
-  const before = toasts[0]
-  setTimeout(() => {
-    // What the user reads since is about a newer step.
-    if (toasts[0] && toasts[0] !== before) isSuccessUntold = false
-    tellSuccess()
-  }, 1500)
-}
-
-function tellSuccess() {
-  const isTold = isSuccessUntold
-  isSuccessUntold = false
-  if (isTold) toast('操作成功')
-  return isTold
-}
-
-/** Kinds of records that were changed, while no screen could show how they are since. */
-export const hiddenKinds = new Set<Kind>()
-
 type Take<Answer> = (answer: Answer, isCurrent: () => boolean) => unknown
 
-/** What an action needs of each source in its view. */
-interface Shown {
-  /** Waits for an answer newer than all changes to such a record; undefined if there is one. True: the user must look first. */
-  catchUp: (step: Change, args: unknown[]) => Promise<boolean> | undefined
-  /** Asks again if what is shown may not hold any more. */
-  renewIfDue: () => Promise<boolean> | undefined
-  /** Gives a function that finds the present record for one that is shown now. */
-  follow: () => <Arg>(arg: Arg) => Arg
-}
-const shownIn = new WeakMap<View, Set<Shown>>()
-
-interface Content {
+interface Content extends Pick<Shown, 'follow'> {
   /** Asks for all that is shown. */
   askAgain: () => Promise<boolean>
   isEmpty: () => boolean
   missed?: (error: unknown) => unknown
   /** What of it an action stands on that gets these arguments: of a list it is mostly one line. */
   seen: (args: unknown[]) => unknown
-  follow: Shown['follow']
   /** Takes several requests. */
   isLong?: boolean
 }
@@ -143,6 +87,8 @@ export function useSource(
   let known = 0
   /** A user waits for the answer, and reads why it fails. */
   let isAwaited = false
+  /** The server has given no readable answer. */
+  let isUnanswered = false
   /** Changes were made since, and could not be shown. */
   let hasMissed = false
   /** The numbers of the newest question, -1 once the component has ended, and of the one whose answer is shown. */
@@ -168,6 +114,7 @@ export function useSource(
       isNewest() || (asked !== undefined && asked === questionNow() && number > shown && told === due.length)
     loading.value = true
     failure.value = ''
+    isUnanswered = false
     try {
       const answer = await withFreshToken(question)
       if (isCurrent()) {
@@ -194,34 +141,32 @@ export function useSource(
     known = 0
     hasMissed = false
     stopTrying()
-    if (view && !isAside && isSeen()) isSuccessUntold = false
+    if (view && !isAside && isSeen()) noteSuccess()
   }
 
   function missed(error: unknown) {
     known = 0
+    isUnanswered = error instanceof TransportFailure
     content.missed?.(error)
     // Some lists without lines are refused: nothing is outdated then.
     if (error instanceof Refusal && content.isEmpty()) due.length = 0
     hasMissed ||= due.length > 0
     for (const { kind } of due) if (kind && !isAside) hiddenKinds.add(kind)
-    if (!isSeen()) return fail(error, false)
-    // A screen that opens to show what was done says itself why it can't.
-    fail(error, !tellSuccess() && isAwaited)
-    isAwaited = false
-    if (due.length) tryLater()
+    // A screen that opens to show what was done says itself why it can't. Who has left it reads why when he comes back.
+    fail(error, isSeen() && !tellSuccess() && isAwaited)
+    isAwaited &&= !isSeen()
+    if (!stops.length) stops.push(onConnected(tryAgain), onResume(tryAgain))
   }
 
-  /** A failure that the user has not read is told when he comes back, as he asked for the content. */
-  const isDue = () => known < due.length || (isAwaited && !loading.value)
+  /** A refusal would only come again. What shows a failure with a way to ask again does so by itself. */
+  const hasFailed = () =>
+    isAwaited || (isUnanswered && (options.showsFailure || !failed.isFailureShown.value))
+  const isDue = () => known < due.length || (!loading.value && hasFailed())
   const renewIfDue = () => (isDue() ? content.askAgain() : due.length ? running : undefined)
 
   const stops: (() => void)[] = []
   const stopTrying = () => stops.splice(0).forEach(stop => stop())
-  function tryLater() {
-    if (!view || stops.length) return
-    const again = () => isSeen() && renewIfDue()
-    stops.push(onConnected(again), onResume(again))
-  }
+  const tryAgain = () => isSeen() && renewIfDue()
 
   let soon: ReturnType<typeof setTimeout> | undefined
   /** Asks once, though one step of the user may change several records and end several screens. */
@@ -260,10 +205,7 @@ export function useSource(
       stopTrying()
     })
   if (view) {
-    const shown = { catchUp, renewIfDue, follow: content.follow }
-    const all = shownIn.get(view) ?? new Set()
-    shownIn.set(view, all.add(shown))
-    onScopeDispose(() => void all.delete(shown))
+    waitFor({ catchUp, renewIfDue, follow: content.follow }, view)
     watch(isSeen, isSeen => isSeen && renewSoon())
     if (follows) {
       onChange(follows, hear, only)
@@ -278,7 +220,11 @@ export function useSource(
     /** Asks for a user who waits: he reads why it fails. */
     load(question = content.askAgain) {
       isAwaited = true
-      return question()
+      const isSecondTry = failure.value !== ''
+      const answer = question()
+      // The user also gets what else is missing.
+      if (isSecondTry) void renewChanged(view)
+      return answer
     },
     /** Waits for what is on its way, and tells whether it has come. */
     settled: () => running,
@@ -286,68 +232,3 @@ export function useSource(
     renew,
   }
 }
-
-/** Ends an action because others have changed its record. All screens are told. */
-export class ChangedByOthers extends Ended {}
-
-/** Ends an action because the user has to look at the screen again. */
-export function mustLookAgain(): never {
-  toast('内容已更新，请核对后再操作！')
-  throw new Ended()
-}
-
-interface Steps {
-  notes: Set<() => void>
-  /** Actions that run: several, where one follows from another. */
-  running: number
-  /** Whether the button still stands that the user has tapped. */
-  isTappedThere: () => boolean
-}
-const steps = new WeakMap<View, Steps>()
-function stepsIn(view: View) {
-  const known = steps.get(view) ?? { notes: new Set(), running: 0, isTappedThere: () => true }
-  steps.set(view, known)
-  return known
-}
-
-/** Calls `note` whenever the user takes a step in this view, before anything comes of it. */
-export function beforeStep(note: () => void) {
-  const view = viewAround()
-  if (!view) return
-  const { notes } = stepsIn(view)
-  notes.add(note)
-  onScopeDispose(() => void notes.delete(note))
-}
-
-/** Notes what the user sees at a step, unless the step follows from another one, as after a question. Ends it when called. */
-export function beginStep(view: View | undefined) {
-  if (!view) return () => {}
-  const known = stepsIn(view)
-  if (!known.running++) {
-    known.isTappedThere = rememberButton()
-    known.notes.forEach(note => note())
-  }
-  return () => void known.running--
-}
-
-/**
- * Waits before a user's change until the view shows the record as it is, and gives the action's arguments as they are by
- * then. Ends the action when others have changed the record, or when the line or the tapped button has gone.
- */
-export async function untilShown<Args extends unknown[]>(view: View | undefined, step: Changed, args: Args) {
-  isSuccessUntold = false
-  const sources = [...((view && shownIn.get(view)) ?? [])]
-  const follow = sources.map(source => source.follow())
-  const waits = sources.flatMap(source => source.catchUp(changeOf(step), args) ?? [])
-  if (!waits.length) return args
-  const areOther = await Promise.all(waits)
-  await nextTick()
-  if (areOther.includes(true) || !stepsIn(view!).isTappedThere()) mustLookAgain()
-  return args.map(arg => follow.reduce((now, find) => find(now), arg)) as Args
-}
-
-/** Renews in silence what the view shows of changed records, and tells whether it has come. */
-export const renewChanged = async (view: View | undefined) =>
-  !(await Promise.all([...((view && shownIn.get(view)) ?? [])].map(source => source.renewIfDue()))).includes(
-    false,
-  )

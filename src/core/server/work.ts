@@ -4,23 +4,9 @@ import { Ended } from '@/platform/ended'
 import { watchButtons } from '@/platform/taps'
 import { countTransfers } from '@/platform/transfer'
 import { changeOf, tell, type Changed, type Id } from './changes'
-import {
-  failureText,
-  ignoreFailure,
-  loadFailureText,
-  Refusal,
-  TokenRenewed,
-  TransportFailure,
-} from './request'
-import {
-  beginStep,
-  ChangedByOthers,
-  renewChanged,
-  untilShown,
-  useSource,
-  viewAround,
-  type SourceOptions,
-} from './source'
+import { failureText, ignoreFailure, Refusal, TokenRenewed, TransportFailure } from './request'
+import { useSource, type SourceOptions } from './source'
+import { beginStep, renewChanged, untilShown, viewAround } from './steps'
 import { LoginRefused, openIdentify } from '../user/sign-in'
 
 interface WorkOptions {
@@ -123,14 +109,12 @@ export function useAction<Args extends unknown[]>(
       return true
     } catch (error) {
       // A refusal, too, can mean that others have gone on with the record.
-      const isNews = hasSent() || error instanceof Refusal || error instanceof ChangedByOthers
+      const isNews = hasSent() || error instanceof Refusal
       if (changed && isNews) tell(changeOf(changed, true))
       const isKnownToChange = changed || unanswered || error instanceof Unanswered
       if (isKnownToChange && mayHaveHappened(error)) await showWhatIsTrue(error, args)
       // The fallback names the change, which was not tried yet.
-      else if (isKnownToChange && error instanceof TransportFailure && error.hasOnlyRead)
-        toast(loadFailureText(error))
-      else complain(error, fallback)
+      else complain(error, isKnownToChange && hasOnlyRead(error) ? undefined : fallback)
       return false
     }
   }
@@ -169,6 +153,8 @@ export function useAction<Args extends unknown[]>(
 }
 
 const textOf = (waiting: boolean | string) => (typeof waiting === 'string' ? waiting : undefined)
+
+const hasOnlyRead = (error: unknown) => error instanceof TransportFailure && error.hasOnlyRead
 
 /** Whether the server may have done what it was asked, though no answer came. */
 export const mayHaveHappened = (error: unknown) =>

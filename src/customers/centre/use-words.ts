@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { joinItems } from '@/core/server/shared-record'
 import { post, Refusal, withFreshToken } from '@/core/server/request'
-import { tellByState } from '@/core/server/source'
+import { tellByState } from '@/core/server/success'
 import { useUnsaved } from '@/core/entry/unsaved'
 import { me } from '@/core/user'
 import { useAction } from '@/core/server/work'

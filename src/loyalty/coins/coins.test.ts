@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { toasts } from '@/platform/dialogs'
-import { scrollToEnd, startTestApp } from '../../../test/app'
+import { scrollUntil, startTestApp } from '../../../test/app'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 
@@ -27,8 +27,7 @@ test('a member signs in once a day, and the centre learns of it', async () => {
   await user.click(await button())
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('您今天已经签到过了！'))
   expect(centre.heard).toHaveLength(3)
-  scrollToEnd()
-  await vi.waitFor(() => expect(view.getAllByText(/^\d{4}-.*:\d\d$/)).toHaveLength(20))
+  await scrollUntil(() => expect(view.getAllByText(/^\d{4}-.*:\d\d$/)).toHaveLength(20))
 })
 
 test('coins are listed by tab, with their sign; the balance stays over a tab without any', async () => {

@@ -27,7 +27,7 @@ async function start(account: string) {
 
 test('who looks after several branches begins with his own, and searches the one that he chooses', async () => {
   const { list, sent, user } = await start('operations')
-  await user.click(await list.findByText('Ashcombe分公司'))
+  await user.click(await list.findByText('Ashcombe分公司', { selector: '.van-field__control' }))
   const branches = await inView('sortItemList')
   const [other] = await branches.findAllByRole('button', { name: /公司$/, pressed: false })
   await user.click(other!)

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { Page } from '@/core/server/request'
 import { useLoad } from '@/core/server/work'
-import { usePagedList, withFigures } from '@/ui/paged-list'
+import { usePagedList } from '@/ui/paged-list'
 import type { Change, Numbered } from './changes'
 
 export type Account<Line extends Change = Change> = ReturnType<typeof useAccount<unknown, Line>>
@@ -26,11 +26,7 @@ export function useAccount<Balance, Line extends Change>(
   const own = useBalance(askBalance)
   const { balance, load } = own
   const other = useBalance(askOther)
-  const log = withFigures(
-    usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true }),
-    own,
-    other,
-  )
+  const log = usePagedList(askLog, { follows: 'account', key: ({ key }) => key, later: true })
   const loadAll = () => Promise.all([load(), other.load()])
 
   return {

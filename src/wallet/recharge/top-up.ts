@@ -1,7 +1,7 @@
 import { isAmount } from '@/core/texts/format'
 import { isPayMethodWithTL, payOnline, processorFields, type PayMethod } from '@/core/money/online-payment'
 import { payOnce, usePayment } from '@/core/money/payments'
-import { tellByState } from '@/core/server/source'
+import { tellByState } from '@/core/server/success'
 import { currentUser, is, isStoreStaff, me } from '@/core/user'
 import { payByBank } from '@/payment/bank-card'
 import { bankCardRow, onlineRow } from '@/payment/rows'
