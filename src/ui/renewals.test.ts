@@ -35,7 +35,7 @@ const stepAfter = (useShown: () => { refresh?: () => unknown; failure: unknown }
 }
 registerScreens({
   record: stepAfter(() => useLoad(ask, { follows: 'contract' })),
-  readFirst: stepAfter(() => useLoad(ask, { follows: 'contract', isReadFirst: true })),
+  readFirst: stepAfter(() => useLoad(ask, { follows: 'contract', isAside: true })),
   list: stepAfter(() => usePagedList(async () => ({ list: await ask() }), { follows: 'contract' })),
   other: page(async () => ({ default: { render: () => '' } })),
 })

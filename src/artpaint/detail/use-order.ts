@@ -30,7 +30,7 @@ export function useOrder() {
   const loaded = useLoad(load, {
     follows: 'artOrder',
     only: number,
-    isReadFirst: true,
+    isAside: true,
     fallback: '获取艺术漆订单详情失败,请重试!',
   })
   const order = { ...loaded, data: draft }

@@ -23,7 +23,7 @@ export function usePaymentRecord(opener: PaymentOpener) {
       const isRepair = isRepairPayment(opener.orderItem)
       return { record, listed, pictures: isRepair ? await repairedPictures(record, opener) : new Map() }
     },
-    { follows: 'artOrder', isReadFirst: true, fallback: '获取效果单订单详情失败,请重试!' },
+    { follows: 'artOrder', isAside: true, fallback: '获取效果单订单详情失败,请重试!' },
   )
   tellList(keyOf(opener.orderItem), () => payment.data.value?.listed.orderItem.fwOrderUnpaidStatus)
   return payment

@@ -23,10 +23,8 @@ export interface FailureOptions {
 export interface SourceOptions extends FailureOptions, Partial<Followed> {
   /** What the question says. With it an older answer to the same question is shown until the newest comes. */
   question?: () => unknown
-  /** The content stands beside the records that the user acts on: no step waits for it. */
+  /** No step waits for it: it stands beside the record that the user acts on, or each step reads it anew. */
   isAside?: boolean
-  /** Every step reads it anew by itself, and waits for no earlier answer. */
-  isReadFirst?: boolean
 }
 
 /**
@@ -70,14 +68,11 @@ interface Content extends Pick<Shown, 'follow'> {
 }
 
 /** Asks the server for what a component shows, in the order of the questions, and again after changes. */
-export function useSource(
-  { isAside, isReadFirst, follows, only, ...options }: SourceOptions,
-  content: Content,
-) {
+export function useSource({ isAside, follows, only, ...options }: SourceOptions, content: Content) {
   const view = viewAround()
   const isSeen = () => !view || isOnScreen(view.id)
-  /** Long lists, and what stands beside the records, are renewed once the user sees them. */
-  const isSeenOrShort = () => isSeen() || !(content.isLong || isAside)
+  /** Long lists are renewed once the user sees them. */
+  const isSeenOrShort = () => isSeen() || !content.isLong
   const loading = ref(false)
   const { fail, ...failed } = useFailure(options)
   const { failure } = failed
@@ -188,7 +183,7 @@ export function useSource(
   function catchUp(step: Change, args: unknown[]) {
     // What could not be shown comes first, whatever it concerns.
     const changes = hasMissed ? due : due.filter(change => canConcernSame(change, step))
-    if (isAside || isReadFirst || !changes.length) return undefined
+    if (isAside || !changes.length) return undefined
     // What follows from the user's own change is no news to him, unless he has read since that it can't be shown.
     const isNews = hasMissed || changes.every(change => change.isNews)
     const before = JSON.stringify(content.seen(args))
