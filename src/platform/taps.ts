@@ -134,21 +134,11 @@ function noteButton({ target }: Event) {
 }
 
 /** Without amounts: they change with the record. */
-const wordsOf = (button?: Element | null) => button?.textContent?.replace(/[\d.,¥]+/g, '')
+const wordsOf = (button: Element | null) => button?.textContent?.replace(/[\d.,¥]+/g, '')
 
-/** Gives a function that tells whether the button just tapped still stands, or one with its words in its place. */
+/** Gives a function that tells whether the button just tapped still stands, with its words. */
 export function rememberButton() {
   const button = tapped
   const words = wordsOf(button)
-  const places: number[] = []
-  let root = button
-  for (; root?.parentElement && !root.matches('[data-view]'); root = root.parentElement)
-    places.unshift([...root.parentElement.children].indexOf(root))
-  /** Buttons that stand elsewhere now can move into its place: the next line of a list has the same ones. */
-  const others = new Set(root?.querySelectorAll(tappable))
-  function find() {
-    const found = places.reduce<Element | null | undefined>((found, place) => found?.children[place], root)
-    return found && others.has(found) ? undefined : found
-  }
-  return () => wordsOf(button?.isConnected ? button : find()) === words
+  return () => !button || (button.isConnected && wordsOf(button) === words)
 }

@@ -77,7 +77,10 @@ export function usePagedList<T>(
     ))
 
   const linesOf = (reply?: Page<T>) => reply?.list ?? []
-  function findEnd(replies: (Page<T> | undefined)[]) {
+  function take(replies: (Page<T> | undefined)[], before: T[][] = []) {
+    page = before.length ? page + replies.length : replies.length
+    received = (before.length ? received : 0) + replies.flatMap(linesOf).length
+    show([...before, ...replies.map(linesOf)])
     const reply = replies.at(-1) ?? {}
     const hasNext = {
       pages: page < Number(first.value?.pages ?? 0),
@@ -108,18 +111,15 @@ export function usePagedList<T>(
         return Promise.all([reply, ...others])
       },
       async (replies, isCurrent) => {
-        page = pages
         holds = true
         first.value = replies[0] ?? {}
-        const lists = replies.map(linesOf)
-        received = lists.flat().length
-        if (!items.value.length && received > screenful) {
-          show([lists.flat().slice(0, screenful)])
+        const lines = replies.flatMap(linesOf)
+        if (!items.value.length && lines.length > screenful) {
+          show([lines.slice(0, screenful)])
           await whenIdle(300)
           if (!isCurrent()) return
         }
-        show(lists)
-        findEnd(replies)
+        take(replies)
       },
     )
   }
@@ -127,17 +127,8 @@ export function usePagedList<T>(
   function askForMore() {
     const known = Number(first.value?.pages ?? 0) - page
     const numbers = numbersFrom(page + 1, Math.max(1, Math.min(pagesAtOnce, known)))
-    return source.ask(
-      () => Promise.all(numbers.map(ask)),
-      replies => {
-        page += numbers.length
-        const lists = replies.map(linesOf)
-        received += lists.flat().length
-        show([items.value, ...lists])
-        findEnd(replies)
-      },
-      true,
-    )
+    const sent = () => Promise.all(numbers.map(ask))
+    return source.ask(sent, replies => take(replies, [items.value]), true)
   }
 
   const source = useSource(options, {

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { useView } from '@/platform/use-view'
-import { fire } from '@/platform/views'
+import { fire, type Events } from '@/platform/views'
 
 /** What users create and change, and the kinds that change along: an order that is paid or cancelled also moves money. */
 const affected = {
@@ -37,7 +37,7 @@ export const hiddenKinds = new Set<Kind>()
 export type Id = string | number | undefined
 
 /** One record, or all of its kind. */
-export type Changed = Kind | readonly [kind: Kind, id: Id]
+export type Changed = Kind | readonly [kind: Kind, id?: Id]
 
 /** A change of one record, of all of its kind, or of whatever a screen shows. */
 export interface Change {
@@ -64,12 +64,12 @@ export function hearAll(listener: (change: Change) => void) {
   return () => void listeners.delete(listener)
 }
 
-/** Tells all screens of a change. */
+/** Tells all screens of a change. `useAction` does so by itself. */
 export const tell = (change: Change) => listeners.forEach(listener => listener(change))
-/** Tells all screens that the user has changed a record, or may have. `useAction` does so by itself. */
-export const tellChange = (kind: Kind, id?: Id) => tell(changeOf([kind, id]))
+/** Tells all screens that the user has changed a record, or may have. */
+export const tellChange = (...changed: [Kind, Id?]) => tell(changeOf(changed))
 /** Tells all screens that somebody else has changed a record. */
-export const tellNews = (kind: Kind, id?: Id) => tell(changeOf([kind, id], true))
+export const tellNews = (...changed: [Kind, Id?]) => tell(changeOf(changed, true))
 
 /** The records that a screen shows: of some kinds, all or only those with these numbers. */
 export interface Followed {
@@ -110,14 +110,9 @@ export function useChanges(follows: Kind | Kind[], renew: () => unknown) {
   view.on('openedAgain', renewOnce)
 }
 
-interface Found {
-  id: string
-  state: string
-}
-
 declare module '@/platform/views' {
   interface Events {
-    found: Found
+    found: { id: string; state: string }
   }
 }
 
@@ -127,14 +122,12 @@ export function tellList(id: string, state: () => string | undefined) {
   watch(state, now => now && fire(opener, 'found', { id, state: now }))
 }
 
-interface FollowingList {
-  state: Readonly<Ref<string>>
-  renew: () => unknown
-}
-
 /** Renews a list when the details of a record name another state, in words, than the list shows. */
-export function useFound({ state, renew }: FollowingList, shownState: (id: string) => string | undefined) {
-  const found = shallowRef<Found>()
+export function useFound(
+  { state, renew }: { state: Readonly<Ref<string>>; renew: () => unknown },
+  shownState: (id: string) => string | undefined,
+) {
+  const found = shallowRef<Events['found']>()
   useView().on('found', news => void (found.value = news))
   watch([found, state], () => {
     // After a change of the user's own the list is on its way, too.

@@ -76,10 +76,8 @@ interface ActionOptions<Args extends unknown[]> extends WorkOptions {
 
 /** No answer came to what must not exist twice. */
 export class Unanswered extends Error {
-  constructor(
-    /** Shows the user what there is. */
-    readonly show: () => unknown,
-  ) {
+  /** `show` lets the user see what there is. */
+  constructor(readonly show: () => unknown) {
     super()
   }
 }
