@@ -71,18 +71,15 @@ export const tellChange = (...changed: [Kind, Id?]) => tell(changeOf(changed))
 /** Tells all screens that somebody else has changed a record. */
 export const tellNews = (...changed: [Kind, Id?]) => tell(changeOf(changed, true))
 
+type Kinds = Kind | Kind[]
 /** The records that a screen shows: of some kinds, all or only those with these numbers. */
 export interface Followed {
-  follows: Kind | Kind[]
+  follows: Kinds
   only?: Id | (() => Id[])
 }
 
 /** Calls `hear` at once with each change that concerns such records. */
-export function onChange(
-  follows: Followed['follows'],
-  hear: (change: Change) => void,
-  only?: Followed['only'],
-) {
+export function onChange(follows: Kinds, hear: (change: Change) => void, only?: Followed['only']) {
   const kinds = [follows].flat()
   const isShown = ({ kind, id }: Change) => {
     if (!kind) return false
@@ -94,7 +91,7 @@ export function onChange(
 }
 
 /** Calls `renew` once after such changes, and when the open screen is opened again. For what `follows` of `useLoad` can't say. */
-export function useChanges(follows: Kind | Kind[], renew: () => unknown) {
+export function useChanges(follows: Kinds, renew: () => unknown) {
   const view = useView()
   let isAsked = false
   // One step of the user may change several records.

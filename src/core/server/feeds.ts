@@ -18,15 +18,11 @@ export function feed<T>(ask: () => Promise<T>, keep?: (content: T) => void) {
   let running: { user: string; reply: Promise<T | undefined> } | undefined
 
   async function question(user: string) {
-    try {
-      const content = await withFreshToken(ask)
-      if (signedInUser() !== user) return undefined
-      answer.value = { user, content }
-      keep?.(content)
-      return content
-    } finally {
-      if (running?.user === user) running = undefined
-    }
+    const content = await withFreshToken(ask).finally(() => running?.user === user && (running = undefined))
+    if (signedInUser() !== user) return undefined
+    answer.value = { user, content }
+    keep?.(content)
+    return content
   }
 
   /** Asks the server. Throws as requests do; nothing comes back when somebody else has signed in meanwhile. */

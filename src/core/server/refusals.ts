@@ -8,17 +8,14 @@ export const saidIfRefused = <Answer>(sent: Promise<Answer>, reason: string) =>
     throw error
   })
 
-/** The answer, or nothing when the server refuses the request. */
-export const unlessRefused = <Answer>(sent: Promise<Answer>) =>
+/** Gives nothing when the server refuses a request. `hear` gets the refusal. */
+export const unlessRefused = <Answer>(sent: Promise<Answer>, hear?: (refusal: Refusal) => unknown) =>
   sent.catch((error: unknown) => {
     if (!(error instanceof Refusal)) throw error
+    hear?.(error)
     return undefined
   })
 
 /** For a part of what a screen needs: when the server refuses it, the user reads why, and all else goes on without. */
 export const toldIfRefused = <Answer>(sent: Promise<Answer>) =>
-  sent.catch((error: unknown) => {
-    if (!(error instanceof Refusal)) throw error
-    toast(failureText(error))
-    return undefined
-  })
+  unlessRefused(sent, refusal => toast(failureText(refusal)))

@@ -58,7 +58,7 @@ export function useLoad<T>(ask: () => Promise<T>, options: LoadOptions<NoInfer<T
       },
     },
   )
-  const load = () => (waiting ? whileWaiting(source.load(), textOf(waiting)) : source.load())
+  const load = () => (waiting ? whileWaiting(source.load()) : source.load())
 
   if (!later) void load()
   return { ...source, data, load }
@@ -133,14 +133,11 @@ export function useAction<Args extends unknown[]>(
     if (busy.value) return false
     busy.value = true
     const endStep = waiting ? beginStep(view) : () => {}
-    // The cover comes first: what the action asks the user right away lies above it.
-    const covered = () =>
-      whileWaiting(
-        Promise.resolve().then(() => attempt(args)),
-        textOf(waiting),
-      )
     try {
-      return await (waiting ? covered() : attempt(args))
+      if (!waiting) return await attempt(args)
+      // The cover comes first: what the action asks the user right away lies above it.
+      const done = Promise.resolve().then(() => attempt(args))
+      return await whileWaiting(done, typeof waiting === 'string' ? waiting : undefined)
     } finally {
       endStep()
       busy.value = false
@@ -149,8 +146,6 @@ export function useAction<Args extends unknown[]>(
 
   return { busy, run }
 }
-
-const textOf = (waiting: boolean | string) => (typeof waiting === 'string' ? waiting : undefined)
 
 const hasOnlyRead = (error: unknown) => error instanceof TransportFailure && error.hasOnlyRead
 
