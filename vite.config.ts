@@ -60,14 +60,30 @@ const desktop: Plugin = {
       : [],
 }
 
-/** Takes the icons' font out of Vant's styles: the first screen need not wait for it. */
-const iconFont: Plugin = {
-  name: 'icon-font',
+const filesIn = (folder: string) =>
+  readdirSync(path(folder), { recursive: true }).map(file => `${folder}/${file}`.replaceAll('\\', '/'))
+
+/** Tells whether the app or one of Vant's components names an icon. Of arrows some put the name together. */
+function findIcons() {
+  const sources = ['src', 'node_modules/vant/es']
+    .flatMap(filesIn)
+    .filter(file => /\.(vue|ts|mjs)$/.test(file))
+  const texts = new Set(sources.flatMap(file => read(file).match(/(?<=["'`])[a-z][a-z-]*(?=["'`])/g) ?? []))
+  return (name: string) => name.startsWith('arrow') || texts.has(name)
+}
+
+/** Takes the icons' font out of Vant's styles, as the first screen need not wait for it, and all icons that nobody names. */
+const icons: Plugin = {
+  name: 'icons',
   apply: 'build',
   enforce: 'pre',
   transform(css, id) {
     if (!id.endsWith('/vant/es/icon/index.css')) return
-    return css.replace(/url\(data:font\/woff2[^,]*,([^)]+)\)/, (_, font: string) => {
+    const isNamed = findIcons()
+    const named = css.replace(/\.van-icon-([a-z\d-]+):before\{[^}]*\}/g, (rule, name: string) =>
+      isNamed(name) ? rule : '',
+    )
+    return named.replace(/url\(data:font\/woff2[^,]*,([^)]+)\)/, (_, font: string) => {
       const source = Buffer.from(font, 'base64')
       return `url(__VITE_ASSET__${this.emitFile({ type: 'asset', name: 'icons.woff2', source })}__)`
     })
@@ -127,8 +143,7 @@ const trueColours: Plugin = {
 
 /** The tests that put something in place of a module: the next file in their thread would meet it, too. */
 const replacingModules = ['src', 'backend']
-  .flatMap(folder => readdirSync(path(folder), { recursive: true }).map(file => `${folder}/${file}`))
-  .map(file => file.replaceAll('\\', '/'))
+  .flatMap(filesIn)
   .filter(file => file.endsWith('.test.ts') && /\bvi\.(mock|doMock|resetModules)\b/.test(read(file)))
 
 /** What the app's build and that of the web pages have in common. */
@@ -139,7 +154,7 @@ export const shared = {
     vue({ features: { optionsAPI: false } }),
     // Vant's components are known in every template and arrive with the screen that uses them.
     components({ dirs: [], dts: false, resolvers: [vant] }),
-    iconFont,
+    icons,
     opening,
     trueColours,
   ],
