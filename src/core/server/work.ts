@@ -121,8 +121,8 @@ export function useAction<Args extends unknown[]>(
   async function showWhatIsTrue(error: unknown, args: Args) {
     void alert('没有收到服务器的确认，操作可能已经成功，请核对后再试！')
     try {
-      if (error instanceof Unanswered) await error.show()
       await unanswered?.(...args)
+      if (error instanceof Unanswered) await error.show()
     } catch (failure) {
       if (!(failure instanceof Ended)) ignoreFailure(failure)
     }
