@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { claimsIn, filingsIn, recordOf } from '../../../backend/expenses/records'
 import { inView, pressBack, readAlert, screen, startTestApp } from '../../../test/app'
 import { openExpenseForm } from '../../../test/expense-form'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { turnBack } from '../../../test/turn-back'
 import type { World } from '../../../backend/world'
@@ -84,6 +85,22 @@ test('who has typed an amount for an account that another phone has taken out re
   expect(field('高新旗舰店').value).toBe('55')
   await tap('保存')
   await screen.findByText('保存成功！')
+})
+
+test('a draft that was saved without an answer can be saved again', async () => {
+  const { world, field, tap, enter } = await openExpenseForm('createReimbursement', 'seller', {
+    auditId: 8209,
+  })
+  await vi.waitFor(() => expect(field('可报预算').value).toMatch(/[1-9]/))
+  await enter('高新旗舰店', '150')
+  const findAnswers = loseAnswersOf('updateReimbursementApplyInfo')
+  await tap('保存')
+  expect(await readAlert()).toContain('操作可能已经成功')
+  findAnswers()
+  await enter('高新旗舰店', '160')
+  await tap('保存')
+  await screen.findByText('保存成功！')
+  expect(recordOf(world, 'claim', 8209).subjects[0]).toMatchObject({ storeId: 301, money: 160 })
 })
 
 test('what a form fills in by itself is no entry, however late it comes', async () => {
