@@ -17,9 +17,9 @@ export interface PagedListOptions<T> extends SourceOptions {
   pagesAtOnce?: number
   /** Waits for `reload` before the first question. */
   later?: boolean
-  /** What he reads instead when it refuses the first page without one. */
+  /** What the user reads when the server refuses the first page without a reason. */
   refused?: string
-  /** What of a line his steps stand on, if not all. */
+  /** What of a line the user's steps stand on, if not all. */
   seen?: (item: T) => unknown
 }
 
@@ -70,11 +70,10 @@ export function usePagedList<T>(
   /** The pages shown belong together: the next one can follow. */
   let holds = false
 
-  const show = (answers: T[][]) =>
-    (items.value = joined(
-      answers.map(lines => lines.filter(keep)),
-      key,
-    ))
+  function show(answers: T[][]) {
+    const kept = answers.map(lines => lines.filter(keep))
+    items.value = joined(kept, key)
+  }
 
   const linesOf = (reply?: Page<T>) => reply?.list ?? []
   function take(replies: (Page<T> | undefined)[], before: T[][] = []) {
@@ -151,10 +150,11 @@ export function usePagedList<T>(
     },
   })
 
-  /** The line that an action gets, or whose number it gets. */
+  /** Finds the line that an action gets, or whose number it gets. Lines without a number, or with the same, look alike. */
   function lineOf(arg: unknown, lines = items.value) {
-    const number = arg && typeof arg === 'object' ? key(arg as T) : arg
-    return number === undefined ? undefined : lines.find(item => key(item) === number)
+    const number = (arg && typeof arg === 'object' ? key(arg as T) : arg) ?? ''
+    const [line, other] = number === '' ? [] : lines.filter(item => key(item) === number)
+    return other ? undefined : line
   }
 
   const { loading, failure } = source

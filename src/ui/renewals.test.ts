@@ -209,6 +209,19 @@ test.each([
   expect([wasWaiting, steps[0]?.state ?? said()]).toEqual([button !== '2号', ...outcome])
 })
 
+test.each(['', 1])(
+  'a step goes on with the line that was tapped, though others are numbered %j, too',
+  async id => {
+    const all = ['closed', 'new'].map(state => ({ id, state }))
+    const { tap } = await show('lines', all)
+    const come = late(all.map(line => ({ ...line })))
+    tellChange('contract')
+    await tap(`${id}号`)
+    await come()
+    expect(steps.at(-1)?.state).toBe('new')
+  },
+)
+
 registerScreens({
   asking: page(async () => ({
     default: {

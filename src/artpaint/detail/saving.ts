@@ -1,7 +1,7 @@
-import { withFreshToken } from '@/core/server/request'
 import { artLines, isDesignFee, lineOfFee } from '@/core/trade/art-lines'
 import { sum } from '@/core/texts/format'
 import { saidIfRefused } from '@/core/server/refusals'
+import { withFreshToken } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
 import { Ended } from '@/platform/ended'

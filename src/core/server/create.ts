@@ -115,14 +115,14 @@ export function useCreation(kind: Kind, creation: Creation) {
       created.add(sent)
       return answer
     } catch (error) {
-      if (!mayHaveHappened(error)) forget(sent)
-      else {
-        mayExist(sent)
-        // A server that breaks down over large pictures says so: the user reads it beside them.
-        if (error instanceof Refusal && error.code) throw new Refusal(error.envelope)
-        throw new Unanswered(() => (view.ended ? undefined : show()))
+      if (!mayHaveHappened(error)) {
+        forget(sent)
+        throw error
       }
-      throw error
+      mayExist(sent)
+      // A server that breaks down over large pictures says so: the user reads it beside them.
+      if (error instanceof Refusal && error.code) throw new Refusal(error.envelope)
+      throw new Unanswered(() => (view.ended ? undefined : show()))
     } finally {
       tellChange(kind)
     }

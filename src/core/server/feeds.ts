@@ -3,7 +3,8 @@ import { toast } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import type { ProductLine } from '../trade/art-lines'
 import type { intentDepositSku } from '../trade/constants'
-import { ignoreFailure, post, Refusal, withFreshToken, type Page } from './request'
+import { unlessRefused } from './refusals'
+import { ignoreFailure, orNothing, post, Refusal, withFreshToken, type Page } from './request'
 import { saveLoginInfoWithName } from '../user/sign-in'
 import { is, me, meAsUserID, signedInUser, userId } from '../user'
 
@@ -89,12 +90,9 @@ export const profile = feed(askProfile, content => {
     })
 })
 
-/** For whoever opens a screen that needs it: he reads why the server refuses it. */
+/** Loads the card for a user who opens a screen with it: he reads why the server refuses it. */
 export const showProfile = () =>
-  profile.renew().catch((failure): undefined => {
-    if (failure instanceof Refusal) toast(failure.message)
-    else ignoreFailure(failure)
-  })
+  orNothing(() => unlessRefused(profile.renew(), ({ message }) => toast(message)))
 
 export interface Unread {
   logisticMsg?: number

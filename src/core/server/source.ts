@@ -67,7 +67,7 @@ interface Content extends Pick<Shown, 'follow'> {
   isLong?: boolean
 }
 
-/** Asks the server for what a component shows, in the order of the questions, and again after changes. */
+/** Asks the server for what a component shows, and again after changes. An older answer never replaces a newer one. */
 export function useSource({ isAside, follows, only, ...options }: SourceOptions, content: Content) {
   const view = viewAround()
   const isSeen = () => !view || isOnScreen(view.id)

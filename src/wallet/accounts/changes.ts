@@ -42,7 +42,8 @@ export async function changesOf<Sent extends SentChange, Line extends Change>(
   const reply = await post<Page<Sent> | undefined>(path, { ...me(), page, size: 10, ...fields })
   const lines = listIn(reply?.list ?? []).map((sent, index) => ({
     ...read(sent),
-    key: `${sent.id ?? `${page}.${index}`}`,
+    // By its place alone a line would be taken for the one that a newer change pushes there.
+    key: `${sent.id ?? sent.createTime ?? `${page}.${index}`}`,
   }))
   return { ...reply, list: lines }
 }
