@@ -133,8 +133,9 @@ function noteButton({ target }: Event) {
   setTimeout(() => (tapped = null))
 }
 
-/** Without amounts: they change with the record. */
-const wordsOf = (button: Element | null) => button?.textContent?.replace(/[\d.,¥]+/g, '')
+/** Without what changes with the record: amounts, and all that a fact says. */
+const wordsOf = (button: Element | null) =>
+  button?.closest('dd') ? '' : button?.textContent?.replace(/[\d.,¥]+/g, '')
 
 /** Gives a function that tells whether the button just tapped still stands, with its words. */
 export function rememberButton() {

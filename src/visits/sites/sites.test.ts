@@ -54,6 +54,21 @@ test('after a change of status without an answer the list shows whether it was d
   expect(findView('qdrCustomPopverView')).toBeUndefined()
 })
 
+test('a status that was just changed can be changed again before the list shows it', async () => {
+  const { list, tap, world, sent } = await open()
+  await list.findAllByText('去拜访')
+  await tap('待基检')
+  const first = await inView('qdrCustomPopverView')
+  await tap('已基检未报价', first)
+  const answerList = world.answer(path, { delay: Infinity })
+  await tap('更新', first)
+  await vi.waitFor(() => expect(sent(path)).toHaveLength(2))
+  await tap('待基检')
+  answerList()
+  const popup = await inView('qdrCustomPopverView')
+  popup.getByRole('radio', { checked: true, name: '已基检未报价' })
+})
+
 test('a search narrows by words and statuses; another tab keeps the words', async () => {
   const { list, tap, asked, user } = await open()
   await list.findAllByText('去拜访')
