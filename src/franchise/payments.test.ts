@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { tellChange } from '@/core/server/changes'
 import { questions, toasts } from '@/platform/dialogs'
 import { requisitions } from '../../backend/franchise/orders'
-import { inView, pressBack, readAlert, screen, startTestApp } from '../../test/app'
-import { loseAnswersOf } from '../../test/lost-answer'
+import { inView, pressBack, readAlert, screen, settled, startTestApp } from '../../test/app'
+import { breakLineAfter, loseAnswersOf } from '../../test/lost-answer'
 import { givePhotos } from '../../test/photos'
 import { signInAs } from '../../test/sign-in'
 
@@ -130,6 +130,25 @@ test('a payment that was made in the other app appears by itself, beside what is
   await view.findByText('修改未提交')
   view.getByText('¥500.00')
   view.getByText('定金')
+})
+
+test('a payment that the line kept from being shown is seen before the next one', async () => {
+  const { view, tap, type, sent } = await openAs('franchise')
+  await tap('支付宝')
+  await type('付款金额', '500')
+  await tap('去支付')
+  const reconnect = breakLineAfter('/phone-payments/paid')
+  await tap('支付成功')
+  await screen.findByText('付款成功！')
+  await settled()
+  reconnect()
+  await tap('支付宝')
+  await screen.findByText('该要货单已变更，请核对后再操作！')
+  await view.findByText('支付宝(通联)')
+  expect(screen.queryByPlaceholderText('付款金额')).toBeNull()
+  await tap('支付宝')
+  await screen.findByPlaceholderText('付款金额')
+  expect(sent('/app/tonglianPay/JMSOrder/pay')).toHaveLength(1)
 })
 
 test('nothing is sent for an order that others have taken further, and new payments are read before they pass', async () => {

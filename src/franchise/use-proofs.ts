@@ -67,15 +67,14 @@ export function useProofs(order: Load<Requisition>) {
     return proof.key
   }
 
+  const payments = () => order.data.value?.phMainPaymentInformationList
+  const text = '该要货单已变更，请核对后再操作！'
   const mustBeAsSeen = useAsSeen(order, {
     // Whoever passes the order has read its payments.
-    seen: () => [
-      canChange.value,
-      unsent().length,
-      step.value === 'approve' && order.data.value?.phMainPaymentInformationList,
-    ],
-    text: '该要货单已变更，请核对后再操作！',
+    seen: () => [canChange.value, unsent().length, step.value === 'approve' && payments()],
+    text,
   })
+  const mustShowPayments = useAsSeen(order, { seen: payments, text })
 
   const vouchers = () => proofs.value.map(proof => voucherOf(proof, number()))
 
@@ -110,7 +109,11 @@ export function useProofs(order: Load<Requisition>) {
 
   // A payment made online comes from the server, perhaps late: the page looks for it.
 
-  const pay = (payMethod: PayMethod) => askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })
+  const { run: pay } = useAction(async (payMethod: PayMethod) => {
+    // The user may not see his last payment yet, and would make it again.
+    if (order.failure.value) await mustShowPayments()
+    await askInput(view, 'requisitionPayment', { payMethod, orderNo: number() })
+  })
 
   let stopLooking = () => {}
   view.on('updateAPIWithPay', () => {
@@ -132,10 +135,10 @@ export function useProofs(order: Load<Requisition>) {
 
   watch(
     order.data,
-    content => {
-      const payments = content?.phMainPaymentInformationList ?? []
-      if (newAmong(payments, proofs.value).some(isOnline)) stopLooking()
-      proofs.value = mergeProofs(proofs.value, payments)
+    () => {
+      const known = payments() ?? []
+      if (newAmong(known, proofs.value).some(isOnline)) stopLooking()
+      proofs.value = mergeProofs(proofs.value, known)
     },
     { immediate: true, flush: 'sync' },
   )
