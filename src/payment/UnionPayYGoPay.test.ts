@@ -29,7 +29,7 @@ test.each<[answer: 'yes' | 'no', beneath: string[], extras: Partial<BankExtras>,
   ['no', ['order'], {}, ['order']],
   ['yes', ['chooseGift', 'order'], {}, ['orderSuccess']],
   ['yes', ['myOrderList', 'myOrderDetail'], {}, ['myOrderDetail', 'orderSuccess']],
-  ['yes', ['billList', 'payBill'], { billfrom: 1 }, ['billList']],
+  ['yes', ['billList', 'payBill'], { billfrom: 1 }, ['billList', 'payBill']],
 ])('the user says whether he has paid: "%s" above %j', async (answer, beneath, extras, left) => {
   const sent = vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
   for (const id of beneath) openOpener(id)

@@ -121,6 +121,21 @@ test('a payment of which the back-end has yet to hear is not made twice, whateve
   expect(app.sent('/app/bill/pay')).toHaveLength(1)
 })
 
+test('what the user says he has paid at his bank is chosen no longer, though the bill still has it', async () => {
+  vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
+  await openBill()
+  await app.user.click((await boxes())[0]!)
+  const payment = await toPay()
+  await app.user.click(await payment.findByText(/^使用 ¥/))
+  await tap('立即还款')
+  await tap('银联支付')
+  await (await inView('UnionPayYGoPay')).findByTitle('银联支付')
+  pressBack()
+  await tap('已支付')
+  await isBack(2)
+  expect(bill.queryAllByRole('checkbox', { checked: true })).toEqual([])
+})
+
 test('a pre-deposit that is too small pays nothing', async () => {
   const { notPayOrderDetails: lines } = (await findBill())!
   const content = { ...(await prepareRepayment((await findBill())!, lines!)), stPreDiposit: '2.5' }
