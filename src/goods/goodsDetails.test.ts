@@ -3,10 +3,10 @@ import { expect, test, vi } from 'vitest'
 import type { OrderLine } from '@/buying/hand-off'
 import { quantityOf } from '@/buying/material-list'
 import type { ServedCustomer } from '@/core/user/staff'
-import { choices, toasts } from '@/platform/dialogs'
+import { choices, isCovered, toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { closeView, fire, goBack, reload, topView } from '@/platform/views'
-import { pressBack, screen, startTestApp } from '../../test/app'
+import { pressBack, readAlert, screen, startTestApp } from '../../test/app'
 import { fillStore } from '../../test/store'
 import { sharedLink } from '../../test/shared-link'
 import { signInAs } from '../../test/sign-in'
@@ -170,13 +170,17 @@ test('buying now hands on these goods alone; a refusal leaves the sheet open', a
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
 })
 
-test('an addition without an answer closes the sheet: one more tap would add the goods twice', async () => {
+test('after an addition without an answer the user sees how many are in the list before he adds more', async () => {
   const { goods, tap, world } = await openGoods('member', tool)
   world.answer('/app/materialList/add', { status: 500 })
   await tap(buyingBar)
+  const count = world.answer('/app/materialList/list', { delay: Infinity })
   await tap('确定')
-  await screen.findByText(/没有收到服务器的确认/)
+  expect(await readAlert()).toContain('没有收到服务器的确认')
   await vi.waitFor(() => expect(goods.queryByText('确定')).toBeNull())
+  expect(isCovered.value).toBe(true)
+  count()
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
 })
 
 test('who has left the goods orders them no more, however late the answer comes', async () => {

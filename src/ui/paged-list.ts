@@ -26,7 +26,7 @@ export interface PagedListOptions<T> extends SourceOptions {
 const numbersFrom = (first: number, length: number) => Array.from({ length }, (_, index) => first + index)
 
 /**
- * The lines of several answers. Each line of an answer is one of its own, whatever it has in common with others. When the
+ * Joins the lines of several answers. Each line of an answer is one of its own, whatever it has in common with others. When the
  * list moves between two answers, a line comes again: with its number, or without one with everything the same.
  */
 function joined<T>(answers: T[][], key: LineKey<T>) {

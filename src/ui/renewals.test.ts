@@ -151,16 +151,19 @@ async function change(line: Line) {
   tellChange('contract', line.id)
 }
 const isOpen = ({ state }: Line) => state !== 'closed'
+const useLines = () => ({
+  list: usePagedList(async () => ({ list: (await ask()) as unknown as Line[] }), {
+    follows: 'contract',
+    key: ({ id }) => id,
+  }),
+  ...useAction(change, { changes: ({ id }) => ['contract', id] }),
+})
 /** A list of lines with a button each, which goes once the line is closed, and a decision on the first one. */
 registerScreens({
   lines: page(async () => ({
     default: {
       setup() {
-        const list = usePagedList(async () => ({ list: (await ask()) as unknown as Line[] }), {
-          follows: 'contract',
-          key: ({ id }) => id,
-        })
-        const { run } = useAction(change, { changes: ({ id }) => ['contract', id] })
+        const { list, run } = useLines()
         const first = () => list.items.value[0]
         const mustBeAsSeen = useAsSeen(list, { seen: () => first()?.state, text: '已变更' })
         const { run: decide } = useAction(
@@ -226,11 +229,7 @@ registerScreens({
   asking: page(async () => ({
     default: {
       setup() {
-        const list = usePagedList(async () => ({ list: (await ask()) as unknown as Line[] }), {
-          follows: 'contract',
-          key: ({ id }) => id,
-        })
-        const { run } = useAction(change, { changes: ({ id }) => ['contract', id] })
+        const { list, run } = useLines()
         const actions = ({ id }: Line) => [
           { id: 'pass', text: `${id}号通过`, question: { text: '确认通过吗？' } },
         ]

@@ -29,6 +29,7 @@ declare module '@/platform/store' {
 const unanswered = () => store.list('unansweredLines')
 
 export const keepOrderedLines = () => store.set('unansweredLines', [...unanswered(), ...linesToDelete()])
+
 /**
  * The same list lies open on other phones, too. Gives what the user is asked when its lines have gone since they were
  * chosen.

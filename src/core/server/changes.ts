@@ -52,7 +52,7 @@ export function changeOf(changed: Changed, isNews = false): Change {
   return { kind, id: id === undefined ? undefined : String(id), isNews }
 }
 
-/** Whether two changes can concern the same record. Records of different kinds can belong together. */
+/** Tells whether two changes can concern the same record. Records of different kinds can belong together. */
 export const canConcernSame = (one: Change, other: Change) =>
   one.kind !== other.kind || !one.id || !other.id || one.id === other.id
 

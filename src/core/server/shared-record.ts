@@ -7,7 +7,7 @@ import type { Load } from './work'
 
 // Several people write in one record, and what they send is all of it. Before a form goes out, the record is read as it
 // stands by now, and what the user has changed since the form was filled is laid over it. Where others have changed the
-// same, he is the later one, and his change counts.
+// same, the user's change counts: it is the later one.
 
 /** The same at three moments: as the user found it, as he has left it, and as the record says by now. */
 export interface Versions<T> {
@@ -16,7 +16,7 @@ export interface Versions<T> {
   now: T
 }
 
-/** Field by field. Each group names fields that make sense only together: whoever changes one of them says them all. */
+/** Joins field by field. Each group names fields that make sense only together: with one of them all are changed. */
 export function joinFields<Form extends object>(
   { before, mine, now }: Versions<Form>,
   groups: (keyof Form)[][] = [],
@@ -29,8 +29,8 @@ export function joinFields<Form extends object>(
 }
 
 /**
- * Line by line, told apart by `isSame`: those that others have added come last, and those that they have taken out are
- * gone. A line that both have is joined by its fields, or by `join`.
+ * Joins line by line, told apart by `isSame`: lines that others have added come last, and those that others have taken out
+ * are gone. A line that both have is joined by its fields, or by `join`.
  */
 export function joinLines<Line extends object>(
   { before, mine, now }: Versions<Line[]>,
@@ -47,15 +47,15 @@ export function joinLines<Line extends object>(
   return [...kept, ...now.filter(line => !find(before, line) && !find(mine, line))]
 }
 
-/** Tags, pictures and the like: what the user has added and removed. How many there may be is checked afterwards. */
+/** Joins tags, pictures and the like. The result can be longer than is allowed: the caller checks that afterwards. */
 export const joinItems = <Item extends string | number>({ before, mine, now }: Versions<Item[]>) => [
   ...mine.filter(item => !before.includes(item) || now.includes(item)),
   ...now.filter(item => !before.includes(item) && !mine.includes(item)),
 ]
 
 /**
- * For a form whose fields are the record's own. Called once the form is filled; gives a function that takes over the record
- * as it is now, filled into a form alike.
+ * Notes how a form is filled whose fields are the record's own. Gives a function that takes over the record as it is now,
+ * filled into a form alike.
  */
 export function followOthers<Form extends object>(form: Form, groups?: (keyof Form)[][]) {
   let before = copy(form)
@@ -77,8 +77,8 @@ interface Decided {
 }
 
 /**
- * For a decision, or a payment. Gives a function that loads the record anew and ends the action when the record is no longer
- * what the user saw as he tapped, or when nobody knows.
+ * Gives a function for a decision or a payment: it loads the record anew, and ends the action when the record is no longer
+ * what the user saw as he tapped, or can't be loaded.
  */
 export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }: Decided) {
   let before: string

@@ -34,7 +34,7 @@ function stepsIn(view: View) {
   return known
 }
 
-/** The view that the component stands in; pages outside the app have none. */
+/** Gives the view that the component stands in. Pages outside the app have none. */
 export const viewAround = () => (hasInjectionContext() ? inject(viewKey, undefined) : undefined)
 
 /** Has the steps in a view wait for some content, as long as its component stands. */

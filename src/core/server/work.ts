@@ -132,6 +132,7 @@ export function useAction<Args extends unknown[]>(
   async function run(...args: Args) {
     if (busy.value) return false
     busy.value = true
+    // With the app open, other steps begin and end meanwhile.
     const endStep = waiting ? beginStep(view) : () => {}
     try {
       if (!waiting) return await attempt(args)
@@ -149,7 +150,7 @@ export function useAction<Args extends unknown[]>(
 
 const hasOnlyRead = (error: unknown) => error instanceof TransportFailure && error.hasOnlyRead
 
-/** Whether the server may have done what it was asked, though no answer came. */
+/** Tells whether the server may have done what it was asked, though no answer came. */
 export const mayHaveHappened = (error: unknown) =>
   error instanceof Unanswered ||
   (error instanceof Refusal
