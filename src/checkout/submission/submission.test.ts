@@ -7,7 +7,7 @@ import { orders } from '../../../backend/orders/orders'
 import { findGoods } from '../../../backend/company/catalogue'
 import { depositsOf, promotions } from '../../../backend/goods/promotions'
 import { inView, pressBack, readAlert, screen, settled } from '../../../test/app'
-import { breakLineAfter, loseAnswersOf } from '../../../test/lost-answer'
+import { loseAnswersOf } from '../../../test/lost-answer'
 import { openOrder } from '../../../test/order'
 import { setNow } from '../../../test/clock'
 import { comeBackAt } from '../../../test/phone'
@@ -179,7 +179,7 @@ test('an order is placed though neither its list nor the delivery days can be re
   })
   const precautions = ['/app/materialList/list', '/app/city/get/order/deliveryTime']
   const before = precautions.map(path => sent(path).length)
-  const reconnect = breakLineAfter('/app/city/get/order/deliveryTime')
+  const reconnect = loseAnswersOf('/app/')
   await user.click(button)
   await screen.findByText('网络连接中断，请重试！')
   reconnect()

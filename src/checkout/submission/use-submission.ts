@@ -76,9 +76,9 @@ export function useSubmission(
     if (!(await view.still(known.isCurrent()))) return
     const problem = findProblem(draft)
     if (problem) return tell(problem)
-    if (!(await view.still(isInTime(draft)))) return
-    if (!(await view.still(checkBalances(draft)))) return
-    const doubt = await view.still(findSecondOrder(buysCoupons(draft)))
+    const checks = Promise.all([isInTime(draft), findSecondOrder(buysCoupons(draft))])
+    const [isPunctual, doubt] = await view.still(checks)
+    if (!isPunctual || !(await view.still(checkBalances(draft)))) return
     await orders.mustBeWanted(doubt)
     const deposit = withDeposit ? await askDeposit() : undefined
     if (withDeposit && !deposit) return
