@@ -216,7 +216,7 @@ test('what was done with an order is the last word, and stands on its card, also
   await member.list.findByText('加载失败，点击重试')
   const card = await member.card(order!)
   card.getByText('已取消')
-  expect(card.queryByRole('button')).toBeNull()
+  expect(card.getAllByRole('button').map(({ textContent }) => textContent)).toEqual(['再来一单'])
   expect(toasts[0]?.text).toBe('取消订单成功')
   reconnect()
 

@@ -45,9 +45,9 @@ const isOrdinaryOrder = (order: Order) => isOfGoods(order) && !order.fwPayType
 
 /** What somebody may do with an order. */
 export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[] {
-  if (onlyLooks() || order.isSettled) return []
+  if (onlyLooks()) return []
   const { role, onlyFollows } = viewer
-  const { status, deliveryType, isEngineeringOrder } = order
+  const { status, deliveryType, isEngineeringOrder, isSettled } = order
   const isCoupons = isCouponOrder(order)
   // The time of an unpaid order runs out all the same when the app doesn't know its way of delivery.
   const isOpen = isCoupons || isOfGoods(order) || (status === 'UNPAID' && Boolean(deliveryType))
@@ -63,7 +63,9 @@ export function orderActions(order: Order, viewer: Viewer): Action<OrderAction>[
     again: (isCoupons || isOrdinary) && !isEngineeringOrder,
     follow: isOrdinary && deliveryType !== collected && !['UNPAID', 'CANCELED', 'CANCELING'].includes(status),
   }
-  return allActions.filter(({ id }) => may[id] && (id === 'follow' || !onlyFollows))
+  return allActions.filter(
+    ({ id }) => may[id] && (id === 'follow' || !onlyFollows) && (id === 'again' || !isSettled),
+  )
 }
 
 /** Whether somebody may say what he thinks of an order, and of each of its goods. Art paint is rated with its work. */
