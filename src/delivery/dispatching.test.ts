@@ -5,11 +5,15 @@ import * as features from '@/core/app/features'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
 import { fire, stack } from '@/platform/views'
+import { canHandOver } from '../../backend/delivery/jobs'
 import { orders } from '../../backend/orders/orders'
 import { inView, pressBack, screen, scrollUntil, startTestApp } from '../../test/app'
+import { loseAnswersOf } from '../../test/lost-answer'
 import { signInAs } from '../../test/sign-in'
+import { turnBack } from '../../test/turn-back'
 
 const finished = '/app/dispatching/finish/list'
+const refusal = '/app/returnOrder/refused/order'
 
 async function start() {
   const app = await startTestApp()
@@ -99,6 +103,24 @@ test('a job that is done leaves the list in which the driver is', async () => {
 
   fire('dispatching', 'refresh')
   await home.findByText(title)
+})
+
+test('a refused job leaves the list, though nobody knew of the refusal when the driver turned back', async () => {
+  const { user, home, world, sent } = await start()
+  const { orderNumber } = orders(world).find(canHandOver)!
+  const end = RegExp(`单号：.*${orderNumber.slice(-4)}`)
+  await user.click(home.getByText(end))
+  await user.click(await (await inView('deliveryInfo')).findByText('拒收'))
+  const form = await inView('refuse')
+  await user.click(await form.findByText('商品破损'))
+  loseAnswersOf(refusal)
+  world.answer('/app/dispatching/list', { status: 504 })
+  await user.click(form.getByText('提交'))
+  await screen.findByText(/操作可能已经成功/)
+  expect(await turnBack()).toBe(true)
+  pressBack()
+  await vi.waitFor(() => expect(home.queryByText(end)).toBeNull())
+  expect(sent(refusal)).toHaveLength(1)
 })
 
 test('goods that have left the warehouse meanwhile no longer wait there in the list, once the driver has looked', async () => {

@@ -1,4 +1,4 @@
-import { tellChange } from '@/core/server/changes'
+import { tellChange, tellNews } from '@/core/server/changes'
 import { closeFinished } from '@/core/entry/close-finished'
 import { failureText, orNothing, Refusal } from '@/core/server/request'
 import { mayHaveHappened } from '@/core/server/work'
@@ -21,6 +21,7 @@ interface JobEnd {
 export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
   const view = useView()
   const isReturn = job.orderType === 1
+  const changed = [isReturn ? 'return' : 'order', job.orderNumber] as const
   let mayHaveEnded = false
 
   /** After a request that got no answer: whether the job has ended, by it or otherwise. The driver reads how it stands. */
@@ -45,6 +46,8 @@ export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
       mayHaveEnded = true
       const standing = await orNothing(() => findStanding(job))
       if (tellEnd(standing)) return
+      // The driver may turn back now: the lists ask whether the job is still open.
+      tellNews(...changed)
       const message = standing ? failureText(failure) : '没有收到服务器的确认，操作可能已经成功，请稍后再试！'
       throw new Refusal({ code: -1, message })
     }
@@ -57,7 +60,7 @@ export function useJobEnd(job: JobOf<0 | 1>, { done, closed }: JobEnd) {
     closed?.()
     closeFinished(view, [isReturn ? 'returnInfo' : 'deliveryInfo'])
     view.close()
-    tellChange(isReturn ? 'return' : 'order', job.orderNumber)
+    tellChange(...changed)
   }
 
   /** After a refusal: somebody else may have ended the job. */
