@@ -1,6 +1,6 @@
 import { within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { inView, readAlert, screen, scrollUntil, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, scrollUntil, settled, startTestApp } from '../../../test/app'
 import { givePhotos } from '../../../test/photos'
 import { signInAs } from '../../../test/sign-in'
 import { artOrders } from '../../../backend/artpaint/orders'
@@ -155,6 +155,20 @@ test('what small areas are topped up by is told as it is for the area typed last
   late()
   const shown = await inView('artPaintOrderTrialInfo')
   await shown.findByText(/输入面积：12.00平米/)
+})
+
+test('a saved area stays the last word, though its price is still on its way and then fails', async () => {
+  const { detail, enter, tap, world } = await openOrder('westvale', { status: 'DISTRIBUTION' })
+  await detail.findByRole('button', { name: '补差信息' })
+  const fail = { status: 502, delay: Infinity }
+  const late = Array.from({ length: 6 }, () => world.answer('/app/artLacquer/trialArtOrderInfo', fail))
+  await enter(/预估面积/, '20')
+  await tap('提交修改')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
+  await vi.waitFor(() => expect(isCovered.value).toBe(false))
+  late.forEach(answer => answer())
+  await settled()
+  expect(toasts[0]?.text).toBe('修改成功！')
 })
 
 test('an open order comes to the front from everywhere, as it is now and with what was typed; another stands beside it', async () => {
