@@ -93,7 +93,7 @@ export const priceForWorker = (
   custoermId?: number | string,
 ) => post<PricedOrder>('/app/goodsMoney/worker', { ...me(), custoermId, goodsList }, { as: 'json' })
 
-export interface NewAudit {
+interface NewAudit {
   goodlists: HandOff['goodlists']
   address: Address
   /** The day, a blank and the time of day. */

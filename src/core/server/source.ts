@@ -13,7 +13,7 @@ import { LoginRefused, openIdentify } from '../user/sign-in'
 // What a screen shows of the server, under `useLoad` and `usePagedList`: it follows changes, and the user's next step waits
 // for the record that the step concerns.
 
-export interface FailureOptions {
+interface FailureOptions {
   /** What the user reads when the server names no reason. */
   fallback?: string
   /** The screen shows `failure` in its own way. */

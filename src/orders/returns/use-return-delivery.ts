@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { Address } from '@/address/address'
 import { maskedPhone } from '@/core/texts/format'
 import { Refusal } from '@/core/server/request'
+import { mustLookAgain } from '@/core/server/steps'
 import { identities } from '@/core/user'
 import { useLoad } from '@/core/server/work'
 import { toast } from '@/platform/dialogs'
@@ -38,8 +39,8 @@ export function useReturnDelivery(extras: ApplicationExtras) {
   async function isAnswered() {
     await known.settled()
     if (!known.failure.value || isRefused) return true
-    await known.load()
-    toast(known.failure.value || '内容已更新，请核对后再操作！')
+    if (await known.load()) mustLookAgain()
+    toast(known.failure.value)
     return false
   }
 
