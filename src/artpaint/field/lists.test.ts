@@ -41,6 +41,16 @@ test.each<[who: string, user: object, rights: ArtRights, parentTitle: string, ty
   expect(tabs()).toHaveLength(count)
 })
 
+test('when a list is loaded at the second try, its tabs have their numbers, too', async () => {
+  const { world, open, user } = await startTestApp()
+  await signInAs('seller')
+  for (const asked of [path, '/app/artLacquer/getGroupByStatusQty']) world.answer(asked, { status: 500 })
+  const list = await open({ view: 'page/artPaint/artPaintManager', extrasobj: {} })
+  await user.click(await list.findByText('重试'))
+  const tab = await list.findByRole('tab', { name: /^基检中/ })
+  await vi.waitFor(() => expect(tab.textContent).toMatch(/\d/))
+})
+
 test('a search stays in its tab; only ended and all orders are sought by date', async () => {
   const { list, tabs, openTab, user, sent } = await openList('seller', 'artPaintManager', {})
   await vi.waitFor(() => expect(tabs().join()).not.toContain('-'))
