@@ -281,6 +281,18 @@ test('a change and the return to the screen ask once, however soon that fails', 
   expect(load).toHaveBeenCalledTimes(2)
 })
 
+test('whoever refreshes a screen whose parts have all failed asks for each once', async () => {
+  const parts = [vi.fn(ask), vi.fn(ask)]
+  const setup = () => {
+    const loads = parts.map(part => useLoad(part))
+    return () => h('button', { onClick: () => loads.forEach(({ load }) => load()) }, '刷新')
+  }
+  registerScreens({ parts: page(async () => ({ default: { setup } })) })
+  const { tap } = await show('parts', cutOff, cutOff, [])
+  await tap('刷新')
+  for (const part of parts) expect(part).toHaveBeenCalledTimes(2)
+})
+
 const come: ((answer: string) => void)[] = []
 registerScreens({
   twice: page(async () => ({

@@ -217,8 +217,8 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
       isAwaited = true
       const isSecondTry = failure.value !== ''
       const answer = question()
-      // The user also gets what else is missing.
-      if (isSecondTry) void renewChanged(view)
+      // The user also gets what else is missing. What the screen asks for itself in the same step is on its way by then.
+      if (isSecondTry) void nextTick().then(() => renewChanged(view))
       return answer
     },
     /** Waits for what is on its way, and tells whether it has come. */

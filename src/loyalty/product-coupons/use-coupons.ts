@@ -171,8 +171,7 @@ export function useCoupons({ holder, readOnly, usesCredit, needsGoods, none, unc
     reason,
     counts,
     none,
-    /** Whoever tries again wants the counts too. */
-    list: { ...list, load },
+    list,
     lines,
     choose,
     ticked,
