@@ -157,6 +157,17 @@ test('what small areas are topped up by is told as it is for the area typed last
   await shown.findByText(/输入面积：12.00平米/)
 })
 
+test('on a weak line an area is saved after two answers: how the order stands, and that it has the area', async () => {
+  const { enter, tap, world } = await openOrder('westvale', { status: 'DISTRIBUTION' })
+  await enter(/预估面积/, '20')
+  world.log.splice(0)
+  await tap('提交修改')
+  await vi.waitFor(() => expect(toasts[0]?.text).toBe('修改成功！'))
+  const paths = world.log.map(({ path }) => path)
+  const waited = paths.slice(0, paths.indexOf(changeGoods) + 1).filter(path => !path.includes('trial'))
+  expect(waited).toEqual(['/app/artLacquer/getAppArtLacquerOrderDetailInfo', changeGoods])
+})
+
 test('a saved area stays the last word, though its price is still on its way and then fails', async () => {
   const { detail, enter, tap, world } = await openOrder('westvale', { status: 'DISTRIBUTION' })
   await detail.findByRole('button', { name: '补差信息' })

@@ -1,5 +1,6 @@
 import { copy } from '@/platform/copy'
 import { Ended } from '@/platform/ended'
+import { countTransfers } from '@/platform/transfer'
 import { isSameEntry } from '../entry/unsaved'
 import { Refusal } from './request'
 import { waitFor } from './steps'
@@ -76,20 +77,28 @@ interface Decided {
   text: string
 }
 
+/** So long, in milliseconds, a step that asks again before it sends something takes its last answer for the present one. */
+const freshness = 3000
+
 /**
  * Gives a function for a decision or a payment: it loads the record anew, and ends the action when the record is no longer
  * what the user saw as he tapped, or can't be loaded.
  */
 export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }: Decided) {
   let before: string
+  /** When the step has got its last answer, and how much had been sent by then. */
+  let known = { time: -Infinity, sent: 0 }
   waitFor({
     follow() {
       before = JSON.stringify(seen())
+      known.time = -Infinity
       return arg => arg
     },
   })
   return async () => {
+    if (performance.now() - known.time < freshness && countTransfers() === known.sent) return
     if (!(await load())) throw new Ended()
     if (JSON.stringify(seen()) !== before) throw new Refusal({ code: 0, message: text })
+    known = { time: performance.now(), sent: countTransfers() }
   }
 }
