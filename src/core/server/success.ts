@@ -1,12 +1,14 @@
 import { toast, toasts } from '@/platform/dialogs'
 
 let isUntold = false
+let soon: ReturnType<typeof setTimeout> | undefined
 
 /** Says "操作成功" after a change without words of its own, unless a screen soon shows the new state. */
 export function tellByState() {
   isUntold = true
   const before = toasts[0]
-  setTimeout(() => {
+  clearTimeout(soon)
+  soon = setTimeout(() => {
     // What the user reads since is about a newer step.
     if (toasts[0] && toasts[0] !== before) isUntold = false
     tellSuccess()
