@@ -4,6 +4,7 @@ import { settings } from '@/core/app/settings'
 import { questions, toasts } from '@/platform/dialogs'
 import { closeView, findView } from '@/platform/views'
 import { inView, pressBack, screen, startTestApp } from '../../test/app'
+import { breakLineAfter } from '../../test/lost-answer'
 import { coords, setPosition } from '../../test/position'
 import { signInAs } from '../../test/sign-in'
 import { turnBack } from '../../test/turn-back'
@@ -325,7 +326,7 @@ test('a form that is closed while its map is open leaves no error', async () => 
   await vi.waitFor(() => expect(findView('addressMap')).toBeUndefined())
 })
 
-test('addresses are searched and deleted, and a tap chooses none when no screen asked', async () => {
+test('addresses are searched and deleted, also when the line breaks then, and a tap chooses none when no screen asked', async () => {
   const book = await openBook()
   const names = () =>
     book.queryAllByRole('heading').map(({ textContent }) => textContent!.trim().split(' ')[0])
@@ -335,6 +336,7 @@ test('addresses are searched and deleted, and a tap chooses none when no screen 
   await app.user.type(book.getByPlaceholderText(/收货人姓名/), ' 李 ')
   await app.user.click(book.getByText('搜索'))
   await vi.waitFor(() => expect(names()).toEqual(['李业主', '李建国']))
+  breakLineAfter('/deliveryAddress/delete')
   await app.user.click(book.getAllByText('删除')[1]!)
   await answer('确认删除该地址？', '确认')
   await answer('删除成功！', '知道了')

@@ -185,6 +185,12 @@ export function usePagedList<T>(
     holds = false
   }
 
+  /** Shows at once what the user has done with a line, given itself or by its number: how it is now, or that it has gone. */
+  function settle(line: T | string | number, ...now: T[]) {
+    const shown = lineOf(line)
+    items.value = items.value.flatMap(item => (item === shown ? now : [item]))
+  }
+
   /** Begins anew for another question of the user. */
   async function reload() {
     clear()
@@ -192,5 +198,5 @@ export function usePagedList<T>(
   }
 
   if (!options.later) void loadMore()
-  return { ...source, items, key, state, first, loadMore, retry, refresh, clear, reload }
+  return { ...source, items, key, state, first, loadMore, retry, refresh, settle, clear, reload }
 }

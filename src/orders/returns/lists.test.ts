@@ -6,6 +6,7 @@ import { goBack } from '@/platform/views'
 import { orders, ordersOf } from '../../../backend/orders/orders'
 import { finish, returnsOf } from '../../../backend/orders/returns'
 import { inView, screen, startTestApp } from '../../../test/app'
+import { breakLineAfter } from '../../../test/lost-answer'
 import { signInAs } from '../../../test/sign-in'
 import { isOpen } from './return-order'
 
@@ -18,7 +19,7 @@ async function openAs(account: string, view: string, extrasobj: object = {}) {
   return { ...app, list, cards }
 }
 
-test('a return is cancelled, and can then be applied for again', async () => {
+test('a return is cancelled, and can then be applied for again, also when the line breaks then', async () => {
   const { cards, user, world, sent } = await openAs('member', 'page/personal/myOrderRTList')
   const [waiting] = returnsOf(world, ordersOf(world, { userId: 600, identityType: 6 }))
   const row = () => within(cards()[0]!)
@@ -26,6 +27,7 @@ test('a return is cancelled, and can then be applied for again', async () => {
   await cancel()
   await user.click(await screen.findByRole('button', { name: '取消' }))
   await cancel()
+  breakLineAfter('/app/returnOrder/cancel')
   await user.click(await screen.findByRole('button', { name: '确定' }))
   await row().findByText('已取消')
   expect(questions).toEqual([])
