@@ -9,6 +9,7 @@ const settled = { endTime: undefined, isSettled: true }
 const outcomes = {
   paid: { status: 'PENDING_SHIPMENT', statusDesc: '已支付', ...settled },
   onDelivery: { status: 'PENDING_SHIPMENT', statusDesc: '已提交', ...settled },
+  received: { status: 'FINISHED', statusDesc: '已完成', ...settled },
   cancelled: { status: 'CANCELED', statusDesc: '已取消', ...settled },
   rated: { isEvaluated: true },
 } satisfies Record<string, Partial<Order>>

@@ -19,7 +19,7 @@ export interface Order extends Funds {
   /** Milliseconds until an unpaid order closes by itself. */
   endTime?: number
   isEvaluated?: boolean
-  /** The user has just paid or cancelled it: except for ordering the same again, the server says what he can do next. */
+  /** The user has just paid, received or cancelled it: except for ordering the same again, the server says what he can do next. */
   isSettled?: boolean
   /** 2: promotions count for the whole order, whose groups are returned whole. */
   returnWay?: number | string

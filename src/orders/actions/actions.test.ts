@@ -225,8 +225,10 @@ test('what was done with an order is the last word, and stands on its card, also
     if (one.status === 'PENDING_RECEIVE') one.status = 'DELIVERY_FINISHED'
   })
   breakLineAfter('/app/order/company/confirm/receipt')
-  await firm.act(firm.find({ status: 'DELIVERY_FINISHED' })[0]!, '确认收货')
+  const [delivered] = firm.find({ status: 'DELIVERY_FINISHED' })
+  await firm.act(delivered!, '确认收货')
   await vi.waitFor(() => expect(toasts[0]?.text).toBe('操作成功'))
+  expect((await firm.card(delivered!)).queryByText('确认收货')).toBeNull()
 })
 
 test('a firm confirms a delivery and buys the same again', async () => {
