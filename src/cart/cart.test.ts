@@ -6,11 +6,11 @@ import { me } from '@/core/user'
 import { announceContext, serveCustomer, type ServedCustomer } from '@/core/user/staff'
 import { toasts } from '@/platform/dialogs'
 import { store } from '@/platform/store'
-import { closeView, findView, fire, openview } from '@/platform/views'
+import { closeView, findView, fire, goBack, openview } from '@/platform/views'
 import { addLine, fillMaterialList, removeLines, type Account } from '../../backend/cart/material-list'
 import { findGoods } from '../../backend/company/catalogue'
 import { ordersOf } from '../../backend/orders/orders'
-import { inView, screen, startTestApp } from '../../test/app'
+import { inView, screen, settled, startTestApp } from '../../test/app'
 import { setNow } from '../../test/clock'
 import { launchAs } from '../../test/launched'
 import { comeBackAt } from '../../test/phone'
@@ -190,7 +190,7 @@ test('goods that were left out of the order stay so, however often the list is l
 
 test('who comes back sees what others have ordered, and the prices of the day; what was left out stays so', async () => {
   setNow('2027-03-10 10:00')
-  const { open, tap, world } = await start('member', members)
+  const { open, tap, world, sent } = await start('member', members)
   const cart = await open()
   await tap('选择Harlund 抗碱封闭底漆', 'checkbox')
   await cart.findByText('2668.50')
@@ -200,6 +200,17 @@ test('who comes back sees what others have ordered, and the prices of the day; w
   findGoods(world, 2008).price += 1
   comeBackAt('2027-03-11 08:00')
   await cart.findByText('2652.00')
+
+  // On another page the return costs no request.
+  const asked = sent('/app/materialList/list').length
+  openview({ view: 'page/about' })
+  await inView('about')
+  findGoods(world, 2008).price += 1
+  comeBackAt('2027-03-11 08:05')
+  await settled()
+  expect(sent('/app/materialList/list')).toHaveLength(asked)
+  goBack()
+  await cart.findByText('2664.00')
 })
 
 test('nobody orders what was deleted, left out or refused, however slow the server is', async () => {

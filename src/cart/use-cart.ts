@@ -57,13 +57,20 @@ export function useCart(buysCoupons: boolean) {
   }
   view.on('refresh', reload)
   view.on('refreshGoodsInfo', renew)
-  // Meanwhile somebody can have ordered from it, and on another day it can have other prices.
-  view.onReturn(() => data.value && answer.renew())
-  // An order's customer is chosen without a word: by the time the cart is seen again the list may be another one's.
-  watch(
-    () => isOnScreen(view.id),
-    isSeen => isSeen && isOthers() && renew(),
-  )
+  /** The app was left: meanwhile somebody can have ordered from the list, and on another day it can have other prices. */
+  let isOld = false
+  /** Asks once the cart is seen. An order's customer is chosen without a word: the list may be another one's by then. */
+  function look() {
+    if (!isOnScreen(view.id)) return
+    if (isOthers()) renew()
+    else if (isOld) void answer.renew()
+    isOld = false
+  }
+  view.onReturn(() => {
+    isOld = data.value !== undefined
+    look()
+  })
+  watch(() => isOnScreen(view.id), look)
   // Coupons are bought with a part of the list.
   useSeen('materialList', () => !buysCoupons && !answer.loading.value && !answer.failure.value)
 
