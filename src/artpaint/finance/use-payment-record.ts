@@ -14,14 +14,17 @@ import {
 
 /** The payment that the screen shows as its list would show it now, with pictures of what is repaired. */
 export function usePaymentRecord(opener: PaymentOpener) {
+  let pictures = new Map<string | undefined, string | undefined>()
   const payment = useLoad(
     async () => {
       const record = await loadPayment(opener.orderItem)
       if (!record) throw new Refusal({ code: 0 })
       const listed = await listedNow(record, opener)
       checkBossDue(record, listed)
-      const isRepair = isRepairPayment(opener.orderItem)
-      return { record, listed, pictures: isRepair ? await repairedPictures(record, opener) : new Map() }
+      // They stay the same: no later step waits for them.
+      if (isRepairPayment(opener.orderItem) && !pictures.size)
+        pictures = await repairedPictures(record, opener)
+      return { record, listed, pictures }
     },
     { follows: 'artOrder', isAside: true, fallback: '获取效果单订单详情失败,请重试!' },
   )

@@ -1,13 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { artOrders } from '../../../backend/artpaint/orders'
 import { repairs, type RepairStatus } from '../../../backend/artpaint/repair-records'
-import { inView, pressBack, readAlert, startTestApp } from '../../../test/app'
+import { inView, pressBack, readAlert, settled, startTestApp } from '../../../test/app'
 import { handsOn, isClosed } from '../../../test/art-order'
 import { openOpener } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
+import { tellNews } from '@/core/server/changes'
 import { artRights } from '@/core/server/feeds'
 import { userId } from '@/core/user'
-import { questions, type Outcome } from '@/platform/dialogs'
+import { questions, toasts, type Outcome } from '@/platform/dialogs'
 import * as simulated from '@/platform/simulated'
 import { closeView } from '@/platform/views'
 import type { LineWork } from '../work-form'
@@ -290,6 +291,19 @@ test('too much that was paid for finished work comes back through finance', asyn
   expect(screen.queryByText('支付宝')).toBeNull()
   expect(await read('提交退款')).toBe('提交成功')
   expect(sent('/app/artLacquer/repairFinance')).toMatchObject([{ payAmount: '-150' }])
+})
+
+test('a repair that is renewed keeps its form, without a word, when the order behind it does not come', async () => {
+  const { openRepair, repairIn, sent, world } = await start()
+  const repair = repairIn('SUBMIT')
+  const { screen } = await openRepair('artcentre', repair)
+  await screen.findByPlaceholderText('选择施工人员')
+  world.answer('/app/artLacquer/getAppArtLacquerOrderDetailInfo', { status: 502 })
+  tellNews('repair', repair.number)
+  await vi.waitFor(() => expect(sent('/app/artLacquer/getFwRepairInfo')).toHaveLength(2))
+  await settled()
+  screen.getByPlaceholderText('选择施工人员')
+  expect(toasts).toEqual([])
 })
 
 test('the centre sends workers, then others, and these report the repair done', async () => {

@@ -4,7 +4,7 @@ import type { ArtLine } from '@/core/trade/art-lines'
 import { shortenedMoment } from '@/core/texts/dates'
 import { knownArtRights } from '@/core/server/feeds'
 import { minus, sum, type Amount } from '@/core/texts/format'
-import { post, Refusal } from '@/core/server/request'
+import { orNothing, post, Refusal } from '@/core/server/request'
 import { me } from '@/core/user'
 import {
   loadOrderByNumber,
@@ -77,13 +77,21 @@ export interface Repair {
   order?: ArtPaintOrder
 }
 
-export async function loadRepair(repairOrderNo: string): Promise<Repair> {
+/**
+ * Loads a repair with its order. `before` is the repair as it was loaded last: with it both are asked for at once, and an
+ * order that doesn't come stays as it was.
+ */
+export async function loadRepair(repairOrderNo: string, before?: Repair): Promise<Repair> {
+  const former = before?.order
+  const renewed = former && orNothing(() => loadOrderByNumber(former.fwOrderNo))
   const repair = await post<Repair | undefined>('/app/artLacquer/getFwRepairInfo', { ...me(), repairOrderNo })
   if (!repair?.fwRepairInfoDO) throw new Refusal({ code: 0 })
   const timeOf = ({ createTime }: DispatchRecord) => shortenedMoment('isHMS', createTime)
   const records = [...(repair.dispatchedWorkerList ?? [])]
   records.sort((one, other) => timeOf(other).localeCompare(timeOf(one)))
-  const order = await orderBehind(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
+  const order = former
+    ? ((await renewed) ?? former)
+    : await orderBehind(() => loadOrderByNumber(repair.fwRepairInfoDO.fwOrderNo))
   return {
     ...repair,
     repairConstructInfoDOList: listIn(withFlags(repair.repairConstructInfoDOList ?? [], ['status'])),
