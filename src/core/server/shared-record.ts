@@ -70,23 +70,17 @@ export function followOthers<Form extends object>(form: Form, groups?: (keyof Fo
   }
 }
 
-interface Decided {
-  /** What of the record the decision stands on. */
-  seen: () => unknown
-  /** What the user reads when others have changed it. */
-  text: string
-}
-
-/** So long, in milliseconds, a step that asks again before it sends something takes its last answer for the present one. */
-const freshness = 3000
-
 /**
  * Gives a function for a decision or a payment: it loads the record anew, and ends the action when the record is no longer
- * what the user saw as he tapped, or can't be loaded.
+ * what the user saw as he tapped, or can't be loaded. `seen` gives what of the record the decision stands on; `text` tells the
+ * user that others have changed it.
  */
-export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }: Decided) {
+export function useAsSeen(
+  { load }: Pick<Load<unknown>, 'load'>,
+  { seen, text }: { seen: () => unknown; text: string },
+) {
   let before: string
-  /** When the step has got its last answer, and how much had been sent by then. */
+  /** When the step got its last answer, and how much had been sent by then. It counts for 3 s, until something is sent. */
   let known = { time: -Infinity, sent: 0 }
   waitFor({
     follow() {
@@ -96,7 +90,7 @@ export function useAsSeen({ load }: Pick<Load<unknown>, 'load'>, { seen, text }:
     },
   })
   return async () => {
-    if (performance.now() - known.time < freshness && countTransfers() === known.sent) return
+    if (performance.now() - known.time < 3000 && countTransfers() === known.sent) return
     if (!(await load())) throw new Ended()
     if (JSON.stringify(seen()) !== before) throw new Refusal({ code: 0, message: text })
     known = { time: performance.now(), sent: countTransfers() }

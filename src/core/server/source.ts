@@ -13,14 +13,11 @@ import { LoginRefused, openIdentify } from '../user/sign-in'
 // What a screen shows of the server, under `useLoad` and `usePagedList`: it follows changes, and the user's next step waits
 // for the record that the step concerns.
 
-interface FailureOptions {
+export interface SourceOptions extends Partial<Followed> {
   /** What the user reads when the server names no reason. */
   fallback?: string
   /** The screen shows `failure` in its own way. */
   showsFailure?: boolean
-}
-
-export interface SourceOptions extends FailureOptions, Partial<Followed> {
   /** What the question says. With it an older answer to the same question is shown until the newest comes. */
   question?: () => unknown
   /** No step waits for it: it stands beside the record that the user acts on, or each step reads it anew. */
@@ -31,7 +28,7 @@ export interface SourceOptions extends FailureOptions, Partial<Followed> {
  * Keeps why nothing could be loaded. A toast tells it, unless the page does: LoadFailure.vue, or the screen in its own way.
  * A user who has read that his login no longer holds, and asks again, is led to the choice of logins.
  */
-export function useFailure({ fallback, showsFailure = false }: FailureOptions = {}) {
+export function useFailure({ fallback, showsFailure = false }: SourceOptions = {}) {
   const failure = ref('')
   const isFailureShown = ref(showsFailure)
   /** To ask again leads to the choice of logins. */
@@ -215,11 +212,9 @@ export function useSource({ isAside, follows, only, ...options }: SourceOptions,
     /** Asks for a user who waits: he reads why it fails. */
     load(question = content.askAgain) {
       isAwaited = true
-      const isSecondTry = failure.value !== ''
-      const answer = question()
       // The user also gets what else is missing. What the screen asks for itself in the same step is on its way by then.
-      if (isSecondTry) void nextTick().then(() => renewChanged(view))
-      return answer
+      if (failure.value) void nextTick().then(() => renewChanged(view))
+      return question()
     },
     /** Waits for what is on its way, and tells whether it has come. */
     settled: () => running,
