@@ -15,11 +15,9 @@ export const countTransfers = () => started
 /** Calls what only reads: the request that it sends at once isn't counted. */
 export function withoutCounting<T>(read: () => T) {
   const before = started
-  try {
-    return read()
-  } finally {
-    started = before
-  }
+  const answer = read()
+  started = before
+  return answer
 }
 
 export const isTransferring = () => running.size > 0

@@ -93,15 +93,11 @@ export function onChange(follows: Kinds, hear: (change: Change) => void, only?: 
 /** Calls `renew` once after such changes, and when the open screen is opened again. For what `follows` of `useLoad` can't say. */
 export function useChanges(follows: Kinds, renew: () => unknown) {
   const view = useView()
-  let isAsked = false
+  let cancel = () => {}
   // One step of the user may change several records.
   function renewOnce() {
-    if (isAsked) return
-    isAsked = true
-    view.after(0, () => {
-      isAsked = false
-      renew()
-    })
+    cancel()
+    cancel = view.after(0, renew)
   }
   onChange(follows, renewOnce)
   view.on('openedAgain', renewOnce)
