@@ -28,6 +28,8 @@ export interface SentChange {
   /** Milliseconds or a text. */
   createTime?: number | string
   changeMoney?: number
+  /** What the user has given back of it since. */
+  returnMoney?: Amount
 }
 
 /** Of the lines of a log not all have a number. */
@@ -40,10 +42,10 @@ export async function changesOf<Sent extends SentChange, Line extends Change>(
   read: (sent: Sent) => Line,
 ): Promise<Page<Numbered<Line>>> {
   const reply = await post<Page<Sent> | undefined>(path, { ...me(), page, size: 10, ...fields })
-  const lines = listIn(reply?.list ?? []).map((sent, index) => ({
+  const lines = listIn(reply?.list ?? []).map(sent => ({
     ...read(sent),
-    // By its place alone a line would be taken for the one that a newer change pushes there.
-    key: `${sent.id ?? sent.createTime ?? `${page}.${index}`}`,
+    // Without a number a line goes by all that stays as it is: others can have its place or its moment.
+    key: String(sent.id ?? JSON.stringify({ ...sent, returnMoney: undefined })),
   }))
   return { ...reply, list: lines }
 }

@@ -50,7 +50,6 @@ export interface SentSellerChange extends SentChange {
   orderNumber?: string
   changeTypeDesc?: string
   payType?: string
-  returnMoney?: Amount
   customerName?: string
   remarks?: string
 }

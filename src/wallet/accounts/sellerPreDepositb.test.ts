@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { balanceOf, book } from '../../../backend/wallet/balances'
-import { inView, readAlert, screen, settled, startTestApp } from '../../../test/app'
+import { inView, readAlert, screen, scrollUntil, settled, startTestApp } from '../../../test/app'
 import { standInFor } from '../../../test/opener'
 import { signInAs } from '../../../test/sign-in'
 import type { User } from '@/core/user'
@@ -103,4 +103,16 @@ test('what was spent leads to its order or return, and is no top-up to refund', 
   await tap('订单消费')
   await inView('myOrderDetail')
   await vi.waitFor(() => expect(findView('myOrderDetail')?.extras.orderNo).toBe('XS2026001'))
+})
+
+test('changes of the same moment all show, also where a page of the log ends between them', async () => {
+  const { world, account, tap } = await openAccount('guizhou')
+  const bought = { changeTypeDesc: '订单消费', createTime: Date.now(), changeMoney: 5 }
+  for (const orderNumber of ['XS2026001', 'XS2026002']) {
+    const body = { code: 0, content: { list: [{ ...bought, orderNumber }], pages: 2 } }
+    world.answer('/app/employee/preDeposit/log', { body })
+  }
+  await tap('消费记录')
+  await scrollUntil(() => account.getByText('XS2026002'))
+  account.getByText('XS2026001')
 })
